@@ -28,7 +28,7 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   fixSafari();
-  // First, since it hears of the presses that the other one stops.
+  // This must be first, because it needs presses that the next one stops.
   ignoreStrayKeys();
   ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();
@@ -36,7 +36,7 @@ function bootRenderer() {
   hideBrokenPictures();
   refuseStrayDrops();
 
-  // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
+  // Before anything is drawn, so that the first frame has the user's appearance and the first requests are already running.
   useSettings.getState().apply();
   void useAuth.getState().bootstrap();
   void ignoreFailure(preloadScreen(), 'it is loaded when it is shown');

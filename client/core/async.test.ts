@@ -13,13 +13,13 @@ const soon = async (value: string) => {
   return value;
 };
 
-test('of several requests only the newest may still be applied', () => {
+test('accepts only the newest of several answers', () => {
   const begin = createLatestCheck();
   const [first, second] = [begin(), begin()];
   expect([first(), second()]).toEqual([false, true]);
 });
 
-test('calls share a running attempt, and a failed one does not stick', async () => {
+test('calls share a running attempt, and the next call after a failure tries again', async () => {
   const run = vi
     .fn()
     .mockRejectedValueOnce(new Error('no'))
@@ -35,7 +35,7 @@ test('calls share a running attempt, and a failed one does not stick', async () 
   expect(run).toHaveBeenCalledTimes(2);
 });
 
-test('steps in turn never overlap, and a failing one stops no other', async () => {
+test('queued steps never overlap, and a failed step does not stop the next', async () => {
   const log: string[] = [];
   const enqueue = createQueue();
   const step = (name: string) => async () => {
@@ -63,13 +63,13 @@ test('a debounced call runs once, with the last arguments, unless it is cancelle
   expect(run.mock.calls).toEqual([['b']]);
 });
 
-test('an answer that takes too long counts as a failure', async () => {
+test('rejects an answer that takes too long', async () => {
   const outcomes = Promise.allSettled([withTimeout(20, soon('in time')), withTimeout(5, soon('late'))]);
   await vi.advanceTimersByTimeAsync(20);
   expect(await outcomes).toMatchObject([{ value: 'in time' }, { status: 'rejected' }]);
 });
 
-test('an answer that came while the page was busy is not late', async () => {
+test('accepts an answer that arrived while the page was busy', async () => {
   vi.useRealTimers();
   const { port1, port2 } = new MessageChannel();
   const heard = new Promise<unknown>(resolve => {
@@ -82,7 +82,7 @@ test('an answer that came while the page was busy is not late', async () => {
   port1.close();
 });
 
-test('a retry waits between its attempts and ends with the first success', async () => {
+test('a retry waits between its attempts and stops after the first success', async () => {
   const attempt = vi.fn(async () => attempt.mock.calls.length === 3);
   const done = vi.fn();
   retry(1_000, attempt).then(done);

@@ -1,6 +1,15 @@
-/** The shared cures for waits and races. After every `await`, ask whether what began it is still there. */
+/**
+ * Small helpers for waits and races. After every `await`, check that the view, dialog or session that started it is still
+ * there. For server data see `asking/`, for requests that must not get lost `hub/retryUntilAnswered.ts`, and for pauses
+ * while the server is offline `backoff.ts`.
+ */
 
-/** Superseded answers: `const isLatest = begin()` before a request, `if (!isLatest()) return;` after it. */
+/**
+ * Use this if only the newest of several answers counts:
+ *
+ *   const isLatest = begin();   // before the request
+ *   if (!isLatest()) return;    // after it
+ */
 export function createLatestCheck(): () => () => boolean {
   let newest = 0;
   return () => {
@@ -10,7 +19,7 @@ export function createLatestCheck(): () => () => boolean {
   };
 }
 
-/** Calls that arrive while one runs share its outcome. */
+/** Calls made while one is running share its result. Use `once` to keep the result for good. */
 export function singleFlight<Result>(run: () => Promise<Result>): () => Promise<Result> {
   let running: Promise<Result> | null = null;
   return () => {
@@ -21,7 +30,7 @@ export function singleFlight<Result>(run: () => Promise<Result>): () => Promise<
   };
 }
 
-/** The first call runs; every later one gives the same result. */
+/** The first call runs. Every later call returns the same result. */
 export function once<Result>(run: () => Result): () => Result {
   let done: { readonly result: Result } | null = null;
   return () => {
@@ -30,7 +39,10 @@ export function once<Result>(run: () => Result): () => Result {
   };
 }
 
-/** Steps that must not overlap: each begins when the one before has settled, even if that one failed. */
+/**
+ * Runs steps in order: each starts when the previous one has finished, even if that failed. If one more run is enough for
+ * all calls made in the meantime, use `oneAtATime`.
+ */
 export function createQueue(): <Result>(step: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();
   return step => {
@@ -40,7 +52,7 @@ export function createQueue(): <Result>(step: () => Promise<Result>) => Promise<
   };
 }
 
-/** One run a key at a time: whatever is asked for during a run is done by one more run after it. */
+/** Runs once at a time for each key. All calls made during a run share one more run after it. */
 export function oneAtATime(run: (key: string) => Promise<void>): (key: string) => Promise<void> {
   const running = new Map<string, Promise<void>>();
   const askedAgain = new Set<string>();
@@ -65,7 +77,10 @@ export function oneAtATime(run: (key: string) => Promise<void>): (key: string) =
   };
 }
 
-/** Runs once the calls have paused for `ms`, with the last call's arguments. Its owner cancels it when it goes. */
+/**
+ * Waits for the end of a burst: runs `ms` after the last call, with its arguments. Call `cancel` on cleanup. For many at
+ * once, use `createIdleTimers`.
+ */
 export function debounce<Args extends readonly unknown[]>(run: (...args: Args) => void, ms: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const call = (...args: Args) => {
@@ -75,22 +90,22 @@ export function debounce<Args extends readonly unknown[]>(run: (...args: Args) =
   return Object.assign(call, { cancel: () => clearTimeout(timer) });
 }
 
-/** Timers by key: `restart` begins a key's wait anew, and `end` runs once that key has been left alone for `ms`. */
+/** Like `debounce`, with a timer for each key: `onIdle` runs `ms` after the last `restart` with that key. */
 export function createIdleTimers(ms: number) {
   const running = new Map<string, ReturnType<typeof setTimeout>>();
-  /** Whether the key was waiting. */
+  /** Returns true if the key had a timer. */
   const cancel = (key: string) => {
     clearTimeout(running.get(key));
     return running.delete(key);
   };
   return {
-    restart(key: string, end: () => void): void {
+    restart(key: string, onIdle: () => void): void {
       cancel(key);
       running.set(
         key,
         setTimeout(() => {
           running.delete(key);
-          end();
+          onIdle();
         }, ms),
       );
     },
@@ -103,26 +118,30 @@ export function wait(ms: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, ms));
 }
 
-/** Until the page makes its next frame. */
+/** Resolves in the page's next frame. */
 export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
-/** A timer that comes so late tells of a busy page, which needs about as long to hear all that has come meanwhile. */
+/**
+ * A timer that is this late shows that the page was busy. It needs about as long again to handle
+ * what arrived in the meantime.
+ */
 const CATCH_UP_MS = 100;
 
 /**
- * Calls back when an answer is overdue; gives the function that ends the wait. A page that draws its first picture of a
- * 3D room hears nothing for seconds, and the timer first of all: what came in time must not count as late.
+ * Calls `onTimeout` if an answer takes longer than `ms`. Returns a function that cancels this. Use `withTimeout` if there
+ * is a promise. A page that draws a 3D room for the first time handles nothing for seconds, and timers come first after
+ * that. An answer that arrived in time must not count as late.
  */
-export function startTimeout(ms: number, giveUp: () => void): () => void {
+export function startTimeout(ms: number, onTimeout: () => void): () => void {
   const dueAt = performance.now() + ms;
   let timer = setTimeout(() => {
-    if (performance.now() < dueAt + CATCH_UP_MS) giveUp();
-    else timer = setTimeout(giveUp, CATCH_UP_MS);
+    if (performance.now() < dueAt + CATCH_UP_MS) onTimeout();
+    else timer = setTimeout(onTimeout, CATCH_UP_MS);
   }, ms);
   return () => clearTimeout(timer);
 }
 
-/** The promise's outcome, or a rejection when it takes longer than `ms`. */
+/** Settles like the promise, but rejects if that takes longer than `ms`. */
 export function withTimeout<Result>(
   ms: number,
   promise: Promise<Result>,
@@ -134,12 +153,14 @@ export function withTimeout<Result>(
   });
 }
 
-/** Tries until `attempt` gives true, waiting `pauseMs` after each that does not. */
+/**
+ * Calls `attempt` until it returns true, and waits `pauseMs` after each failure. For requests, use `retryUntilAnswered`.
+ */
 export async function retry(pauseMs: number, attempt: () => Promise<boolean>): Promise<void> {
   while (!(await attempt())) await wait(pauseMs);
 }
 
-/** For a failure that nobody needs to hear of. `why` is for the reader, and for the console. */
+/** Use this for a failure that harms nobody. `why` gives the reason, for the reader and the console. */
 export function ignoreFailure(promise: Promise<unknown>, why: string): Promise<void> {
   return promise.then(
     () => undefined,

@@ -5,7 +5,7 @@ import { createBackoff } from './backoff.ts';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** How long a pause lasts, with what happens in its first second. */
+/** Returns how long a pause lasts if `happens` runs after its first second. */
 async function lengthOf(pause: Promise<void>, happens: () => void = () => undefined): Promise<number> {
   const beganAt = Date.now();
   const ended = pause.then(() => Date.now() - beganAt);
@@ -28,13 +28,13 @@ test.each([
   ['a press', () => document.body.click()],
   ['the return of the network', () => window.dispatchEvent(new Event('online'))],
   ['waking', () => window.dispatchEvent(new Event('quorvel:native-wake'))],
-])('%s ends a pause early, yet nothing is tried twice within 3 s', async (_, happens) => {
+])('%s ends a pause early, but there are at least 3 s between two tries', async (_, happens) => {
   expect(await lengthOf(createBackoff(15_000).pause(), happens)).toBe(3_000);
 });
 
-test('after a try that took long, hope is followed at once', async () => {
+test('after a try that took long, a press starts the next one immediately', async () => {
   const tries = createBackoff(10_000);
   await lengthOf(tries.pause());
-  // The try hangs for as long as the clock has gone on since.
+  // The clock continues after the first pause, as if the try took that long.
   expect(await lengthOf(tries.pause(), () => document.body.click())).toBe(1_000);
 });

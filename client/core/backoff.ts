@@ -2,22 +2,25 @@ import { combineStops } from './listeners.ts';
 import { subscribeWindowEvent } from './page/windowEvents.ts';
 import { getMsSince } from './time/getMsSince.ts';
 
-/** Calls back when the page comes to the front, also with its phone or laptop. Gives the function that ends it. */
+/**
+ * Calls back when the page comes to the front, including when the phone or laptop wakes. Returns a
+ * function that unsubscribes.
+ */
 export function subscribePageReturn(callback: () => void): () => void {
   const end = new AbortController();
   const { signal } = end;
-  const onFront = () => {
+  const callIfVisible = () => {
     if (!document.hidden) callback();
   };
-  window.addEventListener('focus', onFront, { signal });
-  window.addEventListener('pageshow', onFront, { signal });
-  document.addEventListener('visibilitychange', onFront, { signal });
-  // This may come before the page counts as visible.
+  window.addEventListener('focus', callIfVisible, { signal });
+  window.addEventListener('pageshow', callIfVisible, { signal });
+  document.addEventListener('visibilitychange', callIfVisible, { signal });
+  // This event may arrive before the page counts as visible.
   return combineStops([() => end.abort(), subscribeWindowEvent('quorvel:native-wake', callback)]);
 }
 
-/** A press, waking and the return of the network: each may be the moment from which on things work again. */
-function onHope(callback: () => void): () => void {
+/** Calls back on a press, on waking and when the network returns. Requests that failed before may work from then on. */
+function subscribeRetryMoment(callback: () => void): () => void {
   const end = new AbortController();
   const options = { signal: end.signal, capture: true };
   window.addEventListener('click', callback, options);
@@ -25,26 +28,27 @@ function onHope(callback: () => void): () => void {
   return combineStops([() => end.abort(), subscribePageReturn(callback)]);
 }
 
-/** Nothing is asked for more often than this, whatever gives hope. */
-const APART_MS = 3_000;
+/** Minimum time between two tries. */
+const MIN_GAP_MS = 3_000;
 
-/** Somebody may be waiting. */
-const IMPATIENT = { growth: 1.5, longestMs: 15_000 };
-/** For what the page does for itself. */
-export const PATIENT: typeof IMPATIENT = { growth: 2, longestMs: 30_000 };
+/** The default, because someone may be waiting. */
+const USER_WAITS = { growth: 1.5, longestMs: 15_000 };
+/** For requests that the page makes by itself. */
+export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
 
 /**
- * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. After
- * `stop` a pause never ends, nor does it once another has begun.
+ * Use this for the pauses between tries while the server is offline. Each pause is longer than the last. It ends early on a
+ * press, on waking and when the network returns, because the next try may work then. A pause never resolves after `stop`,
+ * or after the next one has started.
  */
-export function createBackoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
+export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAITS) {
   const nothing = () => undefined;
   let nextMs = firstMs;
-  /** When the last pause ended. A try may take long, and then nothing is gained by waiting after it. */
+  /** When the last pause ended. If the try after it took long, the next one doesn't have to wait. */
   let triedAt: number | undefined;
   let isStopped = false;
   let dropPause: () => void = nothing;
-  let hurry: () => void = nothing;
+  let retrySoon: () => void = nothing;
   return {
     pause(): Promise<void> {
       const ms = nextMs;
@@ -54,18 +58,18 @@ export function createBackoff(firstMs: number, { growth, longestMs } = IMPATIENT
       return new Promise(resolve => {
         if (isStopped) return;
         let timer = setTimeout(end, ms);
-        hurry = () => {
+        retrySoon = () => {
           clearTimeout(timer);
           timer = setTimeout(
             end,
-            Math.min(ms - getMsSince(beganAt), APART_MS - getMsSince(triedAt ?? beganAt)),
+            Math.min(ms - getMsSince(beganAt), MIN_GAP_MS - getMsSince(triedAt ?? beganAt)),
           );
         };
-        const stopHoping = onHope(hurry);
+        const unsubscribe = subscribeRetryMoment(retrySoon);
         dropPause = () => {
           clearTimeout(timer);
-          stopHoping();
-          hurry = nothing;
+          unsubscribe();
+          retrySoon = nothing;
         };
         function end() {
           dropPause();
@@ -74,9 +78,9 @@ export function createBackoff(firstMs: number, { growth, longestMs } = IMPATIENT
         }
       });
     },
-    /** Something else gives hope. */
-    hurry: () => hurry(),
-    /** Something has worked: the next pause is a short one. */
+    /** Ends the pause early. Call this if something else shows that the next try may work. */
+    retrySoon: () => retrySoon(),
+    /** Call this when a try has worked, so that the next pause is short again. */
     reset(): void {
       nextMs = firstMs;
       triedAt = undefined;

@@ -1,4 +1,4 @@
-/** A list of callbacks: `add` gives the function that removes the callback again. */
+/** A list of callbacks. `add` returns a function that removes the callback again. */
 export function createListeners<Args extends readonly unknown[] = []>() {
   const callbacks = new Set<(...args: Args) => void>();
   return {
@@ -6,7 +6,7 @@ export function createListeners<Args extends readonly unknown[] = []>() {
       callbacks.add(callback);
       return () => callbacks.delete(callback);
     },
-    /** Calls them all: one that fails is reported and keeps no other from running. */
+    /** Calls all of them. If one throws an error, it is logged, and the others still run. */
     call(...args: Args): void {
       for (const callback of [...callbacks]) {
         try {
@@ -19,7 +19,7 @@ export function createListeners<Args extends readonly unknown[] = []>() {
   };
 }
 
-/** Ends when they are called next. */
+/** Resolves when the callbacks are called next. */
 export function waitForCall({ add }: Pick<ReturnType<typeof createListeners>, 'add'>): Promise<undefined> {
   return new Promise(resolve => {
     const stop = add(() => {
@@ -29,7 +29,7 @@ export function waitForCall({ add }: Pick<ReturnType<typeof createListeners>, 'a
   });
 }
 
-/** Several subscriptions with one end: gives the function that stops them all. */
+/** Combines several subscriptions. Returns one function that stops all of them. */
 export const combineStops = (stops: readonly ((() => void) | undefined)[]) => (): void => {
   for (const stop of stops) stop?.();
 };

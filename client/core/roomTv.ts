@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Submission } from './requests/makeOnce.ts';
 
-/** The television of the open 3D room. Both fail with a text for the user when the room does not take the video. */
+/** The TV of the open 3D room. Both methods reject with an error message if the room refuses the video. */
 export type RoomTvHandle = {
   play(videoId: string, startSeconds: number): Promise<void>;
   queue(written: Submission, videoId: string): Promise<void>;
@@ -10,9 +10,9 @@ export type RoomTvHandle = {
 /** Set by the 3D room while it is open. */
 export const useRoomTv = create<{ readonly tv: RoomTvHandle | null }>()(() => ({ tv: null }));
 
-/** What the television plays: `position` in seconds as it was at `receivedAt`, on the page's monotonic clock. */
+/** What the TV plays. `position` is in seconds, at the time `receivedAt` on the page's monotonic clock. */
 type Playback = { readonly position: number; readonly playing: boolean; readonly receivedAt: number };
 
-/** Where in the video the television is now. */
+/** Returns the TV's current position in the video, in seconds. */
 export const extrapolatedPosition = ({ position, playing, receivedAt }: Playback): number =>
   playing ? position + Math.max(0, performance.now() - receivedAt) / 1000 : position;

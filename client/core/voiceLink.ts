@@ -1,21 +1,24 @@
 import type { KeybindActionId } from './settings/keybinds.ts';
 
-/** Steers a voice channel or a call: what each action of the keyboard does there. */
+/** Runs the actions of the keyboard shortcuts in a voice channel or call. */
 export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
-  /** Names the talk if the action would open a microphone, a camera or a screen there. */
+  /**
+   * Returns a name for the talk if the action would turn on a microphone, a camera or a shared screen
+   * there. Returns null otherwise.
+   */
   readonly opens: (id: KeybindActionId) => string | null;
 };
 
 /**
- * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.
- * Until then nobody is in a voice channel or a call.
+ * What the core needs from the voice code. The core can't import screens, so the voice code registers itself here when it
+ * loads. Until then, the user is in no voice channel or call.
  */
 type VoiceSide = {
-  /** The voice channel the user is in on this device. */
+  /** The voice channel that the user has joined on this device. */
   readonly joinedChannelId: () => string | null;
-  /** Of the joined voice channel; null while in none, or while a call covers it. */
+  /** The controls of the joined voice channel. Null if there is none, or if a call covers it. */
   readonly channelControls: () => VoiceControls | null;
-  /** Of the direct call; null unless one is active. */
+  /** The controls of the active direct call, or null. */
   readonly callControls: () => VoiceControls | null;
 };
 

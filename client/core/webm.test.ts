@@ -4,11 +4,14 @@ import { markSeekPoints } from './webm.ts';
 const OPEN = [0x01, 255, 255, 255, 255, 255, 255, 255];
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
 
-/** As Firefox writes it: nothing tells its length, and `flags` says of each piece of sound whether one can start from it. */
+/**
+ * A recording as Firefox writes it, without lengths. `flags` shows for each piece of sound whether
+ * playback can start there.
+ */
 function recording(flags: number, ...end: readonly number[]): Blob {
   const track = (number: number, type: number) => [0xae, 0x86, 0xd7, 0x81, number, 0x83, 0x81, type];
   const tracks = [0x16, 0x54, 0xae, 0x6b, 0x90, ...track(1, 1), ...track(2, 2)];
-  // What is seen and heard may look like the beginning of another block.
+  // The content may look like the start of another block.
   const block = (number: number, its: number) => [0xa3, 0x87, 0x80 + number, 0, 20, its, 0xa3, 0x84, 0x82];
   const second = [0x1f, 0x43, 0xb6, 0x75, ...OPEN, 0xe7, 0x81, 6, ...block(1, 0), ...block(2, flags)];
   const segment = [0x18, 0x53, 0x80, 0x67, ...OPEN, ...tracks, ...second, ...second, ...end];
@@ -17,15 +20,15 @@ function recording(flags: number, ...end: readonly number[]): Blob {
 
 test.each([
   ['', []],
-  [', though its end is missing', [0xa3, 0x87, 0x82]],
-  [', though what follows cannot be read', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
-])('one can start from all sound of a recording, and from no other picture than before%s', async (_, end) => {
+  [', even if its end is missing', [0xa3, 0x87, 0x82]],
+  [', even if what follows is damaged', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
+])('marks all sound of a recording as seekable, and none of its video%s', async (_, end) => {
   const marked = await markSeekPoints(recording(0, ...end));
   expect(marked.type).toBe('video/webm');
   expect(await bytesOf(marked)).toEqual(await bytesOf(recording(0x80, ...end)));
 });
 
-test('a recording of another kind stays as it is', async () => {
+test('does not change other kinds of recordings', async () => {
   for (const file of [new Blob(['OggS and so on']), new Blob()])
     expect(await markSeekPoints(file)).toBe(file);
 });

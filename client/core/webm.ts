@@ -9,16 +9,16 @@ const BLOCK = 0xa3;
 
 const SOUND = 2;
 
-/** A part of a WebM file. */
+/** An element of a WebM file. */
 export type Element = {
   readonly id: number;
   readonly at: number;
   readonly dataAt: number;
-  /** Always after `at`, whatever stands there. */
+  /** Always greater than `at`, even in a damaged file. */
   readonly end: number;
 };
 
-/** The length of a number is written as the zeros before its first bit. */
+/** The number of zeros before a number's first bit shows how many bytes it has. */
 const lengthAt = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at] ?? 0) - 23;
 
 const numberIn = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);
@@ -28,7 +28,7 @@ export function elementAt(bytes: Uint8Array, at: number): Element {
   const sizeAt = at + idLength;
   const sizeLength = lengthAt(bytes, sizeAt);
   const size = bytes.slice(sizeAt, sizeAt + sizeLength);
-  // The size's own marking bit does not count. With all others set, the element ends with the file.
+  // The marker bit isn't part of the size. If all other bits are set, the element ends with the file.
   const marked = 0x80 >> (sizeLength - 1);
   size[0] = (size[0] ?? 0) & (marked - 1);
   const isOpen = size[0] === marked - 1 && size.subarray(1).every(byte => byte === 255);
@@ -42,21 +42,23 @@ export function elementAt(bytes: Uint8Array, at: number): Element {
 }
 
 /**
- * Marks all sound in a WebM recording as a place to start from. Firefox marks none, and in Chromium such a recording fails as
- * soon as it is played again, or somebody seeks in it. Files of another kind stay as they are.
+ * Marks all sound in a WebM recording as seekable. Firefox marks none of it, and Chromium then fails when someone plays the
+ * recording a second time or seeks in it. Other files stay unchanged.
  */
 export async function markSeekPoints(recording: Blob): Promise<Blob> {
   const bytes = new Uint8Array(await recording.arrayBuffer());
   if (elementAt(bytes, 0).id !== HEADER) return recording;
   let track = 0;
-  const withSound: number[] = [];
+  const soundTracks: number[] = [];
   for (let at = 0; at < bytes.length; ) {
     const { id, dataAt, end } = elementAt(bytes, at);
     const first = bytes[dataAt] ?? 0;
     if (id === TRACK_NUMBER) track = first;
-    if (id === TRACK_TYPE && first === SOUND) withSound.push(track);
-    // A block begins with the number of its track, which has a marking bit here, and two bytes for the time. Flags follow.
-    if (id === BLOCK && withSound.includes(first - 0x80)) bytes[dataAt + 3] = (bytes[dataAt + 3] ?? 0) | 0x80;
+    if (id === TRACK_TYPE && first === SOUND) soundTracks.push(track);
+    // A block starts with the number of its track, which has a marker bit here, and two bytes for
+    // the time. The flags follow.
+    if (id === BLOCK && soundTracks.includes(first - 0x80))
+      bytes[dataAt + 3] = (bytes[dataAt + 3] ?? 0) | 0x80;
     at = [SEGMENT, TRACKS, TRACK, CLUSTER].includes(id) ? dataAt : end;
   }
   return new Blob([bytes], { type: recording.type });

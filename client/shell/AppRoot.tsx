@@ -9,7 +9,7 @@ import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { ReloadBanner } from './updates/ReloadBanner.tsx';
 
-/** Most people are already signed in. After that it loads ahead, so that signing out doesn't need the network. */
+/** Most people are already signed in. For them this loads later, so that signing out doesn't need the network. */
 export const AuthScreen = lazyPage(() => import('#signin/AuthScreen.tsx'), 'soon', <BootSplash />);
 
 /** Everything after signing in. */
@@ -17,13 +17,13 @@ export const SignedIn = lazyPage(() => import('./SignedIn.tsx'), undefined, <Boo
 
 const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));
 
-/** After this long the app counts as running, and a later crash as a new one. */
-const STEADY_MS = 8_000;
+/** After this long, the app counts as running, and earlier crashes no longer count. */
+const STABLE_AFTER_MS = 8_000;
 
-/** The whole window: the frame, the screen for the session's state, and what lies over every screen. */
+/** The whole window: the frame, the current screen, and everything that can appear over it. */
 export function AppRoot() {
   useEffect(() => {
-    const timer = setTimeout(clearCrashCount, STEADY_MS);
+    const timer = setTimeout(clearCrashCount, STABLE_AFTER_MS);
     return () => clearTimeout(timer);
   }, []);
   useEffect(() => (hasBackButton() ? subscribeBrowserBack() : undefined), []);
@@ -33,7 +33,7 @@ export function AppRoot() {
       <TitleBar />
       {isNativeAndroid && <MobileUpdateBanner />}
       <ReloadBanner />
-      {/* The workspace fills it. */}
+      {/* The workspace fills this. */}
       <div id="banners" />
       <div className="screen">
         <Screen />

@@ -1,7 +1,7 @@
 import { Logo } from '#ui/Logo.tsx';
 import styles from './splash.module.css';
 
-/** The sign as a lamp, with two rings of its light. */
+/** The logo as a lamp, with two rings of light. */
 export function LitLogo() {
   return (
     <div className={styles.lamp}>
@@ -13,7 +13,7 @@ export function LitLogo() {
   );
 }
 
-/** Stands in while it is not known yet who is there. */
+/** Shown until it is known whether the user is signed in. */
 export function BootSplash() {
   return (
     <main className={styles.splash} aria-busy="true">

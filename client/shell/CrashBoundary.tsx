@@ -5,10 +5,10 @@ import { LitLogo } from './BootSplash.tsx';
 import { allowCrashRestart } from './crashRestart.ts';
 import styles from './splash.module.css';
 
-/** Long enough to read what happens. */
+/** Long enough to read the text. */
 const RESTART_AFTER_MS = 2_600;
 
-/** Turns the unexpected failure of a view into a restart. */
+/** Restarts the app when a view throws an unexpected error. */
 export class CrashBoundary extends Component<{ children: ReactNode }> {
   override state = { crashed: false, willAutoRestart: true };
   private restartTimer: ReturnType<typeof setTimeout> | undefined;

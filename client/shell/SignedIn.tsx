@@ -5,7 +5,7 @@ import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Workspace } from '#workspace/Workspace.tsx';
 import { usePendingLinks } from './pendingLinks.ts';
 
-/** The workspace. Before that, the user confirms their e-mail address, and sees the tour once on each device. */
+/** The workspace. Before it, users confirm their e-mail address, and see the tour once on each device. */
 export default function SignedIn() {
   const user = useAuth(state => state.user);
   const [tourKey] = useState(`quorvel:onboarded:${user?.id ?? ''}`);

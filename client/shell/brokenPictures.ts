@@ -1,4 +1,4 @@
-/** Hides the browser's sign for a picture that could not be loaded where the picture only decorates, such as a banner. */
+/** Hides the browser's icon for a picture that could not be loaded, if the picture is only decoration, such as a banner. */
 export function hideBrokenPictures(): void {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error');

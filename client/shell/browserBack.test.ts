@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { subscribeBrowserBack } from './browserBack.ts';
 
-test('the key for Back, pressed again while the page is at the first press, does not block the way forward', () => {
+test('pressing the Back key again during the first press does not block the way forward', () => {
   const forward = vi.spyOn(history, 'forward').mockReturnValue();
   const stopHolding = subscribeWindowEvent('quorvel:back', event => event.preventDefault());
   const stop = subscribeBrowserBack();
@@ -22,7 +22,7 @@ test('the key for Back, pressed again while the page is at the first press, does
   arriveAt(null);
   expect([forward.mock.calls.length, pressKey()]).toEqual([1, null]);
 
-  // Whatever takes it away later, the next press has one again.
+  // If the spare entry gets lost later, the next press adds it again.
   arriveAt(spare);
   history.replaceState(null, '');
   expect(pressKey()).toBe(spare);

@@ -4,40 +4,41 @@ import { emitWindowEvent } from '#core/page/windowEvents.ts';
 /** The state of the spare entry in the browser's history. */
 const SPARE = 'quorvel:spare';
 
-/** The way forward takes no longer than this, also on a busy page. */
-const STUCK_MS = 1_000;
+/** Going forward takes no longer than this, even on a busy page. */
+const MAX_FORWARD_MS = 1_000;
 
 /**
- * The back button of a browser takes a page away. This adds a spare history entry, so that the button steps back inside the
- * app, and leaves it only where there is no step back. Gives the function that ends it.
+ * Makes the browser's back button go back inside the app, by adding a spare history entry. The button leaves the page only
+ * if there is nothing to go back to. Returns a function that stops this.
  */
 export function subscribeBrowserBack(): () => void {
-  /** Set while the way forward is being taken. */
-  let again: ReturnType<typeof setTimeout> | undefined;
-  // Only at somebody's own press or key: browsers pass over what a page adds to its history by itself.
+  /** Set while the page goes forward again. */
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
+  // Only after a real press or key, because browsers skip history entries that a page adds by itself.
   const addSpare = ({ isTrusted }: Event) => {
-    // The key for "Back" is one, too. Pressed again in a hurry, it would take away the way forward.
-    if (isTrusted && !again && history.state !== SPARE) history.pushState(SPARE, '');
+    // The keyboard's Back key counts as well. If it is pressed twice quickly, a new entry would delete
+    // the one to go forward to.
+    if (isTrusted && !retryTimer && history.state !== SPARE) history.pushState(SPARE, '');
   };
   const onBack = () => {
-    clearTimeout(again);
-    again = undefined;
-    // That was the way forward again.
+    clearTimeout(retryTimer);
+    retryTimer = undefined;
+    // The page has gone forward again.
     if (history.state === SPARE) return;
     if (emitWindowEvent('quorvel:back')) return history.back();
-    // A new entry would be passed over, and the next press would lead out.
+    // Returns to the spare entry. Browsers would skip a new one, and the next press would leave the page.
     history.forward();
-    // A second press that came before this has undone it.
-    again = setTimeout(() => {
-      again = undefined;
+    // Tries again, because a second press may have cancelled this.
+    retryTimer = setTimeout(() => {
+      retryTimer = undefined;
       history.forward();
-    }, STUCK_MS);
+    }, MAX_FORWARD_MS);
   };
   window.addEventListener('popstate', onBack);
   document.addEventListener('click', addSpare, true);
   document.addEventListener('keydown', addSpare, true);
   return combineStops([
-    () => clearTimeout(again),
+    () => clearTimeout(retryTimer),
     () => window.removeEventListener('popstate', onBack),
     () => document.removeEventListener('click', addSpare, true),
     () => document.removeEventListener('keydown', addSpare, true),

@@ -23,7 +23,7 @@ test('the app restarts by itself after three quick crashes, and leaves the fourt
   const reload = vi.spyOn(location, 'reload').mockReturnValue(undefined);
   const log = vi.spyOn(console, 'error').mockReturnValue(undefined);
 
-  /** Crashes, waits, and gives what the screen said and how often the page has been reloaded. */
+  /** Crashes, waits, and returns the text on screen and the number of reloads so far. */
   const crash = async () => {
     const page = document.createElement('div');
     const root = createRoot(page);
@@ -53,7 +53,7 @@ test('the app restarts by itself after three quick crashes, and leaves the fourt
   );
 });
 
-test('only quick crashes add up', () => {
+test('counts only quick crashes', () => {
   const crashEvery = (pauseMs: number, between = (): void => undefined) =>
     Array.from({ length: 5 }, () => {
       vi.advanceTimersByTime(pauseMs);

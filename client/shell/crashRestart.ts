@@ -3,7 +3,7 @@ import { addCrash, canRestart } from '#core/platform/crashes.ts';
 const COUNT_KEY = 'quorvel:crash-count';
 const FIRST_KEY = 'quorvel:crash-first-ts';
 
-/** Counts a crash, and tells whether the app may reload by itself or keeps crashing. */
+/** Counts a crash. Returns true if the app may reload by itself, and false if it keeps crashing. */
 export function allowCrashRestart(): boolean {
   try {
     const firstAt = Number(sessionStorage.getItem(FIRST_KEY));
@@ -13,17 +13,17 @@ export function allowCrashRestart(): boolean {
     sessionStorage.setItem(COUNT_KEY, String(crashes.count));
     return canRestart(crashes);
   } catch {
-    // Without a memory, a restart is still the best bet.
+    // Without storage, a restart is still the best option.
     return true;
   }
 }
 
-/** Called once the app has run for a while, so that only quick crashes add up. */
+/** Called when the app has run for a while, so that only quick crashes are counted. */
 export function clearCrashCount(): void {
   try {
     sessionStorage.removeItem(COUNT_KEY);
     sessionStorage.removeItem(FIRST_KEY);
   } catch {
-    // Nothing is counted there either.
+    // Without storage, nothing was counted.
   }
 }

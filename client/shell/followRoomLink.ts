@@ -11,15 +11,15 @@ import { useAuth } from '#core/session/auth.ts';
 const { joinRoomLink } = makeApi(denEndpoints);
 
 /**
- * Makes friends with the owner of a room link, and goes to their room where there are 3D rooms, unless the user has gone
- * elsewhere meanwhile.
+ * Makes the user a friend of the person who shared the link. Then opens their room, if this device has 3D rooms and
+ * the user hasn't moved on.
  */
 export async function followRoomLink(token: string): Promise<void> {
   const isStillHere = trackLocation();
   try {
     const { ownerId, ownerName } = await joinRoomLink(token);
     if (ownerId === useAuth.getState().user?.id) return;
-    // The live connection may not have been there yet to hear of it.
+    // The event may have come before the live connection was ready.
     void friends.reload();
     const title = `You are now friends with ${ownerName}`;
     if (!isDesktop) return alert(`${title}. Open Quorvel on a computer to visit their room.`);

@@ -1,4 +1,4 @@
-/** The phone shell's plugins, gathered so that they are one download. */
+/** The phone app's plugins, in one file so that they are a single download. */
 export { App } from '@capacitor/app';
 export { Keyboard, KeyboardResize } from '@capacitor/keyboard';
 export { SplashScreen } from '@capacitor/splash-screen';

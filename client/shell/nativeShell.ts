@@ -2,12 +2,12 @@ import { ignoreFailure } from '#core/async.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { isNative, isNativeAndroid, isNativeIos } from '#core/platform/platform.ts';
 
-/** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */
+/** Offers the phone's back button to the page. Returns true if a view has handled it by cancelling the event. */
 function dispatchNativeBack(): boolean {
   return !emitWindowEvent('quorvel:back');
 }
 
-/** Prepares the phone shell around the page. Elsewhere there is none. */
+/** Prepares the phone app around the page. Does nothing elsewhere. */
 export async function setupNativeShell(): Promise<void> {
   if (!isNative) return;
   const platform = isNativeAndroid ? 'android' : isNativeIos ? 'ios' : 'web';

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { intercept, openPage } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 
-test('a room link leaves the address at once, and is followed once when the user is in', async () => {
+test('removes a room link from the address immediately, and follows it once when the user is signed in', async () => {
   openPage({ origin: 'https://quorvel.example/porch?room=la%2Fmp&push=%7B%7D#sofa' });
   const { capturePendingLinks, usePendingLinks } = await import('./pendingLinks.ts');
   capturePendingLinks();
@@ -23,7 +23,7 @@ test('a room link leaves the address at once, and is followed once when the user
   enter(true);
   expect(asked.mock.calls).toEqual([['{"token":"la/mp"}']]);
 
-  // A user who has gone on meanwhile is not led away.
+  // A user who has moved on in the meantime stays where they are.
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   useDenVisit.getState().close();
@@ -35,7 +35,7 @@ test('a room link leaves the address at once, and is followed once when the user
   );
   expect(useDenVisit.getState().open).toBeNull();
 
-  // A link that no longer works says so.
+  // A link that no longer works shows why.
   vi.stubGlobal('alert', vi.fn());
   intercept('/api/dens/join-link', async () =>
     Response.json({ error: 'This link has ended.' }, { status: 400 }),
@@ -45,7 +45,7 @@ test('a room link leaves the address at once, and is followed once when the user
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('This link has ended.'));
 });
 
-test('a film link opens its title once, and for nobody who signs in later', async () => {
+test('a film link opens its title once, and not for someone who signs in later', async () => {
   openPage({ origin: 'https://quorvel.example/?watch=title/movie/603' });
   const { capturePendingLinks, usePendingLinks } = await import('./pendingLinks.ts');
   const { useWatchTarget } = await import('#core/navigation/watchTarget.ts');

@@ -5,12 +5,12 @@ import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 import { consumeSaved, nextPageStorage } from '#core/storage/storage.ts';
 
 type Link = {
-  /** Where it waits until the user is in. */
+  /** Where the link is stored until the user is signed in. */
   readonly key: string;
   follow(value: string): unknown;
 };
 
-/** What a shared link may bring into the page's address, by the name it has there. */
+/** Shared links that can open the page, by the name of their query parameter. */
 const LINKS: Readonly<Record<string, Link>> = {
   room: {
     key: 'quorvel:pendingRoomLink',
@@ -29,7 +29,10 @@ const LINKS: Readonly<Record<string, Link>> = {
   },
 };
 
-/** Takes a shared link out of the address, where it would be shared and reloaded, and keeps it for after sign-in. */
+/**
+ * Removes a shared link from the address, so that it isn't shared or followed again, and saves it
+ * until the user is signed in.
+ */
 export function capturePendingLinks(): void {
   const query = new URLSearchParams(location.search);
   for (const [name, { key }] of Object.entries(LINKS)) {
@@ -39,17 +42,17 @@ export function capturePendingLinks(): void {
       nextPageStorage().setItem(key, value);
       history.replaceState(history.state, '', location.pathname + location.hash);
     } catch {
-      // A link that cannot be kept is as good as none.
+      // A link that can't be stored is ignored.
     }
   }
 }
 
-/** Follows the shared link with which the page was opened, as soon as the user is in. */
+/** Follows the shared link that the page was opened with, as soon as the user is signed in. */
 export function usePendingLinks(enabled: boolean): void {
   useEffect(() => {
     if (!enabled) return;
     for (const { key, follow } of Object.values(LINKS)) {
-      // Taken before it is followed: a link that failed is not tried again.
+      // Deleted before it is followed, so that a failed link isn't tried again.
       const value = consumeSaved(key);
       if (value) void follow(value);
     }

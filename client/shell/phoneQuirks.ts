@@ -1,15 +1,15 @@
 import { keepsFocusOnPress } from '#core/input/mouseFocus.ts';
 import { combineStops } from '#core/listeners.ts';
 
-/** What is covered less than this is covered by the browser's own bars. */
+/** If less than this is covered, the browser's own bars are the reason, and not the keyboard. */
 const KEYBOARD_PX = 120;
 
-/** Less height than this is left on a phone on its side, once the keyboard is up. */
+/** A phone held sideways has less height than this left when its keyboard is open. */
 const LOW_PX = 300;
 
 /**
- * Safari lays the keyboard over the page and pushes the page up. The page ends above it instead, as in other browsers,
- * unless somebody has zoomed in.
+ * Safari shows the keyboard over the page and pushes the page up. This makes the page end above the keyboard, as in other
+ * browsers, unless the user has zoomed in.
  */
 function keepAboveKeyboard(): () => void {
   const view = window.visualViewport;
@@ -26,8 +26,8 @@ function keepAboveKeyboard(): () => void {
     const keyboard = `${Math.round(covered)}px`;
     const isNew = root.style.getPropertyValue('--keyboard') !== keyboard;
     root.style.setProperty('--keyboard', keyboard);
-    // Safari had moved the whole page for the sake of the field. Now that this ends higher up, the field may have to move
-    // inside what scrolls around it.
+    // Safari has moved the whole page to show the field. This is undone here, so the field may have to scroll into
+    // view inside the shorter page.
     if (isNew) document.activeElement?.scrollIntoView({ block: 'nearest' });
     window.scrollTo(0, 0);
   };
@@ -39,7 +39,7 @@ function keepAboveKeyboard(): () => void {
   };
 }
 
-/** In Safari a pressed button gets no focus, so that nobody could tell where to bring it back to. */
+/** Safari doesn't focus a pressed button, so a dialog that it opens wouldn't know where to return the focus. */
 function focusPressed(): () => void {
   const focus = ({ target, isTrusted }: MouseEvent) => {
     const button = target instanceof Element && target.closest('button');
@@ -50,5 +50,5 @@ function focusPressed(): () => void {
   return () => document.removeEventListener('click', focus, true);
 }
 
-/** Makes up for what Safari does differently. Gives the function that ends it. */
+/** Corrects what Safari does differently. Returns a function that stops this. */
 export const fixSafari = () => combineStops([keepAboveKeyboard(), focusPressed()]);

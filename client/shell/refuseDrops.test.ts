@@ -7,13 +7,13 @@ refuseStrayDrops();
 test.each([
   ['a link', ['text/uri-list', 'text/html', 'text/plain'], 'taken'],
   ['a file', ['Files'], 'refused'],
-  ['words with a picture of them', ['text/plain', 'Files'], 'taken'],
-])('%s never opens in place of the app, and only text fields take words', (_, types, inTextField) => {
+  ['text with a picture of it', ['text/plain', 'Files'], 'taken'],
+])('%s never opens instead of the app, and only text fields accept text', (_, types, inTextField) => {
   document.body.innerHTML = '<p></p><input type="checkbox"><input type="date"><input><textarea></textarea>';
-  const fates = [...document.body.children].map(target => {
+  const outcomes = [...document.body.children].map(target => {
     const drop = new Event('drop', { bubbles: true, cancelable: true });
     target.dispatchEvent(Object.assign(drop, { dataTransfer: { types } }));
     return drop.defaultPrevented ? 'refused' : 'taken';
   });
-  expect(fates).toEqual(['refused', 'refused', 'refused', inTextField, inTextField]);
+  expect(outcomes).toEqual(['refused', 'refused', 'refused', inTextField, inTextField]);
 });

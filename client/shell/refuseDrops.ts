@@ -1,17 +1,17 @@
-/** Where browsers put words that are dropped. */
+/** Fields that accept dropped text. */
 const TEXT_FIELD =
   'textarea, input:not([type=checkbox], [type=radio], [type=range], [type=date], [type=time], [type=datetime-local])';
 
 /**
- * Refuses what is dropped where nothing on the page takes it. Browsers would open files in place of the app, and Firefox
- * links and addresses from other windows, too.
+ * Refuses everything that is dropped where the page can't use it. Browsers would open files instead of the app. Firefox
+ * would also open links and addresses from other windows.
  */
 export function refuseStrayDrops(): void {
   const page = document.documentElement;
   const endDrag = () => page.removeAttribute('data-drag');
   const refuse = (event: DragEvent) => {
     page.setAttribute('data-drag', '');
-    // Not every drag tells its end, but no mouse moves before it.
+    // Some drags end without an event, but the mouse only moves again after the drag.
     window.addEventListener('mousemove', endDrag, { once: true });
 
     const { dataTransfer, target, defaultPrevented } = event;

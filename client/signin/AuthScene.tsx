@@ -13,7 +13,7 @@ type AuthSceneProps = {
   isMoving: boolean;
 };
 
-/** Somebody beside the card who is having a good evening. */
+/** A person next to the card who is having a good evening. */
 export function AuthScene({ side, isMoving }: AuthSceneProps) {
   const { caption, picture } = SCENES[side];
   const [isLoaded, setIsLoaded] = useState(false);

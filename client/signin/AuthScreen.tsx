@@ -23,10 +23,10 @@ const FIRST_FORMS: Readonly<Partial<Record<Form, (props: FormProps) => ReactNode
   register: RegisterForm,
 };
 
-/** Beside the card, or on phones behind it. In between, the card stands alone. */
+/** The people are next to the card, or behind it on phones. Screens in between have no room for them. */
 const ROOM_FOR_PEOPLE = `(min-width: 1101px), ${NARROW_SCREEN}`;
 
-/** Every way in, on one card between two people who are having a good evening. */
+/** All ways to sign in, on one card between two people who are having a good evening. */
 export default function AuthScreen() {
   const card = useCard();
   const [isMoving, setIsMoving] = useState(true);

@@ -11,7 +11,7 @@ type GoogleButtonProps = FormProps & {
   isShown: boolean;
 };
 
-/** Signs in through the browser, where the server offers it. */
+/** Signs in with Google in the browser, if the server offers this. */
 export function GoogleButton({ card, isShown }: GoogleButtonProps) {
   const [offer, setOffer] = useState<'unknown' | 'open' | 'none'>('unknown');
   useEffect(() => {

@@ -26,7 +26,7 @@ afterEach(async () => {
 const user = async () => (await import('#core/session/auth.ts')).useAuth.getState().user;
 const newInvite = async () => (await sam.request('POST', '/api/invites')).body.code;
 
-/** Presses the button, and loses the answer to what the server then does: Maya has got in. */
+/** Presses the button and loses the server's answer, although Maya can sign in by then. */
 async function loseAnswer(button: string) {
   const credentials = { userName: 'maya', password: 'porch-light', trustedDeviceToken: null };
   line.loseAnswers();
@@ -40,7 +40,7 @@ async function loseAnswer(button: string) {
   await waitForText('Cannot reach the Quorvel server.');
 }
 
-/** The button has the name of a tab. */
+/** Presses the form's button. A tab has the same name. */
 async function submit() {
   await waitForText('Create your account');
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
@@ -55,7 +55,7 @@ async function fillForm(inviteCode: string) {
 }
 
 test.each(['Verify & create account', 'Start over'])(
-  'a sign-up whose last answer got lost lets its owner in with "%s"',
+  'a sign-up whose last answer was lost lets the user in with "%s"',
   async next => {
     await fillForm(await newInvite());
     await submit();
@@ -70,7 +70,7 @@ test.each(['Verify & create account', 'Start over'])(
   },
 );
 
-test('a sign-up whose last request the browser has made again by itself lets its owner in at once', async () => {
+test('lets the user in immediately if the browser has repeated the last request of a sign-up by itself', async () => {
   await fillForm(await newInvite());
   await submit();
   await waitForText('We emailed a code');
@@ -83,7 +83,7 @@ test('a sign-up whose last request the browser has made again by itself lets its
   await vi.waitFor(async () => expect((await user())?.userName).toBe('maya'));
 });
 
-test('an invite taken by a try without an answer lets its owner in; one that was never good still says so', async () => {
+test('an invite used by a try without an answer lets the user in, and an invalid one still shows an error', async () => {
   await fillForm('');
   await click('Request access');
   await waitForText('We emailed a code');

@@ -1,10 +1,10 @@
 import type { Registration } from '#contract/people/session.ts';
 import type { Typed } from './useCard.ts';
 
-/** Without an invite, registering asks for access. */
+/** People without an invite ask for access by registering. */
 export const hasNoInvite = ({ inviteCode }: Pick<Typed, 'inviteCode'>): boolean => inviteCode.trim() === '';
 
-/** What is sent of a registration. The note is for those who will read the request for access. */
+/** Returns the registration as the server expects it. The note is for the people who decide about access. */
 export function getRegistrationDetails(typed: Typed): Registration {
   return {
     inviteCode: typed.inviteCode.trim(),

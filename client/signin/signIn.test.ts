@@ -20,7 +20,10 @@ afterAll(() => server.close());
 
 const openCard = async () => render((await import('./AuthScreen.tsx')).default);
 
-/** Starts with Google in the desktop application. Gives the address the browser opens, and its way back. */
+/**
+ * Starts a Google sign-in in the desktop app. Returns the address that the browser opens, and a function that sends the
+ * browser's answer to the app.
+ */
 async function startWithGoogle(before?: () => Promise<void>) {
   let comeBack = (_address: string): void => undefined;
   const on = vi.fn((callback: typeof comeBack) => {
@@ -44,7 +47,7 @@ async function startWithGoogle(before?: () => Promise<void>) {
   };
 }
 
-test('a note is only sent by those who ask for access', () => {
+test('sends a note only with a request for access', () => {
   const typed = { userName: ' ines', password: ' a b ', displayName: '', email: 'ines@porch.example ' };
   const rest = { note: ' Maya sent me ', website: '', mfaCode: '', code: '' };
   const details = (inviteCode: string) => getRegistrationDetails({ ...typed, ...rest, inviteCode });
@@ -53,7 +56,7 @@ test('a note is only sent by those who ask for access', () => {
   expect(details('LAMP ')).toEqual({ ...sent, inviteCode: 'LAMP', note: '' });
 });
 
-test('the browser brings a new person back into the desktop application, where an invite is asked for', async () => {
+test('the browser brings a new user back to the desktop app, which asks for an invite', async () => {
   const complete = intercept('/api/auth/google/complete', async () =>
     Response.json({ needsInvite: true, email: 'kofi@mail.example', suggestedUserName: 'kofi' }),
   );
@@ -69,7 +72,7 @@ test('the browser brings a new person back into the desktop application, where a
   await waitForText('Create your account for kofi@mail.example.');
 });
 
-test('the code that Google’s page shows is taken although the phone has dropped this page meanwhile', async () => {
+test('accepts the code from the Google page, even if the phone has closed this page in the meantime', async () => {
   vi.spyOn(window, 'open').mockReturnValue(null);
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   intercept('/api/auth/google/complete', async () => Response.json({ error: 'Too late.' }, { status: 400 }));
@@ -84,7 +87,7 @@ test('the code that Google’s page shows is taken although the phone has droppe
   await click('Back to log in');
 });
 
-test('a second factor asked for after Google is answered without asking Google again', async () => {
+test('a second factor after Google is checked without asking Google again', async () => {
   const complete = intercept('/api/auth/google/complete', async () =>
     Response.json({ mfaRequired: true, challengeToken: 'challenge' }),
   );
@@ -92,12 +95,12 @@ test('a second factor asked for after Google is answered without asking Google a
     Response.json({ error: 'That code is wrong.' }, { status: 400 }),
   );
   const { comeBack } = await startWithGoogle();
-  // Systems may hand the same address over twice.
+  // Some systems pass on the same address twice.
   comeBack();
   comeBack();
   const { api } = await import('#core/requests/api.ts');
   const sent = vi.spyOn(api, 'completeMfaLogin');
-  // As apps show it.
+  // Authenticator apps show codes with a space.
   await fill('Authenticator or recovery code', '000 000');
   await click('Verify code');
   await waitForText('That code is wrong.');
@@ -109,7 +112,7 @@ test('a second factor asked for after Google is answered without asking Google a
   expect(getScreenText()).not.toContain('That code is wrong.');
 });
 
-test('a second factor is still asked for when the phone has dropped the page for the authenticator', async () => {
+test('still asks for the second factor after the phone has closed the page', async () => {
   intercept('/api/auth/login', async () => Response.json({ mfaRequired: true, challengeToken: 'challenge' }));
   const { useAuth } = await import('#core/session/auth.ts');
   await openCard();
@@ -127,7 +130,7 @@ test('a second factor is still asked for when the phone has dropped the page for
   await waitForText('Your room, your people, your night.');
 });
 
-test('the desktop program does not ask for the second factor of another day', async () => {
+test('the desktop app does not ask for a second factor from another day', async () => {
   intercept('/api/auth/login', async () => Response.json({ mfaRequired: true, challengeToken: 'challenge' }));
   vi.stubGlobal('quorvel', { app: {} });
   const { useAuth } = await import('#core/session/auth.ts');
@@ -142,7 +145,7 @@ test('the desktop program does not ask for the second factor of another day', as
   await waitForText('Your room, your people, your night.');
 });
 
-test('a reset password is good news even when signing in with it fails', async () => {
+test('shows that a password was reset, even if signing in with it fails', async () => {
   await signUp(server, 'maya');
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
@@ -152,7 +155,7 @@ test('a reset password is good news even when signing in with it fails', async (
   await fill('Username', 'maya');
   await click('Send reset code');
   await waitForText('a code is on its way');
-  // While Maya reads her mail.
+  // While Maya reads her e-mail.
   dropPage();
   await openCard();
   await fill('Reset code', getNewestCode(server));
@@ -166,7 +169,7 @@ test('a reset password is good news even when signing in with it fails', async (
   expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
 });
 
-test('waiting for approval after Google signs nobody in with what the browser had filled in', async () => {
+test('waiting for approval after Google signs nobody in with a password that the browser has filled in', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/complete', async () =>
@@ -188,7 +191,7 @@ test('waiting for approval after Google signs nobody in with what the browser ha
 test.each([
   ['a reset code', () => Response.json({ message: 'A code is on its way.' })],
   ['a failure', () => Response.json({ error: 'No.' }, { status: 500 })],
-])('%s that comes after the person went to another form changes nothing there', async (_, late) => {
+])('%s that arrives after the user has opened another form changes nothing there', async (_, late) => {
   let answer = (_answer: Response): void => undefined;
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   const asked = intercept('/api/auth/forgot', () => {
@@ -213,7 +216,7 @@ test.each([
 test.each([
   ['went to another form', () => click('Forgot password?')],
   ['typed another username', () => fill('Username', 'wren')],
-])('a sign-in that succeeds after the person %s signs nobody in', async (_what, turnAway) => {
+])('does not sign anyone in after the user %s', async (_what, turnAway) => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
@@ -222,18 +225,18 @@ test.each([
   await openCard();
   await fill('Username', 'maya');
   await fill('Password', 'a-new-lamp');
-  // Its name is also that of a tab.
+  // A tab has the same name as the button.
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await turnAway();
   release();
-  // A busy machine takes its time over a password.
+  // Checking a password takes a while on a busy machine.
   await vi.waitFor(() => expect(ended).toHaveBeenCalled(), { timeout: 10_000 });
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });
   expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
 });
 
-test('a sign-in goes on while the person takes a blank out of their username', async () => {
+test('a sign-in continues if the user only removes a space from their username', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   const { sent, release } = delayRequests('/api/auth/login');

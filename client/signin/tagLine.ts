@@ -1,6 +1,6 @@
 import type { SignInCard } from './useCard.ts';
 
-/** The line under the heading. */
+/** Returns the text below the heading. */
 export function getTagLine({
   form,
   registration,

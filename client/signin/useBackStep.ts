@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 
-/** Takes the back button for a step back in here. Without a `step` it leaves the app, as ever. */
+/** Makes the back button call `step`. Without a `step`, the button leaves the app as usual. */
 export function useBackStep(step: (() => void) | null): void {
   const onBack = useEffectEvent((event: Event) => {
     if (!step) return;

@@ -5,7 +5,10 @@ import { consumeStep } from '#core/storage/storage.ts';
 import { useCardWork } from './card/useCardWork.ts';
 import { loadRegistration } from './pendingRegistration.ts';
 
-/** What the card asks for. The last two come from the session store, which waits for them whatever was shown before. */
+/**
+ * The forms of the card. The last two replace any other form while the session store waits for a
+ * second factor or for access.
+ */
 export type Form =
   | 'login'
   | 'register'
@@ -23,23 +26,23 @@ const NOTHING_TYPED = {
   displayName: '',
   email: '',
   inviteCode: '',
-  /** Why somebody without an invite wants to join. */
+  /** Why someone without an invite wants to join. */
   note: '',
   /** A field that people never see. */
   website: '',
   mfaCode: '',
-  /** From an e-mail, or from the browser. */
+  /** From an e-mail or the browser. */
   code: '',
 };
 
 export type Typed = typeof NOTHING_TYPED;
 
-/** The name of somebody who waits for the code to a new password. */
+/** Stores the username while the user fetches the code for a new password. */
 export const RESET_KEY = 'quorvel:reset';
-/** The state of a sign-in that waits for the code from Google's page. */
+/** Stores the state of a sign-in that waits for the code from Google's page. */
 export const GOOGLE_KEY = 'quorvel:google';
 
-/** What the forms of the sign-in card share: what was typed lasts from one to the next. */
+/** The state that all forms of the sign-in card share. Typed text stays when the form changes. */
 export function useCard() {
   const session = useAuth();
   const [registration, setRegistration] = useState(loadRegistration);
@@ -57,53 +60,53 @@ export function useCard() {
   const actions = useCardWork();
 
   const type = actions.whileOpen((change: Partial<Typed>) => setTyped(before => ({ ...before, ...change })));
-  /** Moves the text that the session store keeps for this card to the form it belongs to. */
-  const takeSessionText = (show: (text: string) => void) => {
+  /** Moves the session store's error to this card, so that it is shown on the right form. */
+  const moveSessionError = (show: (text: string) => void) => {
     const { error, clearError } = useAuth.getState();
     if (error === null) return;
     show(error);
     clearError();
   };
-  const awaited = session.pendingMfaChallenge === null ? null : 'mfa';
-  const form = session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest';
-  /** Goes to another form. What the last one had to say is over, and so are its code and its way in. */
-  const show = actions.whileOpen((next: Form, news: string | null = null) => {
+  const awaitedForm = session.pendingMfaChallenge === null ? null : 'mfa';
+  const form = session.pendingAccessRequest === null ? (awaitedForm ?? chosen) : 'accessRequest';
+  /** Opens another form. Drops the last one's texts and codes, and cancels its sign-in. */
+  const show = actions.whileOpen((next: Form, nextInfo: string | null = null) => {
     session.cancelMfaLogin();
     type({ code: '', mfaCode: '' });
     setChosen(next);
-    actions.leave(news);
+    actions.replaceForm(nextInfo);
   });
   return {
     form,
     typed,
     ...actions,
-    // Until the user tries something here, the store's text is the reason why they were signed out, not a failure.
+    // Until the user tries something here, the store's text is not an error, but the reason why they were signed out.
     info: actions.info ?? session.error,
     registration,
     setRegistration: actions.whileOpen(setRegistration),
     google,
     setGoogle: actions.whileOpen(setGoogle),
-    /** The browser brings the person back into the desktop application, so that there is no code to type. */
+    /** True if the browser brings the user back to the desktop app, so that there is no code to type. */
     awaitsGoogleReturn: getDesktopBridge().deepLink !== undefined && !google.wantsCodeField,
 
     type(change: Partial<Typed>) {
       type(change);
-      // The sign-in that still waits was for somebody else, or for a slip of the keys.
+      // The running sign-in is for someone else, or for a mistyped name.
       const isOther = change.userName !== undefined && change.userName.trim() !== typed.userName.trim();
       if (actions.busy && form === 'login' && isOther) show('login');
     },
 
     work(action: () => Promise<unknown>) {
-      takeSessionText(actions.tell);
+      moveSessionError(actions.showInfo);
       return actions.work(async () => {
         await action();
-        takeSessionText(actions.fail);
+        moveSessionError(actions.showError);
       });
     },
 
     show,
 
-    /** Back to the first form, from wherever the person is. */
+    /** Returns to the first form from any other one. */
     toLogin() {
       if (form === 'accessRequest') {
         session.leaveAccessRequest();

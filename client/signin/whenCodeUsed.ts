@@ -6,8 +6,8 @@ import { useAuth } from '#core/session/auth.ts';
 import type { SignInCard } from './useCard.ts';
 
 /**
- * Somebody's code or invite may have been used up by a try whose answer got lost, so that they have an account by now:
- * signs them in with what they have typed. Not after Google, where no password was typed.
+ * For `codeOnce`. If the answer to a sign-up was lost, the code is used up, but the account exists. This signs the user in
+ * with the name and password they have typed. After a Google sign-in there is no password, so they are asked to log in.
  */
 export const whenCodeUsed =
   (card: SignInCard) =>

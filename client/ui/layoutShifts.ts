@@ -112,12 +112,18 @@ export function findScroller(element: Element | null): Element | null {
   return null;
 }
 
-/** For lists that other people can change while the user is about to press a row. Can be used as a `ref`. */
+/**
+ * For lists that other people can change while the user is about to press a row. `LongList` does this by itself. Can be used
+ * as a `ref`.
+ */
 export function watchRows(list: Element | null): () => void {
   return list ? watchList(list, findScroller(list) ?? list) : () => undefined;
 }
 
-/** Call this for something that appears by itself where the user may be about to press. Can be used as a `ref`. */
+/**
+ * Call this for something that appears by itself where the user may be about to press. `Toast` and `AppBanner` do this by
+ * themselves. Can be used as a `ref`.
+ */
 export function trackSurprise(notice: Element | null): void {
   if (notice) trackedElements.set(notice, { position: { x: 0, y: 0 }, since: performance.now() });
 }

@@ -51,9 +51,9 @@ function forgetRequest(): void {
 /** Opening a voice channel's screen joins the channel. So users who aren't in it return to a text channel instead. */
 function returnToTextChannel(): void {
   const { channels } = getServerLists(useServers.getState().currentId);
-  const { selectedChannelId, settle } = useNavigation.getState();
+  const { selectedChannelId, selectValidChannel } = useNavigation.getState();
   if (channels && useVoice.getState().channelId !== selectedChannelId)
-    settle(channels.filter(({ type }) => type === 'Text'));
+    selectValidChannel(channels.filter(({ type }) => type === 'Text'));
 }
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createLoader, type LoadState } from './loader.ts';
 
-test('of answers that overtake one another the newest stays, and a later failure does not discard an answer', async () => {
+test('shows the newest answer when answers overtake each other, and keeps it when a later request fails', async () => {
   const waiting: { resolve(answer: string): void; reject(failure: Error): void }[] = [];
   let shown: LoadState<string> = { data: undefined, error: '' };
   const list = createLoader(
@@ -15,14 +15,14 @@ test('of answers that overtake one another the newest stays, and a later failure
   await third;
   waiting[1]?.resolve('new');
   await second;
-  expect([shown, list.isOld()]).toEqual([{ data: 'new', error: 'offline' }, true]);
+  expect([shown, list.isOutdated()]).toEqual([{ data: 'new', error: 'offline' }, true]);
   waiting[0]?.resolve('old');
   await first;
   expect(shown.data).toBe('new');
 
   const before = list.reload();
-  list.outdate();
+  list.dropRunning();
   waiting[3]?.resolve('from before the change');
   await before;
-  expect([shown.data, list.isOld()]).toEqual(['new', false]);
+  expect([shown.data, list.isOutdated()]).toEqual(['new', false]);
 });

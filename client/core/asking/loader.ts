@@ -2,82 +2,84 @@ import { getFailureText } from '../requests/failure.ts';
 
 export type LoadOptions<Data> = {
   load(): Promise<Data>;
-  /** The words for a failure. Unless given, the failure's own. */
+  /** Defaults to the failure's own text. */
   getErrorText?(failure: unknown): string;
-  /** Calls back when the data may have changed on the server, as far as events tell that. Gives the function that ends it. */
+  /** Subscribes to events that show that the data may have changed on the server. Returns a function that unsubscribes. */
   follow?(onChange: () => void): () => void;
-  /** Merges new data into the known, so that what did not change stays the same object. */
+  /** Merges new data into the current data, so that unchanged parts stay the same objects. */
   keep?(known: Data, loaded: Data): Data;
 };
 
 export type LoadState<Data> = {
-  /** Undefined until it is there. What was loaded before stays when a later load fails. */
+  /** Undefined until loaded. Stays when a later request fails. */
   readonly data: Data | undefined;
-  /** Why the newest load failed. */
+  /** Why the newest request failed. */
   readonly error: string;
 };
 
-/** Nothing is there to show, and loading has failed. */
+/** True if there is nothing to show because loading has failed. */
 export const isUnavailable = ({ data, error }: LoadState<unknown>): boolean =>
   data === undefined && error !== '';
 
 /**
- * Something that is asked of the server again whenever it may have changed. `render` is told what becomes of what is shown.
- * An answer is dropped once one that was asked for later has come; a later request that fails makes no answer worthless.
+ * Loads data from the server as often as needed, and passes each new state to `show`. Answers can overtake each
+ * other: an answer is dropped if a later request has already been answered. If the later request fails, the
+ * earlier answer still counts.
  */
 export function createLoader<Data>(
   { load, getErrorText = getFailureText, keep }: LoadOptions<Data>,
   show: (next: (shown: LoadState<Data>) => LoadState<Data>) => void,
 ) {
-  // Requests have numbers: the newest one, the one whose answer is shown, the newest that has failed.
-  let asked = 0;
-  let taken = 0;
-  let failed = 0;
-  let loads = 0;
-  /** The newest answer never came. */
-  const isOld = () => failed > taken;
-  const take = (before: Data | undefined, data: Data) =>
+  // Requests are numbered: the newest, the one whose answer is shown, and the newest that has failed.
+  let newestId = 0;
+  let shownId = 0;
+  let failedId = 0;
+  let runningCount = 0;
+  /** True if the newest request has failed, so newer data may exist than what is shown. */
+  const isOutdated = () => failedId > shownId;
+  const merge = (before: Data | undefined, data: Data) =>
     keep && before !== undefined ? keep(before, data) : data;
 
-  /** Ends once what is shown is as new as the call. Never fails. */
+  /** Resolves when the shown data is at least as new as this call. Never rejects. */
   async function reload(): Promise<void> {
-    asked += 1;
-    loads += 1;
-    const mine = asked;
+    newestId += 1;
+    runningCount += 1;
+    const id = newestId;
     try {
       const data = await load();
-      if (mine < taken) return;
-      taken = mine;
-      // It may come after a later request has failed: it is shown, and so is that it may be old.
-      const isUnsure = isOld();
-      show(shown => ({ data: take(shown.data, data), error: isUnsure ? shown.error : '' }));
+      if (id < shownId) return;
+      shownId = id;
+      // The answer to an earlier request can arrive after a later one has failed. Both the data and
+      // the failure are shown then.
+      const mayBeOutdated = isOutdated();
+      show(shown => ({ data: merge(shown.data, data), error: mayBeOutdated ? shown.error : '' }));
     } catch (failure) {
-      failed = Math.max(failed, mine);
-      if (isOld()) show(({ data }) => ({ data, error: getErrorText(failure) }));
+      failedId = Math.max(failedId, id);
+      if (isOutdated()) show(({ data }) => ({ data, error: getErrorText(failure) }));
     } finally {
-      loads -= 1;
+      runningCount -= 1;
     }
   }
-  /** After a change that the requests under way may not know of: their answers are dropped. */
-  function outdate(): void {
-    asked += 1;
-    taken = asked;
+  /** Call this after a change that running requests may not know about. Their answers are dropped. */
+  function dropRunning(): void {
+    newestId += 1;
+    shownId = newestId;
   }
   return {
     reload,
-    isOld,
-    outdate,
-    /** Takes over what an action has answered. */
+    isOutdated,
+    dropRunning,
+    /** Shows the data that an action has returned. */
     replace(data: Data): void {
-      const isUnsure = loads > 0 || isOld();
-      outdate();
-      show(shown => ({ data: take(shown.data, data), error: '' }));
-      // What is being loaded may not know of the action, but of what others have done since.
-      if (isUnsure) void reload();
+      const mayBeOutdated = runningCount > 0 || isOutdated();
+      dropRunning();
+      show(shown => ({ data: merge(shown.data, data), error: '' }));
+      // A running request may not know about this action, but it may know about changes by other people.
+      if (mayBeOutdated) void reload();
     },
-    /** Drops the data, and the answers that are on their way. */
+    /** Drops the data, and the answers to running requests. */
     forget(): void {
-      outdate();
+      dropRunning();
       show(() => ({ data: undefined, error: '' }));
     },
   };

@@ -9,13 +9,13 @@ import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 /** Pause before the first new try. */
 export const MISSING_AGAIN_MS = 5_000;
 
-/** Loads again for as long as the newest answer is missing. Gives the function that ends it. */
+/** Loads again until the newest answer has arrived, and whenever it is missing later. Returns a function that stops it. */
 export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
   const tries = createBackoff(MISSING_AGAIN_MS);
   void (async () => {
     for (;;) {
       await tries.pause();
-      // One after the other: only the newest load counts, so another would make a slow answer worthless.
+      // Waits for each request, because only the newest answer counts: another request would make a slow answer worthless.
       if (isMissing()) await load();
       else tries.reset();
     }
@@ -24,32 +24,33 @@ export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise
 }
 
 /**
- * Server data that the whole page shares, whatever is on screen. From `start` to its end it is loaded again whenever it may
- * have changed, and for as long as loading fails; then it is dropped. Call `forget` before `load` comes to ask for
- * something else, such as another server's events, so that a late answer is not taken for the new one.
+ * Use this for server data that several parts of the page share. Use `useLoaded` for data that one view shows. From
+ * `start` until it is stopped, the data is loaded again whenever it may have changed, and until loading works. Then it is
+ * dropped. Call `forget` before `load` starts to request something else, such as another server's events, so that an old
+ * answer doesn't show up there.
  */
 export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source }: LoadOptions<Data>) {
   const store = create<LoadState<Data>>()(() => ({ data: undefined, error: '' }));
-  const { isOld, ...asked } = createLoader({ ...source, keep }, store.setState);
+  const { isOutdated, ...loader } = createLoader({ ...source, keep }, store.setState);
   return {
-    ...asked,
-    /** Also a hook, like every store. */
+    ...loader,
+    /** Can also be used as a hook, like every store. */
     store,
     now: () => store.getState().data,
-    /** Shows at once what an action has changed. As long as nothing is known, that is asked for instead. Never fails. */
+    /** Shows a change immediately after an action. If nothing is loaded yet, loads the data instead. Never rejects. */
     async change(edit: (known: Data) => Data): Promise<void> {
       const { data } = store.getState();
-      if (data === undefined) await asked.reload();
-      else asked.replace(edit(data));
+      if (data === undefined) await loader.reload();
+      else loader.replace(edit(data));
     },
     start(): () => void {
-      void asked.reload();
+      void loader.reload();
       return combineStops([
-        asked.forget,
-        // After a mere sleep, the events of that time still arrive.
-        subscribeMissed(cause => (cause !== 'sleep' || isOld()) && void asked.reload()),
-        reloadWhileMissing(isOld, asked.reload),
-        follow?.(asked.reload),
+        loader.forget,
+        // After a sleep without a lost connection, the events of that time still arrive.
+        subscribeMissed(cause => (cause !== 'sleep' || isOutdated()) && void loader.reload()),
+        reloadWhileMissing(isOutdated, loader.reload),
+        follow?.(loader.reload),
       ]);
     },
   };
@@ -57,7 +58,7 @@ export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source 
 
 const NONE: readonly never[] = [];
 
-/** The same for a list of records. `items` and the hooks take one that is not loaded yet for an empty one. */
+/** The same for a list of records. `items` and the hooks return an empty list until it is loaded. */
 export function createSharedList<Item extends { readonly id: string }>(source: LoadOptions<readonly Item[]>) {
   const list = createSharedData<readonly Item[]>({ keep: reuseEqualItems, ...source });
   const itemsOf = ({ data = NONE }: LoadState<readonly Item[]>) => data;

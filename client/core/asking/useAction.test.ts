@@ -5,7 +5,7 @@ import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { ALWAYS_RUN, NO_LATE_NOTICE, useAction } from './useAction.ts';
 
-/** An action that ends when the test says so. */
+/** An action that finishes when the test says so. */
 function slowAction() {
   let succeed: (text?: string) => void = () => undefined;
   let fail: (why: string) => void = () => undefined;
@@ -21,7 +21,7 @@ function slowAction() {
   return { action, runs: () => runs, succeed, fail };
 }
 
-test('a repeated press does nothing, any other is carried out', async () => {
+test('ignores a repeated press and runs all others', async () => {
   const view = renderHook(useAction);
   const films = ['heat', 'heat', 'alien', ALWAYS_RUN, ALWAYS_RUN].map(changed => ({
     changed,
@@ -41,7 +41,7 @@ test('a repeated press does nothing, any other is carried out', async () => {
   expect(view.current()).toMatchObject({ busy: false, outcome: null });
 });
 
-test('the reason of a failure stays until the next try', async () => {
+test('keeps the error text until the next try', async () => {
   const view = renderHook(useAction);
   const [failing, fine, next] = [slowAction(), slowAction(), slowAction()];
   const start = ({ action }: typeof fine, changed: string) =>
@@ -57,12 +57,12 @@ test('the reason of a failure stays until the next try', async () => {
   await act(async () => next.succeed('Saved.'));
   expect(view.current().outcome).toMatchObject({ text: 'Saved.' });
 
-  // Servers answer many a request with a record that nobody needs.
+  // Servers answer many requests with a record that nobody needs.
   await act(async () => void view.current().run({ actionName: 'Adding a film' }, async () => ({ id: 7 })));
   expect(view.current().outcome).toBeNull();
 });
 
-test('an action that ends after its view is gone does not count as done, and a failure is shown only beside what it was to change', async () => {
+test('returns false if the view has closed, and shows a failure only next to what the action would have changed', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
   await act(async () => void view.current().run({ actionName: 'Adding Heat', changed: 'heat' }, kept.action));
@@ -78,7 +78,7 @@ test('an action that ends after its view is gone does not count as done, and a f
   expect(await press).toBe(false);
 });
 
-test('what fails once its view is gone is told, one after the other, unless it shows elsewhere', async () => {
+test('shows failures after the view has closed as toasts, one after the other, unless they are shown elsewhere', async () => {
   showToast(null);
   const view = renderHook(useAction);
   const line = slowAction();
@@ -91,7 +91,7 @@ test('what fails once its view is gone is told, one after the other, unless it s
   view.unmount();
   line.fail('Flooded.');
   await Promise.all(presses);
-  // Other news takes the place of the first one for a while.
+  // Another toast replaces the first one for a while.
   showToast({ title: 'Soup is ready', text: '' });
   showToast(null);
   const told = [1, 2, 3].map(() => {
@@ -107,7 +107,7 @@ test.each([
   { leaves: 'once it was read', after: 1_200, told: undefined },
   { leaves: 'at once, after it has worked', after: 300, isRepeated: true, told: undefined },
 ])(
-  'whoever sees an action fail and leaves $leaves reads of it: $told',
+  'shows $told to someone who sees an action fail and leaves $leaves',
   async ({ after, isRepeated, told }) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());

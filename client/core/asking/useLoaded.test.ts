@@ -8,13 +8,13 @@ import { useLoaded } from './useLoaded.ts';
 function slowServer() {
   const asked: { question: string; answer(words: string): void; fail(why: string): void }[] = [];
   return {
-    /** What waits for an answer. */
+    /** Requests without an answer. */
     asked,
     load: (question: string) =>
       new Promise<string>((answer, reject) =>
         asked.push({ question, answer, fail: why => reject(new Error(why)) }),
       ),
-    /** The next request to arrive. */
+    /** Returns the next request to arrive. */
     next: () => vi.waitFor(() => asked.shift() ?? expect.fail('Nothing was asked.')),
   };
 }
@@ -46,7 +46,7 @@ function view(options: { readonly lingers?: boolean; readonly follow?: undefined
   };
 }
 
-test('what was loaded stays when a later load fails, until another one succeeds', async () => {
+test('keeps loaded data when a later request fails, until another one succeeds', async () => {
   const { next, see, now, changeElsewhere, count, close, stop } = view();
   (await next()).fail('The server sleeps.');
   await see(undefined, 'The server sleeps.');
@@ -69,7 +69,7 @@ test('what was loaded stays when a later load fails, until another one succeeds'
   expect(stop).toHaveBeenCalledOnce();
 });
 
-test('an answer never shows under another question, nor after a newer one', async () => {
+test('never shows an answer for another key, or after a newer answer', async () => {
   const { next, see, now, ask, close } = view();
   const bans = await next();
   const { reload } = now();
@@ -77,7 +77,7 @@ test('an answer never shows under another question, nor after a newer one', asyn
   const log = await next();
   expect(log.question).toBe('log');
   bans.answer('Theo');
-  // Who has waited for an action to end may still hold the old screen's function.
+  // Code that waited for an action may still have the old view's function.
   void reload();
   void now().reload();
   const newer = await next();
@@ -92,7 +92,7 @@ test('an answer never shows under another question, nor after a newer one', asyn
   close();
 });
 
-test('what an action has answered is not undone by a load that began before it', async () => {
+test('does not undo the result of an action with a request that started before it', async () => {
   const { next, see, now, close } = view();
   const before = await next();
   now().replace('Theo');
@@ -106,7 +106,7 @@ test('what an action has answered is not undone by a load that began before it',
   close();
 });
 
-test('an older page joins the list that it was asked for, and no other', async () => {
+test('adds an older page only to the list that it was requested for', async () => {
   const { next, see, now, close } = view();
   (await next()).answer('Theo');
   await see('Theo');
@@ -124,13 +124,13 @@ test('an older page joins the list that it was asked for, and no other', async (
   close();
 });
 
-test('what lingers stays until another question is answered, and goes when that fails', async () => {
+test('`lingers` keeps data until another key is answered, and drops it if that fails', async () => {
   const { next, see, now, ask, close } = view({ lingers: true });
   (await next()).answer('Theo');
   await see('Theo');
   ask('log');
   expect(now()).toMatchObject({ data: 'Theo', isEarlier: true });
-  // Nothing is added to what is about to go.
+  // Nothing is added to data that is about to disappear.
   await now().extend(async () => 'Theo, Sam');
   expect(now().data).toBe('Theo');
   (await next()).answer('Sam was banned.');
@@ -142,7 +142,7 @@ test('what lingers stays until another question is answered, and goes when that 
   close();
 });
 
-test('at the server’s return, data that could not be loaded or is followed live is loaded again, and no other', async () => {
+test('on reconnect, loads data again that failed to load or is updated live, and nothing else', async () => {
   const { next, see, close, asked } = view({ follow: undefined });
   (await next()).fail('Cannot reach the Quorvel server.');
   await see(undefined, 'Cannot reach the Quorvel server.');
@@ -164,7 +164,7 @@ test('at the server’s return, data that could not be loaded or is followed liv
   live.close();
 });
 
-test('null is an answer', async () => {
+test('accepts null as an answer', async () => {
   const shown = renderHook(() => useLoaded('table', { load: async () => null }));
   await vi.waitFor(() => expect(shown.current().data).toBe(null));
   shown.unmount();

@@ -4,35 +4,37 @@ import { combineStops } from '../listeners.ts';
 import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 
 export type LoadedData<Data> = {
-  /** Undefined until it is there. What was loaded before stays when a later load fails. */
+  /** Undefined until loaded. Stays when a later request fails. */
   readonly data: Data | undefined;
-  /** Why the newest load failed. */
+  /** Why the newest request failed. */
   readonly error: string;
-  /** Ends once what is shown is as new as the call. Never fails. */
+  /** Resolves when the shown data is at least as new as this call. Never rejects. */
   reload(): Promise<void>;
-  /** Takes over what an action has answered. */
+  /** Shows the data that an action has returned. */
   replace(data: Data): void;
-  /** Adds to what is shown, such as an older page, unless that has changed meanwhile. Fails when nothing came. */
+  /** Adds to the shown data, such as an older page, unless that has changed in the meantime. Rejects if loading fails. */
   extend(load: (shown: Data) => Promise<Data>): Promise<void>;
-  /** The data answer the question before this one, which `lingers`. */
+  /** True if the data still belongs to the previous key. See `lingers`. */
   readonly isEarlier: boolean;
 };
 
 export type ViewSource<Data> = LoadOptions<Data> & {
-  /** A count of the data's changes, kept by a store: with each new number it is loaded again. */
+  /** A number that a store increases with each change. The data is loaded again for each new number. */
   readonly version?: number;
   /** Shown until the first answer. */
   readonly known?: Data;
-  /** The pause before loading, for a search that is being typed. */
+  /** Pause before loading, for a search that is being typed. */
   readonly pauseMs?: number;
-  /** What was shown before stays until another question is answered, so that a list doesn't vanish with every letter. */
+  /**
+   * Shows the previous data until another key is answered, so that a list doesn't disappear with every letter of a search.
+   */
   readonly lingers?: boolean;
 };
 
 /**
- * A view's own copy of something on the server, kept up to date while it is shown. The key says all that is asked: with
- * another one the source is read anew, and an answer never shows under a question that it was not given to. Nothing is
- * asked without a key.
+ * Use this for server data that one view shows. If several parts of the page need it, use `createSharedData`. The data is
+ * kept up to date while the view is open. `key` must contain everything that the request depends on. With another key,
+ * `source` is read again, and answers for the old key are dropped. Nothing is loaded while the key is null.
  */
 export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): LoadedData<Data> {
   const [answer, setAnswer] = useState<LoadState<Data> & { readonly key: string | null }>();
@@ -41,22 +43,22 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
     const { follow, known, pauseMs } = source;
     const nothing: LoadState<Data> = { data: known, error: '' };
     let isAsked = false;
-    const { isOld, reload, replace } = createLoader(source, next => {
+    const { isOutdated, reload, replace } = createLoader(source, next => {
       if (isAsked) setAnswer(last => ({ key, ...next(last?.key === key ? last : nothing) }));
     });
     function start() {
       if (key === null) return;
       isAsked = true;
-      // A view that is gone again within the same moment asks for nothing.
+      // Delayed so that a view that closes immediately loads nothing.
       const first = setTimeout(reload, pauseMs);
       return combineStops([
         () => {
           isAsked = false;
           clearTimeout(first);
         },
-        // What failed while the server was out of reach need not wait for somebody to press a button, and a view that
-        // follows the changes has missed some. All else stays: older pages may have been added to it.
-        subscribeMissed(cause => (isOld() || (follow && cause === 'return')) && void reload()),
+        // Data that failed to load while the server was offline must not wait for a press, and live data has missed
+        // changes. Everything else stays, because older pages may have been added to it.
+        subscribeMissed(cause => (isOutdated() || (follow && cause === 'return')) && void reload()),
         follow?.(reload),
       ]);
     }
@@ -69,7 +71,7 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
   const { data, error } = answer && answer.key === key ? answer : nothing;
   const earlier = source.lingers && key !== null && answer?.key !== key ? answer?.data : undefined;
   return {
-    // Null is an answer, such as that a game is sold nowhere.
+    // Null is an answer, such as for a game that isn't sold anywhere.
     data: data === undefined ? earlier : data,
     isEarlier: data === undefined && earlier !== undefined,
     error,

@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { createSubmission, type Submission } from '../requests/makeOnce.ts';
 
-/** The writing of what is no `useEdit` form: it stays the same from press to press until one of them has worked. */
+/**
+ * Returns a function that sends the same submission with each press until it has worked, so that `makeOnce` creates only
+ * one thing. For forms, use `useEdit`, which does this by itself.
+ */
 export function useSubmission() {
   const [written, renew] = useState(createSubmission);
   return async <Result>(send: (written: Submission) => Promise<Result>): Promise<void> => {

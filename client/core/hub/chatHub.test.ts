@@ -13,12 +13,12 @@ beforeEach(async () => {
   server = await openPageOf('maya');
   hub = await import('./chatHub.ts');
   supervision = await import('./supervision.ts');
-  // Only what the page itself waits for: the network keeps its own time.
+  // Only the page's own timers. The network keeps real time.
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
 });
 afterEach(() => closePage(server));
 
-test('all who need the hub while it starts wait for the same start', async () => {
+test('everyone who needs the hub while it starts waits for the same start', async () => {
   expect(await hub.pingHub()).toBe(false);
   const first = hub.startHub();
   const second = hub.startHub();
@@ -28,7 +28,7 @@ test('all who need the hub while it starts wait for the same start', async () =>
   expect(await hub.pingHub()).toBe(true);
 });
 
-test('a start while the hub reconnects ends once it takes calls', async () => {
+test('starting the hub while it reconnects resolves when it takes calls', async () => {
   await hub.startHub();
   const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
   server.hangUp();
@@ -39,7 +39,7 @@ test('a start while the hub reconnects ends once it takes calls', async () => {
   expect(await hub.getHub().invoke('GetActiveCall')).toBeNull();
 });
 
-test('a hub that could not start is tried again until it is up, and then says so once', async () => {
+test('retries a failed start until it works, and then reports one reconnect', async () => {
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
   const { setAccessToken } = await import('../requests/session/tokens.ts');
@@ -59,7 +59,7 @@ test('a hub that could not start is tried again until it is up, and then says so
   expect(await hub.pingHub()).toBe(true);
 });
 
-test('a first start that takes longer than anybody waits still says that the hub is up', async () => {
+test('reports a reconnect when the first start succeeds after the caller has stopped waiting', async () => {
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
   const { setAccessToken } = await import('../requests/session/tokens.ts');
@@ -80,7 +80,7 @@ test('a first start that takes longer than anybody waits still says that the hub
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
 });
 
-test('a token that the server takes no longer is replaced for the next attempt', async () => {
+test('renews a token that the server refuses before the next attempt', async () => {
   const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('from before the server was restarted', Date.now() + 900_000);
   await expect(hub.startHub()).rejects.toThrow();
@@ -88,7 +88,7 @@ test('a token that the server takes no longer is replaced for the next attempt',
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('the pauses between attempts grow to 30 s; an answer of the server, waking and a press end one, a portal does not', async () => {
+test('pauses between attempts grow to 30 s and end early on a server answer, on waking and on a press, but not on a portal page', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -125,7 +125,7 @@ test('the pauses between attempts grow to 30 s; an answer of the server, waking 
   end();
 });
 
-test('after a sleep, a connection that still answers stays and a dead one is replaced', async () => {
+test('after a sleep, keeps a connection that still answers and replaces a dead one', async () => {
   const setConnected = vi.fn();
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
@@ -143,7 +143,7 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
   await vi.waitFor(() => expect(setConnected.mock.calls).toEqual([[true]]));
   expect(hub.getHub().connectionId).toBe(connectionId);
 
-  // What a socket does whose other end is gone: nothing.
+  // A socket whose other end is gone does nothing.
   vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(new Promise(() => undefined));
   await sleep();
   await vi.advanceTimersByTimeAsync(6_000);
@@ -153,10 +153,10 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
 });
 
 test.each([
-  'the page wakes with the user',
-  'the page wakes before the user comes',
-  'the network is another one',
-])('what one asks for does not go into a connection that has died: %s', async when => {
+  'the page wakes when the user returns',
+  'the page wakes before the user returns',
+  'the network has changed',
+])('does not send requests over a dead connection: %s', async when => {
   await hub.startHub();
   supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
@@ -177,7 +177,7 @@ test.each([
   expect(await reached).not.toContain(connectionId);
 });
 
-test('a connection that leaves an answer out is replaced in seconds', async () => {
+test('replaces a connection within seconds when it leaves out an answer', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
   const silence = new Promise(() => undefined);
@@ -190,7 +190,7 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
   });
 });
 
-test('what is never answered on a connection that stands fails after half a minute, its fate unknown', async () => {
+test('a request without an answer on a working connection fails after half a minute as unknown', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
   const failed = expect(
@@ -205,10 +205,10 @@ test('what is never answered on a connection that stands fails after half a minu
   expect(hub.getHub().connectionId).toBe(connectionId);
 });
 
-test('what must not be forgotten and was asked for just before a sleep is asked for again on the next connection', async () => {
+test('repeats a reliable command on the next connection if the device fell asleep right after it', async () => {
   vi.useRealTimers();
   await hub.startHub();
-  // After a sleep all that is due comes at once, long before the dead connection is found out.
+  // After a sleep, all due timers run together, long before the dead connection is detected.
   const due: Readonly<Record<number, number>> = {
     [supervision.ANSWERED_WITHIN_MS]: 100,
     [supervision.ENDED_WITHIN_MS]: 110,
@@ -222,7 +222,7 @@ test('what must not be forgotten and was asked for just before a sleep is asked 
   expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
 });
 
-test('a request without an answer has the connection checked, once for several requests', async () => {
+test('checks the connection once when several requests get no answer', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
@@ -241,7 +241,7 @@ test('a request without an answer has the connection checked, once for several r
   end();
 });
 
-test('a connection that outlasts a short gap stays, and what failed in the gap is asked for again', async () => {
+test('keeps a connection that survives a short outage, and reloads what failed during it', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
@@ -254,7 +254,7 @@ test('a connection that outlasts a short gap stays, and what failed in the gap i
   end();
 });
 
-test('a page that comes back to the front catches up, but not at every glance', async () => {
+test('reloads data when the user returns to the page, but not every time within 8 s', async () => {
   const setConnected = vi.fn();
   const missed = vi.fn();
   (await import('./missed.ts')).subscribeMissed(missed);

@@ -17,43 +17,49 @@ const hubLost = createListeners();
 const wake = createListeners();
 
 /**
- * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
- * knows nothing of the new connection: send here again what it has to know. What has to be loaded again belongs into
- * `subscribeMissed`. Gives the function that stops it.
+ * Calls back each time the hub is connected again after it was lost or had failed to start. The server knows nothing about
+ * the new connection: send it the user's current state again here. To load data again, use `subscribeMissed`. Returns a
+ * function that unsubscribes.
  */
 export const subscribeHubReconnected = hubReconnected.add;
 
-/** Calls back at every new connection, the first one too. Gives the function that stops it. */
+/** Calls back on every new connection, including the first. Returns a function that unsubscribes. */
 export const subscribeHubUp = hubUp.add;
 export const emitHubUp = hubUp.call;
 
-/** Calls back when the connection breaks, and when it ends. Gives the function that stops it. */
+/** Calls back when the connection breaks or is closed. Returns a function that unsubscribes. */
 export const subscribeHubLost = hubLost.add;
 export const emitHubLost = hubLost.call;
 
-/** Calls back when the device may have slept or changed its network. Gives the function that stops it. */
+/** Calls back when the device may have slept or changed networks. Returns a function that unsubscribes. */
 export const subscribeWake = wake.add;
 export const emitWake = wake.call;
 
-/** The page's one connection; none before its first use and after `stopHub`. */
+/** The page's only connection. Null before its first use and after `stopHub`. */
 let pageHub: ChatHub | null = null;
-/** Set by a close, a failed attempt or one that nobody waits for any more, until the hub is up again. */
-let lost = false;
+/**
+ * True after the connection was closed, an attempt failed, or a caller stopped waiting for one, until
+ * the hub is connected again.
+ */
+let isLost = false;
 
-/** The newest attempt to connect. All who need the hub wait for the same one. */
+/** The newest attempt to connect. Everyone who needs the hub waits for the same one. */
 let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
 const attempted = createListeners();
-/** Before the next one. */
+/** Pauses between attempts. */
 const tries = createBackoff(1_000, PATIENT);
 
-/** The live connection to the server. It is not started by this. */
+/** The live connection to the server. This does not start it. */
 export function getHub(): ChatHub {
   pageHub ??= createHub();
   return pageHub;
 }
 
-/** Ends once it is known whether the connection has outlasted the last sleep or cut, and a dead one has been given up. */
+/**
+ * Resolves when it is known whether the connection has survived the last sleep or outage. A dead
+ * one has been closed by then.
+ */
 let checked: Promise<unknown> = Promise.resolve();
 export function delayCallsUntil(check: Promise<unknown>): void {
   checked = check;
@@ -62,8 +68,8 @@ export function delayCallsUntil(check: Promise<unknown>): void {
 const UP_WITHIN_MS = 30_000;
 
 /**
- * Starts the hub when it is down. Finishes when it takes calls, and has outlasted the last sleep or cut; fails when that
- * takes too long, and when the first start of all fails. It is tried again until it is up.
+ * Starts the hub if it is down. Resolves when it takes calls, on a connection that has survived the last sleep or outage.
+ * Rejects if that takes too long, or if the page's very first attempt fails. The hub keeps trying until it is connected.
  */
 export async function startHub(): Promise<void> {
   await checked;
@@ -77,48 +83,48 @@ export async function startHub(): Promise<void> {
       new Failure('unsent', UNREACHABLE_TEXT),
     );
   } catch (error) {
-    // The caller has given up: when it does come up, that counts as a return.
-    if (hub.state === 'Connecting') lost = true;
+    // The caller has stopped waiting. If the attempt still succeeds, it counts as a reconnect.
+    if (hub.state === 'Connecting') isLost = true;
     throw error;
   }
 }
 
-/** Ends when the next connection is up. */
+/** Resolves on the next connection. */
 export const waitForConnection = () => waitForCall(hubUp);
 
-/** To be called when the server seems to be back: ends the pause before the next attempt. */
-export const reconnectNow = tries.hurry;
+/** Call this when the server seems to be online again. Ends the pause before the next attempt. */
+export const reconnectNow = tries.retrySoon;
 
 const TRIED_WITHIN_MS = 5_000;
 
 /**
- * For what a person has just asked for: it does not go into a connection that may have died in a sleep or cut, and a hub
- * that is down gets one more attempt. Gives whether it is up. Never fails.
+ * Call this before sending something the user has just requested. It makes sure that the connection has survived the last
+ * sleep or outage, and waits for one more attempt if the hub is down. Returns whether the hub is connected. Never rejects.
  */
 export async function ensureConnected(): Promise<boolean> {
   await checked;
-  const isTrying = pageHub && (lost || pageHub.state === 'Connecting');
+  const isTrying = pageHub && (isLost || pageHub.state === 'Connecting');
   reconnectNow();
   if (isTrying) await Promise.race([waitForCall(attempted), wait(TRIED_WITHIN_MS)]);
   return pageHub?.state === 'Connected';
 }
 
-/** An attempt may take this long before it counts as dead. */
-const ALIVE_MS = 3_000;
+/** Once an attempt has taken this long, it may be dead. */
+const MAY_BE_DEAD_AFTER_MS = 3_000;
 
-/** Ends a connection that is dead, or an attempt that is as dead after a sleep, and begins the next one. */
+/** Closes a dead connection, or an attempt that died in a sleep, and connects again. */
 export async function hardReconnect(): Promise<void> {
   const hub = getHub();
-  const isNew = hub.state !== 'Connected' && getMsSince(attemptedAt) < ALIVE_MS;
+  const isNew = hub.state !== 'Connected' && getMsSince(attemptedAt) < MAY_BE_DEAD_AFTER_MS;
   if (isNew) return;
-  const ended = ignoreFailure(hub.stop(), 'it is given up');
+  const ended = ignoreFailure(hub.stop(), 'it is being replaced');
   await Promise.race([ended, wait(3_000)]);
   connectIfDown(hub);
 }
 
 let stopped = Promise.resolve();
 
-/** Gives the connection up, and waits until it has ended. The next `getHub` makes a new one. */
+/** Closes the connection and waits until that is done. The next `getHub` creates a new one. */
 export function stopHub(): Promise<void> {
   if (pageHub) stopped = pageHub.stop();
   pageHub = null;
@@ -149,11 +155,11 @@ function createHub(): ChatHub {
 let lastId: string | null = null;
 
 /**
- * Has the next connection end the last one at the server, where messages of that one may still arrive. After that, what has
- * arrived is final: the rest can be sent again, and nothing is posted twice. Servers that don't know of this go on as
- * before.
+ * Makes the server close the last connection when the next one starts, because it may still handle messages that were sent
+ * over the last one. After that, nothing more can arrive from there, so everything missing can be sent again without
+ * posting it twice. Older servers ignore this.
  */
-function replaceLast(hub: ChatHub): void {
+function replaceLastConnection(hub: ChatHub): void {
   if (lastId === null) return;
   const url = new URL(hub.baseUrl);
   url.searchParams.set('after', lastId);
@@ -167,7 +173,7 @@ function connect(hub: ChatHub): void {
 }
 
 async function start(hub: ChatHub): Promise<void> {
-  replaceLast(hub);
+  replaceLastConnection(hub);
   try {
     await hub.start();
   } catch (error) {
@@ -177,24 +183,24 @@ async function start(hub: ChatHub): Promise<void> {
   tries.reset();
   lastId = hub.connectionId;
   hubUp.call();
-  if (lost) comeBack();
+  if (isLost) notifyReconnected();
   else emitMissed('start');
 }
 
-function comeBack(): void {
-  lost = false;
+function notifyReconnected(): void {
+  isLost = false;
   hubReconnected.call();
   emitMissed('return');
 }
 
 async function connectLater(hub: ChatHub): Promise<void> {
   if (hub !== pageHub) return;
-  lost = true;
+  isLost = true;
   await tries.pause();
   connectIfDown(hub);
 }
 
-/** Somebody else may have begun an attempt meanwhile, or given the hub up. */
+/** In the meantime, someone else may have started an attempt or stopped the hub. */
 function connectIfDown(hub: ChatHub): void {
   if (hub === pageHub && hub.state === 'Disconnected') connect(hub);
 }

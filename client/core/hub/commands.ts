@@ -5,14 +5,14 @@ import { ensureConnected, getHub } from './chatHub.ts';
 import { sendReliably } from './retryUntilAnswered.ts';
 import { checkConnectionIfSlow } from './supervision.ts';
 
-/** Asks the server for something. It shows here only when the server's own event comes back. */
+/** Sends a command to the server. The change shows only when the server's event arrives. */
 export type HubCommand<Name extends keyof ChatHubMethods> = (
   ...args: Arguments<ChatHubMethods[Name]>
 ) => Promise<void>;
 
 /**
- * The failure reaches the caller: over a line that is lost, once one more attempt to connect has failed. `wait` is
- * `replaceConnectionIfSlow` for what must not arrive twice.
+ * Use this for commands whose failure the caller shows. If the connection is lost, it rejects after one more attempt to
+ * connect. Pass `replaceConnectionIfSlow` as `wait` for a command that must not arrive twice.
  */
 export const command =
   <Name extends keyof ChatHubMethods>(
@@ -24,18 +24,21 @@ export const command =
     await wait(getHub().invoke(name, ...args));
   };
 
-/** For what must not be forgotten. What a second time would take back, such as a vote, is not to be repeated. */
+/**
+ * Use this for a change that must not be forgotten. Pass false for `mayRepeat` if a second time
+ * would undo it, such as a vote.
+ */
 export const reliableCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
   (...args) =>
     sendReliably(() => command(name)(...args), {
       mayRepeat,
-      // A failure while the connection stands is the server's answer.
+      // While connected, a failure is the server's answer.
       isAnswer: () => getHub().state === 'Connected',
     });
 
-/** Never fails. */
+/** Use this if a failure doesn't matter. Never rejects. */
 export const silentCommand =
   <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
   (...args) =>
-    ignoreFailure(getHub().invoke(name, ...args), 'nothing changes here until the server says so');
+    ignoreFailure(getHub().invoke(name, ...args), 'nothing changes here until the server confirms it');

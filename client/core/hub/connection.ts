@@ -3,10 +3,7 @@ import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import { connectionToken } from '../requests/session/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 
-/**
- * The library's connection to a hub, not started yet. When it breaks it reconnects by itself; `retryDelay` is the wait
- * before a retry, by the number of retries made before it, or null to leave it closed.
- */
+/** Creates the library's connection for `openHub`, which explains `retryDelay`. */
 export default (address: string, retryDelay: (retriesMade: number) => number | null): HubConnection =>
   typedFailures(
     new HubConnectionBuilder()
@@ -20,12 +17,12 @@ export default (address: string, retryDelay: (retriesMade: number) => number | n
       })
       .withKeepAliveInterval(10_000)
       .withServerTimeout(30_000)
-      // Below warnings it would log the socket's address, which carries the access token.
+      // At lower levels, the library logs the socket's address, which contains the access token.
       .configureLogging(LogLevel.Warning)
       .build(),
   );
 
-/** The library marks failures of the server only by the error's text. That is read here and nowhere else. */
+/** The library marks failures on the server only in the error's text. That text is read here and nowhere else. */
 export function typedFailures<
   Hub extends Pick<HubConnection, 'invoke' | 'start'> & { readonly state: string },
 >(hub: Hub): Hub {
@@ -39,12 +36,11 @@ export function typedFailures<
     try {
       return await invoke(name, ...args);
     } catch (cause) {
-      const [, words] = /HubException: (.*)/s.exec(String(cause)) ?? [];
-      if (words !== undefined) throw new Failure('refused', words, 0, cause);
-      // While the connection stands, this is the server's answer: it failed while carrying out the call, which may have
-      // worked in part.
+      const [, text] = /HubException: (.*)/s.exec(String(cause)) ?? [];
+      if (text !== undefined) throw new Failure('refused', text, 0, cause);
+      // While connected, this is the server's answer: the call failed there, and may have worked in part.
       const isAnswered = hub.state === 'Connected';
-      // A call that is made while it connects may still be sent once it is up.
+      // A call that is made while connecting may still be sent later.
       const isUnsent = String(cause).includes("not in the 'Connected' State");
       throw new Failure(isUnsent ? 'unsent' : 'unknown', isAnswered ? '' : UNREACHABLE_TEXT, 0, cause);
     }

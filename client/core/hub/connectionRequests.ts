@@ -5,9 +5,9 @@ import { renewToken } from '../requests/session/refresh.ts';
 import { getAccessToken } from '../requests/session/tokens.ts';
 
 /**
- * Sends what the hub client asks before it connects. By itself it would wait minutes on a connection that has died, and
- * present a token that the server refuses until that expires: here such a token is renewed, as for every other request,
- * and the next attempt has the new one.
+ * Sends the requests that the hub client makes before it connects. The client alone would wait minutes on a dead
+ * connection, and keep using a token that the server refuses until it expires. Here such a token is renewed, as for every
+ * other request, and the next attempt uses the new one.
  */
 export class ConnectionRequests extends DefaultHttpClient {
   constructor() {
@@ -24,25 +24,28 @@ export class ConnectionRequests extends DefaultHttpClient {
   }
 }
 
-/** It opens no connection yet, so it may be sent twice. */
+/** This opens no connection yet, so it can be sent twice. */
 async function negotiate({ url = '', method, headers }: HttpRequest): Promise<HttpResponse> {
   const { status, statusText, body } = await fetchAnswer(url, { method, headers }, { againAfterMs: 3_000 });
   return new HttpResponse(status, statusText, body);
 }
 
-/** The server's handshake comes at once. */
-const GREETED_WITHIN_MS = 10_000;
+/** The server's handshake normally arrives immediately. */
+const HANDSHAKE_WITHIN_MS = 10_000;
 
-/** Browsers wait minutes for a server that has fallen silent, and the hub client can neither go on nor stop meanwhile. */
-function impatient(Socket: typeof WebSocket): typeof WebSocket {
+/**
+ * Browsers wait minutes for a server that has stopped answering. Until then, the hub client can neither continue nor stop.
+ */
+function withHandshakeTimeout(Socket: typeof WebSocket): typeof WebSocket {
   return class extends Socket {
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols);
-      const greeted = startTimeout(GREETED_WITHIN_MS, () => this.close());
-      for (const event of ['message', 'close']) this.addEventListener(event, greeted, { once: true });
+      const cancelTimeout = startTimeout(HANDSHAKE_WITHIN_MS, () => this.close());
+      for (const event of ['message', 'close']) this.addEventListener(event, cancelTimeout, { once: true });
     }
   };
 }
 
-/** Outside browsers the hub client brings a socket of its own. */
-export const socketOptions = () => ('process' in globalThis ? {} : { WebSocket: impatient(WebSocket) });
+/** Outside browsers, the hub client has its own socket. */
+export const socketOptions = () =>
+  'process' in globalThis ? {} : { WebSocket: withHandshakeTimeout(WebSocket) };

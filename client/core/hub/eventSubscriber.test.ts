@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('all hear an event before the next one, though they come at once and one of them fails', async () => {
+test('all handlers get an event before the next one, even if both arrive together and one handler fails', async () => {
   const sam = await addOtherPerson(server, 'sam');
   const { api } = await import('../requests/api.ts');
   const { getHub, startHub } = await import('./chatHub.ts');

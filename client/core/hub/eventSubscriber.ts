@@ -5,12 +5,12 @@ import { validatePart } from '../records/validatePart.ts';
 
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 
-/** Models of the events whose content is stored and shown. Events that are not named may carry anything. */
+/** Models of the events whose content is stored and shown. Events without a model may contain anything. */
 export type EventModels<Events extends AnyEvents<Events>> = {
   readonly [Name in keyof Events]?: ModelOf<NonNullable<Events[Name][0]>>;
 };
 
-/** What an event carries, for those who rely on its shape. Null for one that is to be passed over. */
+/** Returns the event's validated content, or null if the event must be ignored. */
 export function validateContent<Events extends AnyEvents<Events>, Name extends keyof Events & string>(
   models: EventModels<Events>,
   name: Name,
@@ -32,23 +32,23 @@ export type EventHandlers<Events extends AnyEvents<Events>> = {
 type Hub<Events extends AnyEvents<Events>> = Pick<TypedHub<unknown, Events>, 'on'>;
 
 /**
- * Makes the function that adds handlers to a connection of one kind of hub, and gives another that removes them. `valid` checks
- * each event first. The connection itself gets one handler for each event, however many there are: between several, the hub's
- * client waits, and the next event would overtake.
+ * Returns a function that adds handlers to a connection of one kind of hub, and returns another one that removes them.
+ * `validate` checks each event first. The connection itself gets a single handler for each event. With several, the hub's
+ * client waits between them, and the next event would overtake.
  */
 export function createEventSubscriber<Events extends AnyEvents<Events>>(
-  valid: <Name extends keyof Events & string>(name: Name, sent: Events[Name]) => Events[Name] | null,
+  validate: <Name extends keyof Events & string>(name: Name, sent: Events[Name]) => Events[Name] | null,
 ): (hub: Hub<Events>, handlers: EventHandlers<Events>) => () => void {
-  type Heard = { readonly [Name in keyof Events]?: ReturnType<typeof createListeners<Events[Name]>> };
-  const heard = new WeakMap<Hub<Events>, Heard>();
+  type Listeners = { readonly [Name in keyof Events]?: ReturnType<typeof createListeners<Events[Name]>> };
+  const listeners = new WeakMap<Hub<Events>, Listeners>();
 
-  function listenersOf<Name extends keyof Events & string>(hub: Hub<Events>, name: Name) {
-    const known = heard.get(hub)?.[name];
+  function getListeners<Name extends keyof Events & string>(hub: Hub<Events>, name: Name) {
+    const known = listeners.get(hub)?.[name];
     if (known) return known;
     const all = createListeners<Events[Name]>();
-    heard.set(hub, { ...heard.get(hub), [name]: all } as Heard);
+    listeners.set(hub, { ...listeners.get(hub), [name]: all } as Listeners);
     hub.on(name, (...sent) => {
-      const content = valid(name, sent);
+      const content = validate(name, sent);
       if (content) all.call(...content);
     });
     return all;
@@ -57,7 +57,7 @@ export function createEventSubscriber<Events extends AnyEvents<Events>>(
     combineStops(
       (Object.keys(handlers) as (keyof Events & string)[]).map(name => {
         const handler = handlers[name];
-        return handler && listenersOf(hub, name).add(handler);
+        return handler && getListeners(hub, name).add(handler);
       }),
     );
 }

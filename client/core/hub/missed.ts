@@ -1,14 +1,14 @@
 import { createListeners } from '../listeners.ts';
 
-/** Why something may have been missed: nothing came live before, the connection was away, or the device may have slept. */
+/** Why something may have been missed: there was no connection before, it was lost, or the device may have slept. */
 export type MissedCause = 'start' | 'return' | 'sleep';
 
 const missed = createListeners<[MissedCause]>();
 
 /**
- * Calls back when what the server holds may have changed unheard: all that is kept of it is to be loaded again. Gives the
- * function that stops it. It stands in a file of its own so that its users need not wait for the download of the hub's
- * client.
+ * Calls back when data on the server may have changed without an event. Load your copy of it again. To send the user's
+ * state again, use `subscribeHubReconnected`. Returns a function that unsubscribes. This file is separate so that its users
+ * don't have to wait for the download of the hub's client.
  */
 export const subscribeMissed = missed.add;
 export const emitMissed = missed.call;
@@ -16,8 +16,9 @@ export const emitMissed = missed.call;
 const slept = createListeners<[isAlive: Promise<boolean>]>();
 
 /**
- * Calls back when the user is here after the device has slept. The connection may be dead: what came live holds again once
- * it has answered. Gives the function that ends it.
+ * Calls back when the user returns after the device has slept. The connection may be dead, so live data may be
+ * outdated until `isAlive` resolves to true. `command`, `startHub` and `api` wait for that by themselves. Returns a
+ * function that unsubscribes.
  */
 export const subscribeSlept = slept.add;
 export const emitSlept = slept.call;
@@ -25,8 +26,9 @@ export const emitSlept = slept.call;
 const longSleep = createListeners<[lastId: string | null]>();
 
 /**
- * Calls back when the device wakes after so long that nobody expects to be still heard or seen, with the id of the connection
- * from before. If that still lives, only the page stood still, or the clock was put forward. Gives the function that ends it.
+ * Calls back when the device wakes after so long that nobody expects to still hear or see the user. `lastId` is the
+ * connection's id before that. If that connection is still alive, only the page was frozen, or the clock was set forward.
+ * Returns a function that unsubscribes.
  */
 export const subscribeLongSleep = longSleep.add;
 export const emitLongSleep = longSleep.call;

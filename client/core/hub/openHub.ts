@@ -5,18 +5,18 @@ import { lazyCode } from '../lazy/lazyCode.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 
-/** The library behind connections is the largest after React, and the first picture needs nothing of it. */
+/** The library for connections is the largest after React, and the first screen doesn't need it. */
 const loadConnection = lazyCode(() => import('./connection.ts'), 'next');
 
 /**
- * A connection to one of the server's hubs, not started yet. When it breaks it reconnects by itself; `retryDelay` is the
- * wait before a retry, by the number of retries made before it, or null to leave it closed.
+ * Creates a connection to one of the server's hubs without starting it. When it breaks, it reconnects by itself.
+ * `retryDelay` returns the pause before the next try, or null to leave the connection closed.
  */
 export function openHub<Methods, Events extends Record<keyof Events, readonly unknown[]>>(
   path: `/hubs/${string}`,
   retryDelay: (retriesMade: number) => number | null,
 ): TypedHub<Methods, Events> {
-  /** The library's own, from the first start on. */
+  /** The library's connection. Null until the first start. */
   let connection: HubConnection | null = null;
   let isLoading = false;
   let baseUrl = API_BASE + path;

@@ -4,10 +4,10 @@ import { startLocalServer } from '../../../localserver/server.ts';
 import { createFaultyConnection } from '../testing/faultyConnection.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
 
-/** Whether the browser asks before the page closes. */
+/** True if the browser asks before the page closes. */
 const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
-test('a lasting request asks before the page closes, and is made again at the next connection', async () => {
+test('a reliable request asks before the page closes, and is sent again on reconnect', async () => {
   const server = await startLocalServer();
   const line = await createFaultyConnection(server);
   openPage(line);
@@ -32,7 +32,7 @@ test('a lasting request asks before the page closes, and is made again at the ne
   await line.close();
 });
 
-test('what must be known is asked for less and less often while the server is away, and at once when it is back', async () => {
+test('retries less and less often while the server is offline, and immediately on reconnect', async () => {
   vi.useFakeTimers();
   const { emitHubUp } = await import('./chatHub.ts');
   const { retryAcrossConnections } = await import('./retryUntilAnswered.ts');

@@ -5,38 +5,41 @@ import { getHub, waitForConnection } from './chatHub.ts';
 
 const FIRST_PAUSE_MS = 1_000;
 
-/** What the owner of a request has to do with its further tries. */
 export type RetryOptions = {
-  /** Called after every try that has failed. */
+  /** Called after every failed try. */
   readonly onFailure?: () => unknown;
-  /** False once nobody needs the answer any more, or somebody has asked anew: then there is no further try. */
+  /** Returns false if nobody needs the answer any more, or a newer request exists. Then there are no further tries. */
   readonly isWanted?: () => boolean;
 };
 
 /**
- * Makes a request until the server answers. Only for what may be done twice. Fails when the server refuses, and when the
- * live connection is lost: at its return everybody asks anew. Without this, a single lost answer would leave something
- * missing while all seems well.
+ * Use this if something would be missing without the answer. Repeats the request until the server answers, so it must be
+ * safe to send twice. Rejects if the server refuses, and if the live connection is lost, because everything is loaded again
+ * on reconnect. If the wait must last through outages, use `retryAcrossConnections`. Use this also for what other people
+ * would wait for, such as hanging up. Each try must then send the current state.
  */
 export async function retryUntilAnswered<Answer>(
   request: () => Promise<Answer>,
   { onFailure, isWanted = () => true }: RetryOptions = {},
 ): Promise<Answer> {
   const tries = createBackoff(FIRST_PAUSE_MS, PATIENT);
-  const isWorthIt = () => isWanted() && getHub().state === 'Connected';
+  const canRetry = () => isWanted() && getHub().state === 'Connected';
   for (;;) {
     try {
       return await request();
     } catch (error) {
       onFailure?.();
-      if (isRefused(error) || !isWorthIt()) throw error;
+      if (isRefused(error) || !canRetry()) throw error;
       await tries.pause();
-      if (!isWorthIt()) throw error;
+      if (!canRetry()) throw error;
     }
   }
 }
 
-/** The same for what cannot be decided without an answer, however many connections are lost. Fails also after a sign-out. */
+/**
+ * Like `retryUntilAnswered`, but continues on the next connection, for what can't be decided without an answer. Rejects if
+ * the server refuses, and after a sign-out.
+ */
 export async function retryAcrossConnections<Answer>(request: () => Promise<Answer>): Promise<Answer> {
   const hub = getHub();
   const tries = createBackoff(FIRST_PAUSE_MS);
@@ -50,10 +53,13 @@ export async function retryAcrossConnections<Answer>(request: () => Promise<Answ
   }
 }
 
-/** An answer usually comes at once. Until then, closing needs no question: what was sent arrives without the page. */
+/**
+ * Most answers arrive sooner. Until then, the page may close without a question: a request that was
+ * just sent arrives anyway.
+ */
 const ANSWERED_WITHIN_MS = 1_000;
 
-/** For a change that would be lost with the page: while it has no answer, the browser asks before the page closes. */
+/** For a change that would be lost with the page. The browser asks before closing the page until the answer arrives. */
 export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {
   const dueAt = performance.now() + ANSWERED_WITHIN_MS;
   const release = warnBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);
@@ -64,27 +70,31 @@ export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise
   }
 }
 
-type LastingOptions = {
-  /** Whether a failure is the server's answer, and no lost one. */
+type ReliableOptions = {
+  /** True if the failure is the server's answer, and false if the answer was lost. */
   readonly isAnswer?: (failure: unknown) => boolean;
-  /** Not for what a second time would take back, such as a vote: once it may have arrived, a lost answer is a failure. */
+  /**
+   * False if a second time would undo the change, such as a vote. A lost answer is then a failure if
+   * the change may have arrived.
+   */
   readonly mayRepeat?: boolean;
 };
 
 /**
- * Makes a change that must not be forgotten: when the connection is away, or dies before the answer, it is made again at
- * the next one. Fails only when the server refuses.
+ * Use this for a change that must not be forgotten. If the connection is lost before the answer, sends it again on
+ * reconnect. Rejects if the server refuses, and after a sign-out. For hub commands, use `reliableCommand`; for HTTP
+ * requests, `requestReliably`.
  */
-export const sendReliably = (change: () => Promise<unknown>, options: LastingOptions = {}): Promise<void> =>
-  warnOnCloseUntil(acrossConnections(change, options));
+export const sendReliably = (change: () => Promise<unknown>, options: ReliableOptions = {}): Promise<void> =>
+  warnOnCloseUntil(sendAcrossConnections(change, options));
 
-/** The same for a request over HTTP, whose answer may get lost while the live connection stays. */
+/** Like `sendReliably`, for an HTTP request. Its answer can be lost while the live connection stays. */
 export const requestReliably = (request: () => Promise<unknown>): Promise<void> =>
   sendReliably(() => retryUntilAnswered(request));
 
-async function acrossConnections(
+async function sendAcrossConnections(
   change: () => Promise<unknown>,
-  { isAnswer = isRefused, mayRepeat = true }: LastingOptions,
+  { isAnswer = isRefused, mayRepeat = true }: ReliableOptions,
 ): Promise<void> {
   const hub = getHub();
   for (let mayHaveWorked = false; ; ) {
@@ -93,7 +103,7 @@ async function acrossConnections(
       return;
     } catch (failure) {
       if (isAnswer(failure)) {
-        // What has worked the first time may be refused the second time.
+        // A change that worked the first time may be refused the second time.
         if (mayHaveWorked) return;
         throw failure;
       }
@@ -101,7 +111,7 @@ async function acrossConnections(
       if (isSent && !mayRepeat) throw failure;
       mayHaveWorked ||= isSent;
       if (hub.state !== 'Connected') await waitForConnection();
-      // Somebody has signed out.
+      // The user has signed out.
       if (getHub() !== hub) throw failure;
     }
   }

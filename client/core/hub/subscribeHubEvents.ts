@@ -3,8 +3,8 @@ import { getHub } from './chatHub.ts';
 import { createEventSubscriber, type EventHandlers } from './eventSubscriber.ts';
 import { validateEvent } from './validateEvent.ts';
 
-const hear = createEventSubscriber<ChatHubEvents>(validateEvent);
+const subscribe = createEventSubscriber<ChatHubEvents>(validateEvent);
 
-/** Hears these events of the page's hub. Gives the function that ends it. */
+/** Adds handlers for events of the page's hub. Returns a function that removes them. */
 export const subscribeHubEvents = (handlers: EventHandlers<ChatHubEvents>): (() => void) =>
-  hear(getHub(), handlers);
+  subscribe(getHub(), handlers);

@@ -9,25 +9,28 @@ import { delayCallsUntil, emitWake, getHub, hardReconnect, pingHub, reconnectNow
 import { emitLongSleep, emitMissed, emitSlept } from './missed.ts';
 
 /**
- * Replaces the connection if it is dead. Several calls at once share one check, since a second one would end the new
- * connection.
+ * Checks the connection and replaces it if it is dead. Calls made during a check share it, because a second check would
+ * close the new connection.
  */
-const doubt = singleFlight(async () => {
+const checkConnection = singleFlight(async () => {
   if (getHub().state !== 'Connected') reconnectNow();
   else if (!(await pingHub())) await hardReconnect();
 });
 
-/** Gives up after `ms`: then nobody knows whether it was done. First, `seeTo` looks after the connection. */
-async function ended<Answer>(
+/**
+ * Rejects if there is no answer within `ms`. Nobody knows then whether the request has worked. Before that, `repair`
+ * takes care of the connection.
+ */
+async function rejectIfSlow<Answer>(
   ms: number,
   answer: Promise<Answer>,
-  seeTo: () => Promise<void>,
+  repair: () => Promise<void>,
 ): Promise<Answer> {
-  const isLate = new Failure('unknown', UNREACHABLE_TEXT);
+  const timeout = new Failure('unknown', UNREACHABLE_TEXT);
   try {
-    return await withTimeout(ms, answer, isLate);
+    return await withTimeout(ms, answer, timeout);
   } catch (failure) {
-    if (failure === isLate) await seeTo();
+    if (failure === timeout) await repair();
     throw failure;
   }
 }
@@ -35,67 +38,68 @@ async function ended<Answer>(
 /** After this long without an answer, the connection is checked. */
 export const ANSWERED_WITHIN_MS = 3_000;
 
-/** If there is still no answer after this long, the request has failed, even if the server answers others. */
+/** After this long without an answer, the request fails, even if the server answers others. */
 export const ENDED_WITHIN_MS = 30_000;
 
 /**
- * For what a person has just done: a dead connection is detected within seconds, long before the hub client gives up on it,
- * and then the answer fails. A lost connection is tried again at once. What is never answered fails, too.
+ * For requests the user has just made. Detects a dead connection within seconds, long before the hub client
+ * does, and the request fails. If the connection is already lost, this reconnects immediately. A request that is
+ * never answered fails, too.
  */
 export async function checkConnectionIfSlow<Answer>(answer: Promise<Answer>): Promise<Answer> {
   reconnectNow();
-  const late = setTimeout(doubt, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
+  const timer = setTimeout(checkConnection, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
   try {
-    // After a sleep, all time is up before the connection was checked.
-    return await ended(ENDED_WITHIN_MS, answer, doubt);
+    // After a sleep, this timeout can end before the connection was checked.
+    return await rejectIfSlow(ENDED_WITHIN_MS, answer, checkConnection);
   } finally {
-    clearTimeout(late);
+    clearTimeout(timer);
   }
 }
 
-/** Longer than it takes to find and close a dead connection. */
+/** Longer than it takes to detect and close a dead connection. */
 export const DECIDED_WITHIN_MS = 20_000;
 
 /**
- * The same for what must not arrive twice, such as a message. The server may answer everything else, and still carry this
- * out later: so the connection is replaced, after which nothing of it arrives any more.
+ * Like `checkConnectionIfSlow`, for requests that must not arrive twice, such as a message. The server may answer
+ * everything else and still carry out this request later. So the connection is replaced: after that, nothing sent
+ * over the old one can arrive.
  */
 export const replaceConnectionIfSlow = <Answer>(
   answer: Promise<Answer>,
   replace = hardReconnect,
-): Promise<Answer> => ended(DECIDED_WITHIN_MS, checkConnectionIfSlow(answer), replace);
+): Promise<Answer> => rejectIfSlow(DECIDED_WITHIN_MS, checkConnectionIfSlow(answer), replace);
 
-/** Who closes the lid for longer has gone. */
+/** Someone who closes their laptop for longer has left. */
 const LONG_SLEEP_MS = 10 * 60_000;
 
 /**
- * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to be sent
- * again once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether the hub is
- * usable. Gives the function that ends it.
+ * Watches the hub: detects connections that died while the device slept, and reacts to changes of the network. Calls
+ * `setConnected` with whether the hub can be used. Returns a function that stops it.
  */
 export function superviseHub(setConnected: (connected: boolean) => void): () => void {
-  let lastCheck = Date.now();
+  let lastCheckAt = Date.now();
   let lastId: string | null = null;
-  let lastReload = 0;
+  let lastMissedAt = 0;
 
-  /** No timer and no wake event for this long: the device slept, or the page was frozen. */
+  /** True if no timer and no wake event came for a while: the device slept, or the page was frozen. */
   const hasSlept = () => {
-    const gap = getMsSince(lastCheck);
-    lastCheck = Date.now();
-    // A clock that was put back is no night.
+    const gap = getMsSince(lastCheckAt);
+    lastCheckAt = Date.now();
+    // After the clock was set back, the gap is infinite. That is no long sleep.
     if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep(lastId);
     lastId = getHub().connectionId;
     return gap > 25_000;
   };
 
-  const look = async () => {
+  const verifyConnection = async () => {
     const alive = await pingHub();
     setConnected(alive);
     if (!alive) await hardReconnect();
     return alive;
   };
   const probe = () => {
-    const isAlive = look();
+    const isAlive = verifyConnection();
     delayCallsUntil(isAlive);
     return isAlive;
   };
@@ -103,29 +107,29 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const wake = (isAsleep: boolean) => {
     emitWake();
     if (isAsleep) emitSlept(probe());
-    else if (getMsSince(lastReload) < 8_000) return;
-    lastReload = Date.now();
+    else if (getMsSince(lastMissedAt) < 8_000) return;
+    lastMissedAt = Date.now();
     emitMissed('sleep');
   };
-  /** The page has woken before its user came to it, and the connection has not answered yet. */
-  let isUnsure = false;
+  /** True if the page woke before the user returned to it, and the connection hasn't answered yet. */
+  let isUnverified = false;
   const check = async () => {
     if (!hasSlept()) return;
     if (!document.hidden) return wake(true);
-    isUnsure = true;
+    isUnverified = true;
     await probe();
-    isUnsure = false;
+    isUnverified = false;
   };
   const checking = setInterval(check, 10_000);
   const listening = new AbortController();
   const { signal } = listening;
-  // A laptop may wake without a word to the page, and its user be faster than the timer.
+  // A laptop may wake without notifying the page, and the user may be faster than the timer.
   for (const press of ['pointerdown', 'keydown'])
     window.addEventListener(press, check, { signal, capture: true, passive: true });
   window.addEventListener('offline', () => setConnected(false), { signal });
   const onOnline = async () => {
     emitWake();
-    // The live connection may outlast a short gap, but whatever was asked for in it has failed.
+    // The live connection can survive a short outage, but requests made during it have failed.
     if (await probe()) emitMissed('return');
   };
   window.addEventListener('online', onOnline, { signal });
@@ -133,13 +137,14 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     () => clearInterval(checking),
     () => listening.abort(),
     subscribeServerAnswer(reconnectNow),
-    // When requests hang, this connection may be dead, too, which would go unnoticed for half a minute.
+    // If requests get no answer, this connection may be dead, too. Without this check, that would go
+    // unnoticed for half a minute.
     subscribeNoAnswer(() => {
-      if (getHub().state === 'Connected') void doubt();
+      if (getHub().state === 'Connected') void checkConnection();
     }),
     subscribePageReturn(() => {
-      const isAsleep = hasSlept() || isUnsure;
-      isUnsure = false;
+      const isAsleep = hasSlept() || isUnverified;
+      isUnverified = false;
       wake(isAsleep);
     }),
   ]);

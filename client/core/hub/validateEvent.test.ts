@@ -59,11 +59,11 @@ test.each<[Sent[0], unknown, unknown]>([
     { conversationId: 'c', backgroundUrl: null },
   ],
   ['ServersChanged', undefined, undefined],
-])('%s with %j', (name, content, expected) => {
+])('validates %s with %j', (name, content, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const sent = [content] as unknown as Sent[1];
   const valid = validateEvent(name, sent);
-  // Undefined stands for what goes through as it came.
+  // Undefined means that the content stays the same object.
   if (expected === undefined) expect(valid).toBe(sent);
   else expect(valid).toEqual(expected && [expected]);
 });

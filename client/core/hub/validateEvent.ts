@@ -11,7 +11,7 @@ const kinds = { userId: 'text', cameraStreamId: 'text or null', screenStreamId: 
 const track = { title: 'text', requestedByName: 'name' } as const;
 const signal = { fromConnectionId: 'text', fromUserId: 'text', payload: {} } as const;
 
-/** The events whose content a store keeps as it is and a screen shows: invalid content would crash the screen. */
+/** Events whose content is stored as it is and shown on a screen. Invalid content would crash the screen. */
 const MODELS: EventModels<ChatHubEvents> = {
   PresenceChanged: TEXTS,
   AwayChanged: TEXTS,
@@ -67,14 +67,14 @@ const MODELS: EventModels<ChatHubEvents> = {
   DirectBuzzReceived: { from: PERSON, conversationId: 'text' },
 };
 
-/** For these, null is valid: there is nothing. */
+/** For these events, null is valid and means that there is nothing. */
 const MAY_BE_NULL: ReadonlySet<string> = new Set<keyof ChatHubEvents>([
   'ActivityChanged',
   'SpotifyActivityChanged',
   'ActiveCallChanged',
 ]);
 
-/** What an event carries, for those who rely on its shape. Null for one that is to be passed over. */
+/** Returns the event's validated content, or null if the event must be ignored. */
 export const validateEvent = <Name extends keyof ChatHubEvents>(
   name: Name,
   sent: ChatHubEvents[Name],

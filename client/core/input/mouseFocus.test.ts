@@ -19,11 +19,14 @@ const PAGE = `
   <canvas tabindex="0"></canvas>
   <i tabindex="0"></i>
   <a href="/">Fire</a>`;
-const HALF_SAID = 'textarea';
-const NOTHING_SAID = 'input';
+const HALF_WRITTEN = 'textarea';
+const EMPTY = 'input';
 const TITLE = '[name="title"]';
 
-/** As browsers do: a press gives the focus to what is pressed, unless it is refused, and the Space key presses that. */
+/**
+ * Presses an element like a browser: it gets the focus unless the page prevents that, and the next
+ * Space key would press it.
+ */
 function press(html: string, focused: string) {
   document.body.innerHTML = `${PAGE}<div>${html}</div>`;
   document.querySelector<HTMLElement>(focused)?.focus();
@@ -39,41 +42,49 @@ function press(html: string, focused: string) {
 }
 
 test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isPhone?: boolean]>([
-  ['looks something up in the middle of a message', HALF_SAID, '<button>1 reply</button>', false],
-  ['starts a film there', HALF_SAID, PLAYER, false],
-  ['goes to another text field', HALF_SAID, '<input>', true],
-  ['writes on a phone', HALF_SAID, MUTE, true, true],
-  ['has nothing to say, and starts a film', NOTHING_SAID, PLAYER, true],
-  ['has nothing to say, and mutes', NOTHING_SAID, MUTE, false],
-  ['has nothing to say, and lets a friend in', NOTHING_SAID, KNOCK, false],
-  ['names something, and lets a friend in', TITLE, KNOCK, false],
-  ['moves furniture, and lets a friend in', 'i', KNOCK, false],
-  ['has pressed something else, and lets a friend in', 'a', KNOCK, true],
-  ['names something, and chooses its colour', '[name="label"]', LABEL, false],
+  ['looks something up in the middle of a message', HALF_WRITTEN, '<button>1 reply</button>', false],
+  ['starts a film in the middle of a message', HALF_WRITTEN, PLAYER, false],
+  ['goes to another text field', HALF_WRITTEN, '<input>', true],
+  ['is typing on a phone', HALF_WRITTEN, MUTE, true, true],
+  ['has typed nothing and starts a film', EMPTY, PLAYER, true],
+  ['has typed nothing and mutes', EMPTY, MUTE, false],
+  ['has typed nothing and lets a friend in', EMPTY, KNOCK, false],
+  ['is typing a name and lets a friend in', TITLE, KNOCK, false],
+  ['is moving furniture and lets a friend in', 'i', KNOCK, false],
+  ['has pressed something else and lets a friend in', 'a', KNOCK, true],
+  ['is typing a name and picks a colour', '[name="label"]', LABEL, false],
   ['chooses one colour after the other', 'a', LABEL, true],
-  ['names something, and marks it secret', TITLE, '<button role="switch">Secret</button>', false],
-  ['searches something, and goes to another page', TITLE, '<button role="radio">Saved</button>', true],
-  ['names something, and goes on in the form', TITLE, '<button>Next</button>', true],
-  ['walks through a room', 'canvas', '<button data-toggle>Mute</button>', false],
-  ['walks to a game', 'canvas', '<button draggable="true" aria-pressed="false">Red 7</button>', false],
-  ['listens', 'body', `<div role="toolbar">${MUTE}</div>`, false],
-  ['has pressed something else', 'a', '<button data-toggle="talk">Mute</button>', false],
-  ['ticks one thing after the other', 'a', '<button aria-pressed="false">Comedy</button>', true],
-])('who %s: the next key after a mouse press', (_who, focused, pressed, hasFocus, isPhone = false) => {
-  vi.stubGlobal('matchMedia', () => ({ matches: !isPhone }));
-  expect(press(pressed, focused).hasFocus).toBe(hasFocus);
-});
+  ['is typing a name and turns on a switch', TITLE, '<button role="switch">Secret</button>', false],
+  ['is searching and opens another page', TITLE, '<button role="radio">Saved</button>', true],
+  ['is typing a name and continues in the form', TITLE, '<button>Next</button>', true],
+  ['walks through a room and mutes', 'canvas', '<button data-toggle>Mute</button>', false],
+  [
+    'walks to a game and presses a card',
+    'canvas',
+    '<button draggable="true" aria-pressed="false">Red 7</button>',
+    false,
+  ],
+  ['is only listening and mutes', 'body', `<div role="toolbar">${MUTE}</div>`, false],
+  ['has pressed something else and mutes', 'a', '<button data-toggle="talk">Mute</button>', false],
+  ['selects one genre after the other', 'a', '<button aria-pressed="false">Comedy</button>', true],
+])(
+  'after a mouse press by someone who %s, the next key goes to the right element',
+  (_who, focused, pressed, hasFocus, isPhone = false) => {
+    vi.stubGlobal('matchMedia', () => ({ matches: !isPhone }));
+    expect(press(pressed, focused).hasFocus).toBe(hasFocus);
+  },
+);
 
 test.each([
   ['a link', '<a href="/soup">Soup</a>'],
   ['a picture', '<button><img src="soup.webp"></button>'],
   ['a slider', '<input type="range">'],
-])('%s is dragged as ever in the middle of a message, which has the keyboard after that', (_what, html) => {
+])('%s can still be dragged in the middle of a message, which then gets the focus back', (_what, html) => {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  expect(press(html, HALF_SAID)).toEqual({ isTaken: true, hasFocus: false });
+  expect(press(html, HALF_WRITTEN)).toEqual({ isTaken: true, hasFocus: false });
 });
 
-test('whoever writes and scrolls by the bar writes on', () => {
+test('using the scrollbar does not take the focus from a text field', () => {
   document.body.innerHTML = `${PAGE}<div tabindex="0"></div>`;
   document.querySelector('textarea')?.focus();
   const list = document.querySelector('div');
@@ -87,7 +98,7 @@ test('whoever writes and scrolls by the bar writes on', () => {
   expect([isTaken(100), isTaken(290)]).toEqual([true, false]);
 });
 
-/** Half a message has the focus. */
+/** Puts the focus in a half-written message, and returns a text next to it. */
 function readBeside() {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   document.body.innerHTML = `${PAGE}<aside><p tabindex="-1">Soup</p></aside>`;
@@ -99,7 +110,7 @@ function readBeside() {
   return { field, text, dispatch };
 }
 
-test('whoever presses a text in the middle of a message writes on, after what was selected there', () => {
+test('after a press on text, the user can continue their message, with nothing selected in it', () => {
   const { field, text, dispatch } = readBeside();
   field.select();
   dispatch('mousedown');
@@ -108,7 +119,7 @@ test('whoever presses a text in the middle of a message writes on, after what wa
   expect([document.activeElement, field.selectionStart]).toEqual([field, field.value.length]);
 });
 
-test('whoever selects something in the middle of a message can copy that, and then writes on', () => {
+test('text that is selected in the middle of a message can be copied, and then the message continues', () => {
   const { field, text, dispatch } = readBeside();
   const selection = vi.spyOn(window, 'getSelection').mockReturnValue({ toString: () => 'Soup' } as Selection);
   dispatch('mousedown');
@@ -122,7 +133,7 @@ test('whoever selects something in the middle of a message can copy that, and th
   expect([focusAfter('c', true), focusAfter('v', true)]).toEqual([text, field]);
 });
 
-test('the Shift key selects nothing in the message that is half written', () => {
+test('the Shift key does not select the half-written message', () => {
   const { dispatch } = readBeside();
   expect([dispatch('mousedown', { shiftKey: true }), dispatch('mousedown')]).toEqual([false, true]);
 });

@@ -4,7 +4,10 @@ import { canWrite, isTextField } from '../settings/keybinds.ts';
 import { logIgnored } from './ignoreEvent.ts';
 import { TOGGLES } from './presses.ts';
 
-/** Fields whose Enter key sends the text to other people. Phones also show this on the key. */
+/**
+ * Fields whose Enter key sends the text to other people. Give each of them this attribute, so that users can press anything by
+ * mouse and continue writing. Phones also show it on the key.
+ */
 const MESSAGE = '[enterkeyhint="send"]';
 
 /** Everything that can be pressed, except text fields. */

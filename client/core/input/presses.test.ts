@@ -4,7 +4,7 @@ import { combineStops } from '../listeners.ts';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
 import { ignoreStrayKeys } from './strayKeys.ts';
 
-test('a press is taken back only by one that comes half a second after the answer', async () => {
+test('a second press counts only half a second after the answer to the first', async () => {
   vi.useFakeTimers();
   const answers: (() => void)[] = [];
   const press = () => void pressOnce('vote', () => new Promise<void>(resolve => answers.push(resolve)));
@@ -21,7 +21,7 @@ test('a press is taken back only by one that comes half a second after the answe
   vi.useRealTimers();
 });
 
-describe('a page that ignores stray presses', () => {
+describe('ignoring stray presses', () => {
   let stop: () => void;
   let heard: string[];
   let unseen: string | undefined;
@@ -34,7 +34,7 @@ describe('a page that ignores stray presses', () => {
       ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen),
     ]);
     heard = [];
-    // The first button reaches from 0 to 100, and the last one begins there.
+    // The first button covers the positions from 0 to 100, and the last one starts there.
     document.elementFromPoint = x => document.body[x < 100 ? 'firstElementChild' : 'lastElementChild'];
   });
   afterEach(() => {
@@ -72,23 +72,19 @@ describe('a page that ignores stray presses', () => {
     ['the next row', 'Accept', isReplacedBy('<button>Accept</button>'), {}],
     ['a dialog', 'Settings', isCovered, {}],
     ['the last step', 'Next', says('Create Event'), {}],
-    ['the last step, once it was seen', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
+    ['the last step, half a second later', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
+    ['the next row, with an unsteady hand', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 92 }],
+    ['the next row, by touch', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 75, finger: true }],
     [
-      'the next row, for a hand that is not still',
+      'the next row, pressed next to it',
       'Accept',
       isReplacedBy('<button>Accept</button>'),
-      { x: 92 },
-    ],
-    [
-      'the next row, for a finger',
+      { x: 80 },
       'Accept',
-      isReplacedBy('<button>Accept</button>'),
-      { x: 75, finger: true },
     ],
-    ['the next row, elsewhere', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 80 }, 'Accept'],
-    ['the next tile, for a quick finger', 'One', nothing, { x: 105, finger: true }, 'Two'],
+    ['the next tile, by touch', 'One', nothing, { x: 105, finger: true }, 'Two'],
   ])(
-    'knows what a second press meets: %s',
+    'handles the second press of a double click: %s',
     (_what, first, change, { after = 200, x = 95, finger }, second) => {
       document.body.innerHTML = `<button>${first}</button><button>Two</button>`;
       press(95);
@@ -99,7 +95,7 @@ describe('a page that ignores stray presses', () => {
     },
   );
 
-  test('what has only just come there is not pressed, opens no menu and takes no focus', () => {
+  test('something that has just appeared cannot be pressed, opens no menu and gets no focus', () => {
     document.body.innerHTML = '<button>End poll</button>';
     const button = document.body.children[0] as Element;
     const at = { bubbles: true, cancelable: true, detail: 1 };
@@ -108,7 +104,7 @@ describe('a page that ignores stray presses', () => {
       new MouseEvent('contextmenu', at),
       new PointerEvent('pointerdown', at),
       new MouseEvent('click', at),
-      // By a key.
+      // Opened by a key.
       new MouseEvent('contextmenu', at),
     ];
     unseen = 'End poll';
@@ -117,7 +113,7 @@ describe('a page that ignores stray presses', () => {
     expect(events().every(event => button.dispatchEvent(event))).toBe(true);
   });
 
-  test('a second press that meets something else takes no focus there, and makes no double click', () => {
+  test('a second press that meets something else moves no focus and makes no double click', () => {
     document.body.innerHTML = '<button>Call</button>';
     press(10);
     isReplacedBy('<p>Soup?</p>')(document.body.children[0] as Element);
@@ -134,7 +130,7 @@ describe('a page that ignores stray presses', () => {
     ]);
   });
 
-  test('a finger that was on one option when another came there votes for neither', () => {
+  test('a finger that was on one option when another appeared there votes for neither', () => {
     document.body.innerHTML = '<button>Yes</button><button>No</button>';
     const [yes, no] = [...document.body.children];
     unseen = 'No';
@@ -144,7 +140,7 @@ describe('a page that ignores stray presses', () => {
     );
   });
 
-  test.each(['aria-pressed', 'data-toggle'])('lets one mute again at once by a switch with %s', mark => {
+  test.each(['aria-pressed', 'data-toggle'])('a switch with %s can be pressed again immediately', mark => {
     document.body.innerHTML = `<button ${mark}>Unmute</button>`;
     press(10);
     says('Mute')(document.body.children[0] as Element);
@@ -152,7 +148,7 @@ describe('a page that ignores stray presses', () => {
     expect(heard).toEqual(['Unmute', 'Mute']);
   });
 
-  test('a tap that wakes a hidden button or slider has not pressed it, and the next one may at once', () => {
+  test('a tap that shows a hidden button or slider does not press it, and the next tap does', () => {
     document.body.innerHTML = '<video></video>';
     const film = document.body.children[0] as Element;
     film.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 10 }));
@@ -164,7 +160,7 @@ describe('a page that ignores stray presses', () => {
     expect(heard).toEqual(['Unmute']);
   });
 
-  test('whoever has pressed elsewhere since, such as for a menu, repeats no press in it', () => {
+  test('after a press elsewhere, such as for a menu, the next press is no double click', () => {
     document.body.innerHTML = '<button>Mute</button><button>Soup</button>';
     const repeated: (string | undefined)[] = [];
     const end = ignoreStrayPresses((_event, before) => repeated.push(before?.textContent) === 0);
@@ -176,7 +172,7 @@ describe('a page that ignores stray presses', () => {
     expect(repeated).toEqual([undefined, 'Mute', undefined, undefined]);
   });
 
-  test('the button of a mouse that leads back closes nothing by itself', () => {
+  test('the mouse button for Back does not close anything by itself', () => {
     const close = vi.fn();
     document.addEventListener('pointerdown', close, { once: true });
     const pressed = [3, 0].map(button => {
@@ -186,7 +182,7 @@ describe('a page that ignores stray presses', () => {
     expect(pressed).toEqual([0, 1]);
   });
 
-  test('leaves the clicks of keys and assistive technology alone', () => {
+  test('ignores no clicks by keys and assistive technology', () => {
     document.body.innerHTML = '<button>Remove</button>';
     press(10);
     isReplacedBy('<button>Remove Sam</button>')(document.body.children[0] as Element);
@@ -197,18 +193,18 @@ describe('a page that ignores stray presses', () => {
   });
 
   test.each<[string, number, Event | undefined, boolean]>([
-    ['at once', 200, undefined, false],
-    ['when one has seen where it leads', 500, undefined, true],
-    ['after a few words', 200, new Event('input'), true],
+    ['immediately', 200, undefined, false],
+    ['half a second later', 500, undefined, true],
+    ['after typing', 200, new Event('input'), true],
     ['after Escape', 200, new KeyboardEvent('keydown', { key: 'Escape' }), true],
   ])(
-    'Enter that has led back to a half-written text sends it only if pressed anew: %s',
+    'handles a second Enter after the first one has moved the focus to a half-written text: %s',
     (_when, after, act, isHeard) => {
       document.body.innerHTML = '<button>Save</button><textarea>Half a word</textarea>';
       const [save, text] = [...document.body.children] as HTMLElement[];
       const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
       save?.dispatchEvent(enter());
-      // The answer was late.
+      // The answer was slow.
       vi.advanceTimersByTime(2_000);
       text?.focus();
       vi.advanceTimersByTime(after);
@@ -217,7 +213,7 @@ describe('a page that ignores stray presses', () => {
     },
   );
 
-  test('Enter pressed twice in a field does not open its form again by the button that has the focus then', () => {
+  test('pressing Enter twice in a field does not open its form again through the button that gets the focus', () => {
     document.body.innerHTML = '<button>Join a server</button><input>';
     const [button, field] = [...document.body.children] as HTMLElement[];
     const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
@@ -234,11 +230,11 @@ describe('a page that ignores stray presses', () => {
     ['a step forward', nothing, true],
     ['the last step', says('Create Event'), false],
     [
-      'what a dialog begins with',
+      'the first button of a new dialog',
       () => document.querySelector<HTMLElement>('[aria-modal] button')?.focus(),
       false,
     ],
-  ])('knows what a key meets that is pressed twice: %s', (_what, change, isHeard) => {
+  ])('handles a key that is pressed twice: %s', (_what, change, isHeard) => {
     document.body.innerHTML = '<button>Next</button><div aria-modal="true"><button>In 1 hour</button></div>';
     const press = (key: string) =>
       document.activeElement?.dispatchEvent(
@@ -258,14 +254,14 @@ describe('a page that ignores stray presses', () => {
   test.each<[string, string, KeyboardEventInit, number]>([
     ['Enter on a button', '<button></button>', { key: 'Enter' }, 1],
     ['Shift+Enter on a button', '<button></button>', { key: 'Enter', shiftKey: true }, 1],
-    ['Enter where it sends', sendsByEnter, { key: 'Enter' }, 1],
-    ['Shift+Enter where Enter sends', sendsByEnter, { key: 'Enter', shiftKey: true }, 3],
-    ['Enter where it makes lines', '<textarea name="about"></textarea>', { key: 'Enter' }, 3],
+    ['Enter in a field that sends', sendsByEnter, { key: 'Enter' }, 1],
+    ['Shift+Enter in a field that sends', sendsByEnter, { key: 'Enter', shiftKey: true }, 3],
+    ['Enter in a field with several lines', '<textarea name="about"></textarea>', { key: 'Enter' }, 3],
     ['Enter that ends composing', sendsByEnter, { key: 'Enter', keyCode: 229 }, 0],
     ['another key while composing on Android', sendsByEnter, { key: 'Unidentified', keyCode: 229 }, 3],
     ['Escape', '<button></button>', { key: 'Escape' }, 1],
-    ['an arrow', '<button></button>', { key: 'ArrowDown' }, 3],
-  ])('hears as often as it should: %s, held', (_what, html, key, times) => {
+    ['an arrow key', '<button></button>', { key: 'ArrowDown' }, 3],
+  ])('handles a held key the right number of times: %s', (_what, html, key, times) => {
     document.body.innerHTML = html;
     const focused = document.body.children[0] as HTMLElement;
     focused.onkeydown = event => {

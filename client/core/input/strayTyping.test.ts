@@ -18,7 +18,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** As on a page where D finds "Delete" in a menu, M opens the microphone and X closes it. */
+/** Simulates a page where D finds "Delete" in a menu, M turns on the microphone and X turns it off. */
 function takeLetter(event: KeyboardEvent) {
   if (!'dmx'.includes(event.key)) return;
   event.preventDefault();
@@ -36,7 +36,7 @@ function takeLetter(event: KeyboardEvent) {
     );
 }
 
-/** 150 ms apart, or after a pause that is given in place of a key. */
+/** Types the keys 150 ms apart. A number in place of a key is a pause. */
 function type(selector: string, keys: readonly (string | number)[]) {
   const focused = document.querySelector(selector);
   for (const key of keys) {
@@ -59,21 +59,21 @@ test.each<[string, readonly (string | number)[], ...string[]]>([
   ['a word, and a press a second later', [...'soup', 850, ' '], 'Delete'],
   ['a word, and a press elsewhere', [...'soup', 'Tab', ' '], 'Delete'],
   ['a choice by its letter', ['d', ' '], 'Delete'],
-  ['a word that finds something on its way', [...'and ']],
-  ['a shortcut that opens', ['m', 300], 'Unmute'],
+  ['a word with a letter that selects something', [...'and ']],
+  ['a shortcut that unmutes', ['m', 300], 'Unmute'],
   ['the same, and a press', ['m', 300, ' '], 'Unmute', 'Delete'],
-  ['the same twice in a hurry', ['m', 'm', 300]],
-  ['and once more, since nothing has happened', ['m', 'm', 'm', 300], 'Unmute'],
-  ['a shortcut that closes', ['x'], 'Mute'],
-  ['a word that begins with a shortcut', [...'my ', 300]],
-  ['a word that is but a letter', ['m', ' ', 300]],
+  ['the same twice, quickly', ['m', 'm', 300]],
+  ['the same three times, quickly', ['m', 'm', 'm', 300], 'Unmute'],
+  ['a shortcut that mutes', ['x'], 'Mute'],
+  ['a word that starts with a shortcut', [...'my ', 300]],
+  ['a word with a single letter', ['m', ' ', 300]],
   ['a word with a shortcut in it', [...'them', 300]],
-])('whoever types presses nothing, and all else works: %s', (_what, keys, ...expected) => {
+])('typing text presses nothing, and everything else works: %s', (_what, keys, ...expected) => {
   type('button', keys);
   expect(done).toEqual(expected);
 });
 
-test('a word that was begun in a field goes on without it', () => {
+test('a word that was started in a field continues after the field has lost the focus', () => {
   type('textarea', [...'The roo']);
   type('button', [...'m is ', 300]);
   expect(done).toEqual([]);
@@ -82,13 +82,13 @@ test('a word that was begun in a field goes on without it', () => {
 test.each<[string, string]>([
   ['Enter in the field', 'Enter'],
   ['an arrow', 'ArrowDown'],
-])('after %s the next press is meant', (_what, key) => {
+])('after %s, the next press counts', (_what, key) => {
   type('textarea', [...'soup', key]);
   type('button', ['Enter']);
   expect(done).toEqual(['Delete']);
 });
 
-test('a field keeps every key, and a box beside it is pressed by no word', () => {
+test('a field gets every key, and text presses no checkbox next to it', () => {
   const heard: string[] = [];
   document.body.onkeydown = ({ key }) => heard.push(key);
   type('textarea', SENTENCE);
@@ -97,7 +97,7 @@ test('a field keeps every key, and a box beside it is pressed by no word', () =>
   expect(done).toEqual([]);
 });
 
-test('a shortcut on the Space key hears no space between words', () => {
+test('a shortcut on the Space key ignores spaces between words', () => {
   const heard: string[] = [];
   document.body.onkeydown = event =>
     unlessTyped(
@@ -109,14 +109,14 @@ test('a shortcut on the Space key hears no space between words', () => {
   expect(heard).toEqual([' ', 'a', 'Tab', ' ']);
 });
 
-test('what a letter would have opened in a talk that is over stays closed', () => {
+test('a shortcut does not turn anything on if its talk has ended', () => {
   type('button', ['m']);
   talk = 'another call';
   vi.advanceTimersByTime(300);
   expect(done).toEqual([]);
 });
 
-test('a Space key that is held presses nothing where the focus goes meanwhile', () => {
+test('a held Space key presses nothing when the focus moves', () => {
   const press = (type: string, selector: string, repeat = false) =>
     document
       .querySelector(selector)

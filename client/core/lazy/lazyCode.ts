@@ -1,6 +1,6 @@
 import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { useReloadNeeded } from '../platform/reloadNeeded.ts';
-import { isServerThere } from '../requests/connections.ts';
+import { isServerReachable } from '../requests/connections.ts';
 
 /** Loads a file. Its default export is the view or function to use. */
 export type Load<Part> = () => Promise<{ readonly default: Part }>;
@@ -39,7 +39,7 @@ export function lazyFile<Part>(load: Load<Part>, ahead?: Ahead) {
     /** For something the user needs now. If only a reload of the page can help, a banner offers it. */
     load: (): Promise<Part> =>
       loadOnce().catch(async failure => {
-        if (!(await isServerThere())) throw failure;
+        if (!(await isServerReachable())) throw failure;
         // The connection may have dropped for a moment. If it fails again, a new version has replaced the file, or the browser
         // never requests a file again that has failed once, as Firefox does.
         return loadOnce().catch(secondFailure => {

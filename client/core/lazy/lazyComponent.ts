@@ -11,7 +11,7 @@ import { showToast, type ToastMessage, useToastMessage } from '../notifications/
 import { useReloadNeeded } from '../platform/reloadNeeded.ts';
 import { type Ahead, type Load, lazyFile } from './lazyCode.ts';
 
-/** After this long, the user is told why something they opened isn't there yet. */
+/** After this long, a notice tells the user why something they have opened hasn't appeared yet. */
 const SLOW_MS = 5_000;
 const FIRST_PAUSE_MS = 4_000;
 
@@ -102,8 +102,9 @@ const lazyView = <Props extends object>(file: LazyView<Props>, placeholder: Reac
   );
 
 /**
- * A view whose code loads when it is first shown, or ahead of that. The view is the file's default export. `preload` loads the
- * code without showing it.
+ * Use this for a view whose code isn't needed at the start. The code loads when the view is first shown, or ahead of that. The
+ * view must be the file's default export. `preload` loads the code without showing it. For code that isn't a view, use
+ * `lazyCode`.
  *
  *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'), 'soon');
  */
@@ -113,7 +114,7 @@ export const lazyComponent = <Props extends object>(
   placeholder: ReactNode = null,
 ) => lazyView(lazyFile(load, ahead), placeholder, false);
 
-/** The same for a page or column, which can't be closed. While it is empty, a notice says why. */
+/** Like `lazyComponent`, for a page or column, which can't be closed. A notice explains why it is still empty. */
 export const lazyPage = <Props extends object>(
   load: Load<ComponentType<Props>>,
   ahead?: Ahead,

@@ -3,18 +3,18 @@ import { isDesktop } from '../platform/platform.ts';
 import { useAuth } from '../session/auth.ts';
 import { confirmRoomSwitch, useRoom } from './room.ts';
 
-/** A den is known by its owner. */
+/** A den is identified by its owner. */
 type Den = { readonly id: string; readonly name: string };
 
 type DenVisit = {
-  /** The den that is to be on screen. */
+  /** The den that should be on screen. */
   readonly open: Den | null;
-  /** Asks before it leaves another 3D room. Phones have none, so there it does nothing. */
+  /** Asks before the user leaves another 3D room. Does nothing on phones, which have no 3D rooms. */
   visit(ownerId: string, ownerName: string): Promise<void>;
   close(): void;
 };
 
-/** Phones have no 3D rooms: what leads into one is left out there. */
+/** Phones have no 3D rooms, so everything that leads to one is hidden there. */
 export const canVisitDens = (): boolean => isDesktop;
 
 export function visitOwnDen(): void {
@@ -22,7 +22,7 @@ export function visitOwnDen(): void {
   if (user) void useDenVisit.getState().visit(user.id, user.displayName);
 }
 
-/** Which den the user wants to be in. */
+/** The den that the user wants to be in. */
 export const useDenVisit = create<DenVisit>()(set => ({
   open: null,
   async visit(ownerId, ownerName) {

@@ -6,17 +6,17 @@ import { enterServer } from './goTo.ts';
 import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
-/** What people send each other to invite to an event. */
+/** The link that people share to invite others to an event. */
 export const eventLink = (eventId: string): string => `${API_BASE}/events/${eventId}`;
 
-/** The event that such a link leads to; null for any other text. */
+/** Returns the id of the event in such a link, or null for any other text. */
 export function parseEventLink(text: string): string | null {
   const [, id] =
     /^\/events\/([^/?#]+)$/.exec(text.startsWith(API_BASE) ? text.slice(API_BASE.length) : '') ?? [];
   return id ?? null;
 }
 
-/** Shows an event among those of its server, or why it cannot be seen. Never fails. */
+/** Shows an event in the list of its server, or a toast that explains why it can't be shown. Never rejects. */
 export async function showEvent(eventId: string): Promise<void> {
   const isStillHere = trackLocation();
   try {

@@ -40,7 +40,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** The current server's name, and its selected channel's. */
+/** Returns the names of the current server and its selected channel. */
 function shown() {
   const { servers: all, currentId } = servers.getState();
   const { selectedChannelId } = navigation.getState();
@@ -51,16 +51,16 @@ const newsTitle = () => news.getState().news?.title;
 const channelNamed = async (serverId: string, name: string) =>
   (await api.serverChannels(serverId)).find(channel => channel.name === name)?.id ?? '';
 
-test('a notification leads to a channel of another server', async () => {
+test('a notification opens a channel of another server', async () => {
   const channelId = await channelNamed(garden, 'roses');
   goTo.navigateTo({ type: 'channel', serverId: garden, channelId });
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'roses']));
 });
 
-test('where the channel is gone, the first text channel is shown; where the server is gone, nothing changes', async () => {
+test('shows the first text channel if the channel was deleted, and changes nothing if the server was deleted', async () => {
   goTo.navigateTo({ type: 'channel', serverId: garden, channelId: 'gone' });
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
-  // Its list is known by now, as is the other server's.
+  // By now, the lists of both servers are loaded.
   for (const [serverId, name] of [
     [garden, 'Garden'],
     [household, 'Household'],
@@ -75,7 +75,7 @@ test('where the channel is gone, the first text channel is shown; where the serv
   expect(shown()).toEqual(['Garden', 'general']);
 });
 
-test('a notification of a channel or server that is too new for the known lists leads there', async () => {
+test('a notification opens a channel or server that is newer than the loaded lists', async () => {
   const { id: channelId } = await api.createChannel(household, 'soup', 'Text');
   goTo.navigateTo({ type: 'channel', serverId: household, channelId });
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'soup']));
@@ -86,7 +86,7 @@ test('a notification of a channel or server that is too new for the known lists 
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([false, undefined]);
 });
 
-test('a channel whose server nobody has named is found, or told to be gone, also on a fresh page', async () => {
+test('finds a channel without knowing its server, or shows that it was deleted, even on a new page', async () => {
   const { id: channelId } = await api.createChannel(garden, 'tulips', 'Text');
   const freshPage = () => {
     list.forget();
@@ -106,7 +106,7 @@ test('a channel whose server nobody has named is found, or told to be gone, also
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Cannot reach the Quorvel server.'));
 });
 
-test('somebody who was writing in a channel or server that is gone is told, and no other field takes what they type', async () => {
+test('shows a toast and moves the focus nowhere when the channel or server that the user was writing in is deleted', async () => {
   const party = await api.createChannel(household, 'surprise-party', 'Text');
   lists.invalidateLists('channels');
   await vi.waitFor(() => expect(lists.getServerLists(household).channels).toContainEqual(party));
@@ -127,7 +127,7 @@ test('somebody who was writing in a channel or server that is gone is told, and 
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, 'Household is no longer available']);
 });
 
-test('a thread and the chat tools end where the channel does that they were opened in', async () => {
+test('closes the thread and the chat tools when the user leaves their channel', async () => {
   const { openDialog, useOpenDialogs } = await import('./screens.ts');
   const attic = await api.createChannel(household, 'attic', 'Text');
   await lists.reloadLists(household, 'channels');
@@ -151,7 +151,7 @@ test('a thread and the chat tools end where the channel does that they were open
   }
 });
 
-test('lists that arrive after the user has gone on do not stand under the next server', async () => {
+test('does not show lists under another server when they arrive after the user has moved on', async () => {
   const late = intercept(`/api/servers/${garden}/channels`, async send => {
     const answer = await send();
     navigation.getState().showServer(household);
@@ -164,7 +164,7 @@ test('lists that arrive after the user has gone on do not stand under the next s
   expect(lists.getServerLists(household).channels?.map(({ name }) => name)).not.toContain('roses');
 });
 
-test('a failed load is shown, keeps what is known and is tried again with the next change or return', async () => {
+test('shows a failed load, keeps the loaded lists and tries again on the next change or reconnect', async () => {
   const { startHub } = await import('../hub/chatHub.ts');
   const { emitMissed } = await import('../hub/missed.ts');
   await startHub();
@@ -184,7 +184,7 @@ test('a failed load is shown, keeps what is known and is tried again with the ne
   }
 });
 
-test('the selection stays while its channel is there', async () => {
+test('keeps a channel selected while it exists', async () => {
   const attic = await api.createChannel(household, 'attic', 'Text');
   const change = () => lists.invalidateLists('channels');
   change();
@@ -197,7 +197,7 @@ test('the selection stays while its channel is there', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
 });
 
-test('who is told of mentions only hears them from servers that were never opened, too', async () => {
+test('with notifications for mentions only, shows mentions from servers that were never opened', async () => {
   const { useSettings } = await import('../settings/settings.ts');
   useSettings.getState().update({ notifyMentionsOnly: true });
   const shown = desktopNotifications();
@@ -213,7 +213,7 @@ test('who is told of mentions only hears them from servers that were never opene
   for (const end of stops) end();
 });
 
-test('nothing is selected when the last server is gone', async () => {
+test('selects nothing when the last server is deleted', async () => {
   await servers.getState().remove(household);
   await servers.getState().remove(garden);
   expect(servers.getState().currentId).toBeNull();

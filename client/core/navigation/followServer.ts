@@ -10,51 +10,51 @@ import { useNavigation } from './navigation.ts';
 import { closeDialog } from './screens.ts';
 
 /**
- * Keeps a channel of the current server selected, and has the messages of its text channels arrive live. No channel is
- * left again: those of every server that was visited stay live. Gives the function that ends it.
+ * Keeps a channel of the current server selected, and makes the messages of its text channels arrive live. A channel that
+ * was joined once stays live, even when the user opens another server. Returns a function that stops it.
  */
 export function followServer(): () => void {
   let stopList: (() => void) | undefined;
   let joined: readonly Channel[] | undefined;
   const joinedForMentions = new Set<string>();
-  const oneByOne = createQueue();
-  /** The selected channel as its server's list had it last. */
-  let seen: Channel | undefined;
+  const enqueue = createQueue();
+  /** The selected channel as it last was in its server's list. */
+  let lastSelected: Channel | undefined;
 
-  function lookAtSelected(): Channel | undefined {
+  function updateLastSelected(): Channel | undefined {
     const { selectedChannelId } = useNavigation.getState();
     const { channels } = getServerLists(useServers.getState().currentId);
     const selected = channels?.find(({ id }) => id === selectedChannelId);
-    seen = selected ?? seen;
+    lastSelected = selected ?? lastSelected;
     return selected;
   }
 
-  /** The selected channel is gone, maybe with its server. What was written there can still be saved. */
-  function showRemoved(chatId: string | null, last = seen, server?: Partial<Server>): void {
+  /** Shows that the selected channel was deleted, maybe with its server. Text that was written there can still be saved. */
+  function showRemoved(chatId: string | null, last = lastSelected, server?: Partial<Server>): void {
     const channel = last?.id === chatId ? last : undefined;
-    // Why one is no longer in a voice channel is told there.
+    // The voice channel itself shows why the user is no longer in it.
     if (channel?.type === 'Voice') return;
-    // At Home the channel was not on screen. Unsent words in it are told of elsewhere.
+    // At Home, the channel wasn't on screen. Unsent text in it is shown elsewhere.
     if (useNavigation.getState().homeView) return;
-    const news = server
+    const toast = server
       ? getRemovedToast('server', server.name)
       : getRemovedToast('channel', channel && `#${channel.name}`);
-    showToast({ ...news, chatId });
+    showToast({ ...toast, chatId });
   }
 
-  /** In the same moment as the list, so that no picture shows the one without the other. */
-  function settleSelection(): void {
+  /** Runs together with the change of the list, so that the screen never shows one without the other. */
+  function updateSelection(): void {
     const { currentId } = useServers.getState();
     const { channels } = getServerLists(currentId);
     if (currentId === null || !channels) return;
-    const { selectedChannelId: wantedId, settle } = useNavigation.getState();
-    const last = seen;
-    // A channel that an old list lacks may be new: only a fresh one takes it away.
-    if (wantedId === null || isFresh(currentId, 'channels')) settle(channels);
+    const { selectedChannelId: wantedId, selectValidChannel } = useNavigation.getState();
+    const last = lastSelected;
+    // A channel that is missing from an outdated list may be new. Only an up-to-date list can deselect it.
+    if (wantedId === null || isFresh(currentId, 'channels')) selectValidChannel(channels);
     const { selectedChannelId } = useNavigation.getState();
     if (wantedId !== null && selectedChannelId !== wantedId) showRemoved(wantedId, last);
-    const selected = lookAtSelected();
-    // Its messages are on their way while its view is being drawn.
+    const selected = updateLastSelected();
+    // Its messages load while its view is still being drawn.
     if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
   }
 
@@ -66,8 +66,9 @@ export function followServer(): () => void {
   }
 
   /**
-   * Of a channel that is not joined one only hears that something was said. Who wants to be told of mentions alone would not be
-   * told of those. One after the other: there may be hundreds, and the user's own calls must not wait for them.
+   * For channels that aren't joined, the server only sends that there is a new message, but not whether it mentions the
+   * user. So someone with notifications for mentions only has to join all channels. This happens one after the other,
+   * because there may be hundreds, and the user's own requests must not wait for them.
    */
   function joinForMentions(): void {
     if (!useSettings.getState().notifyMentionsOnly) return;
@@ -75,22 +76,22 @@ export function followServer(): () => void {
       for (const { id, type } of channels) {
         if (type !== 'Text' || joinedForMentions.has(id)) continue;
         joinedForMentions.add(id);
-        void oneByOne(() => useChat.getState().join(id));
+        void enqueue(() => useChat.getState().join(id));
       }
     }
   }
 
   function follow(): void {
-    settleSelection();
+    updateSelection();
     joinTextChannels();
     joinForMentions();
   }
 
-  /** Until the new list is here, that of an earlier visit is shown. */
+  /** Until the new list has loaded, the list from an earlier visit is shown. */
   function enter(): void {
     const { currentId } = useServers.getState();
     useNavigation.setState({ selectedChannelId: null });
-    // It showed the other server's.
+    // It showed the events of the other server.
     closeDialog('events');
     follow();
     stopList?.();
@@ -100,21 +101,25 @@ export function followServer(): () => void {
   const stop = combineStops([
     useServers.subscribe((now, before) => {
       if (now.currentId === before.currentId) return;
-      const isThere = ({ id }: Pick<Server, 'id'>) => id === before.currentId;
-      if (before.currentId !== null && now.loaded && !now.servers.some(isThere)) {
-        showRemoved(useNavigation.getState().selectedChannelId, seen, before.servers.find(isThere) ?? {});
+      const isPrevious = ({ id }: Pick<Server, 'id'>) => id === before.currentId;
+      if (before.currentId !== null && now.loaded && !now.servers.some(isPrevious)) {
+        showRemoved(
+          useNavigation.getState().selectedChannelId,
+          lastSelected,
+          before.servers.find(isPrevious) ?? {},
+        );
         useNavigation.setState({ isMoved: true });
       }
       enter();
     }),
     useNavigation.subscribe(({ homeView, isMoved, selectedChannelId }, before) => {
-      lookAtSelected();
+      updateLastSelected();
       if (homeView !== before.homeView || selectedChannelId !== before.selectedChannelId) {
-        // They belong to the channel that they were opened in.
+        // These belong to the channel in which they were opened.
         closeDialog('thread');
         closeDialog('chatTools');
       }
-      // The user has chosen to come back from Home, so they were not moved.
+      // Someone who returns from Home has chosen to do so, and was not moved.
       if (homeView && isMoved) useNavigation.setState({ isMoved: false });
     }),
     useServerLists.subscribe(follow),

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('a conversation that opens late leads nobody away who has gone on, and calls nobody', async () => {
+test('a conversation that loads slowly neither opens nor calls anyone after the user has moved on', async () => {
   const { api } = await import('../requests/api.ts');
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
@@ -40,7 +40,7 @@ test('a conversation that opens late leads nobody away who has gone on, and call
 
   late.goOn = () => undefined;
   for (const ask of begin) {
-    // On phones, a conversation that is chosen behind their list would be read there unseen.
+    // On phones, a conversation that is selected behind their list would count as read without being seen.
     useNavigation.setState({ mobileDetail: false });
     await ask();
     expect(useNavigation.getState().mobileDetail).toBe(true);
@@ -53,7 +53,7 @@ test('a conversation that opens late leads nobody away who has gone on, and call
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });
 
-test('of two people who are pressed one after the other, the last one counts', async () => {
+test('opens the last of two people that were pressed one after the other', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { openDmWith } = await import('./goTo.ts');
@@ -63,7 +63,7 @@ test('of two people who are pressed one after the other, the last one counts', a
   expect(open?.user.id).toBe(otis.id);
 });
 
-test('a lost connection is not taken for a person who cannot be written to', async () => {
+test('tells a lost connection apart from a person who cannot be messaged', async () => {
   const { openDmWith } = await import('./goTo.ts');
   const say = vi.fn();
   vi.stubGlobal('alert', say);
@@ -78,7 +78,7 @@ test('a lost connection is not taken for a person who cannot be written to', asy
   ]);
 });
 
-test('a push of a conversation leads there, however new that is, or says that it is gone, also on a fresh page', async () => {
+test('a push notification opens its conversation, even a new one, or shows that it was deleted, even on a new page', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { useToastMessage } = await import('../notifications/toastMessage.ts');

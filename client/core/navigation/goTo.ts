@@ -26,11 +26,11 @@ import { useRoom } from './room.ts';
 import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
-/** Without an answer, nobody knows whether it is gone. */
+/** With an error, nobody knows whether the target still exists. */
 const showRemoved = (what: Parameters<typeof getRemovedToast>[0], error: string): void =>
   error ? alert(error) : showToast(getRemovedToast(what));
 
-type Place = {
+type Destination = {
   readonly what: 'conversation' | 'server';
   readonly id: string;
   readonly list: Pick<
@@ -40,28 +40,28 @@ type Place = {
 };
 
 /**
- * Opens the target of a link or notification. A list that lacks it is loaded again, since the target may be new. If it is
- * gone, the user stays where they are, and is told.
+ * Opens the target of a link or notification. If the list doesn't contain it, the list is loaded again, because the target
+ * may be new. If the target was deleted, the user stays where they are and sees a toast.
  */
-async function goWhereListed({ what, id, list }: Place, go: () => void): Promise<void> {
+async function openListed({ what, id, list }: Destination, go: () => void): Promise<void> {
   const isListed = () => list.now()?.some(one => one.id === id);
   if (!isListed()) {
     const isStillHere = trackLocation();
     await list.reload();
     if (!isStillHere()) return;
-    // Without a loaded list, the screen there waits for it, too.
+    // If the list could not be loaded, opens the target anyway. Its screen waits for the list, too.
     if (isListed() === false) return showRemoved(what, list.store.getState().error);
   }
   go();
 }
 
-export const enterServer = (serverId: string, goOn: () => void): Promise<void> =>
-  goWhereListed({ what: 'server', id: serverId, list: serverList }, () => {
+export const enterServer = (serverId: string, next: () => void): Promise<void> =>
+  openListed({ what: 'server', id: serverId, list: serverList }, () => {
     useNavigation.getState().showServer(serverId);
-    goOn();
+    next();
   });
 
-/** Where nobody has said in which server a channel is, it is looked for in all of them. */
+/** Finds the server of a channel by loading the channels of all servers. */
 async function findChannel(channelId: string, show: () => void): Promise<void> {
   const isStillHere = trackLocation();
   invalidateLists('channels');
@@ -73,7 +73,7 @@ async function findChannel(channelId: string, show: () => void): Promise<void> {
   else showRemoved('channel', areAllKnown ? '' : UNREACHABLE_TEXT);
 }
 
-/** The channel may be gone, or so new that only a fresh list holds it. */
+/** Selects a channel. If the list doesn't contain it, the channel may be new or deleted, so the list is loaded again. */
 function showListed(channelId: string): void {
   useNavigation.getState().showChannel(channelId);
   const { currentId } = useServers.getState();
@@ -82,7 +82,7 @@ function showListed(channelId: string): void {
     void reloadLists(currentId, 'channels');
 }
 
-/** Both ids are optional: what is not named stays as it is, or is where the channel belongs. */
+/** Without a channel, the selected one stays. Without a server, the channel's server is opened. */
 function goToChannel({
   channelId = '',
   serverId = findServerOfChannel(channelId),
@@ -96,7 +96,10 @@ function goToChannel({
   else if (channelId) void findChannel(channelId, show);
 }
 
-/** Chooses what the home view shows. Phones leave their list for it: behind that, nobody reads what comes. */
+/**
+ * Selects what the home view shows. Phones switch from the list to the conversation, because new messages behind the
+ * list would count as read.
+ */
 export function openConversation(id: string): void {
   useNavigation.setState({ mobileDetail: true });
   void useSocial.getState().selectConvo(id);
@@ -106,10 +109,11 @@ function goToConversation(id: string | undefined): void {
   const showHome = () => useNavigation.setState({ homeView: true, mobileDetail: true });
   if (!id) showHome();
   else
-    void goWhereListed({ what: 'conversation', id, list: conversations }, () => {
+    void openListed({ what: 'conversation', id, list: conversations }, () => {
       showHome();
       openConversation(id);
-      // It may be open already. Behind a 3D room it takes no keys before what was just set is on screen.
+      // If the conversation was already open, its field gets the focus. Behind a 3D room, this works only after the
+      // change above is on screen.
       queueMicrotask(() => emitWindowEvent('quorvel:write-on'));
     });
 }
@@ -125,7 +129,10 @@ function goToFriendRequests(): void {
   void useSocial.getState().selectConvo(null);
 }
 
-/** Where a clicked notification leads. Calls and voice channels only bring the workspace up over an open 3D room. */
+/**
+ * Opens the target of a clicked notification. For calls and voice channels, this only shows the
+ * workspace over an open 3D room.
+ */
 export function navigateTo(target: ToastTarget): void {
   useRoom.getState().openTablet();
   if (target.type === 'channel') goToChannel(target);
@@ -133,21 +140,24 @@ export function navigateTo(target: ToastTarget): void {
   if (target.type === 'friend-request') goToFriendRequests();
 }
 
-/** Where a push notification or a found message leads: into the call or the voice channel, too. */
+/**
+ * Opens the target of a push notification or search result. For a call or voice channel, this is
+ * its conversation or channel.
+ */
 export function openPushTarget(target: NavTarget): void {
   const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
   navigateTo({ ...target, type });
   if (type === 'friend-request') void friendRequests.reload();
 }
 
-const pressPerson = createLatestCheck();
+const beginOpening = createLatestCheck();
 
 /**
- * The direct conversation with that person; null when there is none, or when the user has gone elsewhere or pressed another
- * one meanwhile.
+ * Returns the id of the direct conversation with this person. Returns null if there is none, or if the user has moved on or
+ * pressed another person in the meantime.
  */
-async function dmWith(userId: string): Promise<string | null> {
-  const [isLatest, isHere] = [pressPerson(), trackLocation()];
+async function openDmIfStillHere(userId: string): Promise<string | null> {
+  const [isLatest, isHere] = [beginOpening(), trackLocation()];
   const isStillHere = () => isLatest() && isHere();
   try {
     const conversationId = await openDm(userId);
@@ -159,42 +169,41 @@ async function dmWith(userId: string): Promise<string | null> {
   }
 }
 
-/** Opens the direct conversation with that person. */
 export async function openDmWith(userId: string): Promise<void> {
-  const conversationId = await dmWith(userId);
+  const conversationId = await openDmIfStillHere(userId);
   if (conversationId === null) return;
   goToConversation(conversationId);
   useNavigation.getState().closeDrawers();
 }
 
-/** Opens the conversation with that person and calls them there. */
+/** Opens the conversation with this person and calls them there. */
 export async function callPerson(other: PublicUser, { video }: { readonly video: boolean }): Promise<void> {
-  const conversationId = await dmWith(other.id);
+  const conversationId = await openDmIfStillHere(other.id);
   if (conversationId === null) return;
   openConversation(conversationId);
   useDirectCalls.getState().start?.({ conversationId, other, video });
 }
 
 /**
- * Follows every way in which the rest of the app asks to go somewhere. `closeOverlays` clears away what would lie over it.
- * Gives the function that ends it.
+ * Opens a target whenever another part of the app requests it. `uncover` closes everything that would cover the target.
+ * Returns a function that stops this.
  */
 export function subscribeNavigation(uncover: () => void): () => void {
-  const goUncovered = (go: typeof navigateTo) => (target: NavTarget) => {
-    // A call may itself be what covers the page.
+  const uncoverFirst = (go: typeof navigateTo) => (target: NavTarget) => {
+    // The call itself may cover the page.
     if (target.type !== 'call') uncover();
     go(target);
   };
-  const navigate = goUncovered(navigateTo);
-  const follow = goUncovered(openPushTarget);
-  const pressed = consumePendingPush();
-  if (pressed) follow(pressed);
+  const navigate = uncoverFirst(navigateTo);
+  const openPush = uncoverFirst(openPushTarget);
+  const tappedPush = consumePendingPush();
+  if (tappedPush) openPush(tappedPush);
   return combineStops([
     getDesktopBridge().notifications?.onActivate?.(target => target && navigate(target)),
     subscribeWindowEvent('quorvel:open-target', ({ detail }) => navigate(detail)),
     subscribeWindowEvent('quorvel:push-nav', event => {
       event.preventDefault();
-      follow(event.detail);
+      openPush(event.detail);
     }),
     subscribeWindowEvent('quorvel:open-dm', ({ detail }) =>
       navigateTo({ type: 'dm', conversationId: detail }),

@@ -5,12 +5,12 @@ import { useServers } from '../servers/servers.ts';
 import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
-/** The server whose invite code is being made. */
+/** The server for which an invite code is being created. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
 
 /**
- * Makes an invite code for the server and shows it, or why there is none. One at a time: each code counts, so it is
- * shown also when the user has gone on meanwhile. A late failure is not.
+ * Creates an invite code for the server and shows it, or an error text. Creates only one at a time. A code is shown even if
+ * the user has moved on, because it exists and can be used. A failure is not.
  */
 export async function showInviteCode(serverId: string): Promise<void> {
   if (useInviting.getState().serverId !== null) return;

@@ -6,30 +6,30 @@ import type { DrawerName } from './swipe.ts';
 export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
 
 type Navigation = {
-  /** The home view is on screen; otherwise the current server. */
+  /** True if the home view is on screen, false if the current server is. */
   readonly homeView: boolean;
   /** What the home view shows while no conversation is open. */
   readonly section: HomeSection;
-  /** On phones, the home view shows its detail pane instead of its list. */
+  /** True if the home view shows its detail pane instead of its list. Only used on phones. */
   readonly mobileDetail: boolean;
-  /** Counted up to make the friends page show the open requests. */
+  /** Each increase makes the friends page show the open requests. */
   readonly requestNavigation: number;
   /** The current server's channel in the main column. */
   readonly selectedChannelId: string | null;
-  /** The selected channel took the place of one that is gone. Nobody chose it, so no field there takes the focus. */
+  /** True if the selected channel replaced a deleted one. The user didn't choose it, so no field there takes the focus. */
   readonly isMoved: boolean;
-  /** On phones, the side column that lies over the main one. */
+  /** On phones, the side column that covers the main one. */
   readonly drawer: DrawerName | null;
 };
 
 type NavigationActions = {
   showServer(serverId: string): void;
   showChannel(channelId: string): void;
-  /** Keeps the selection while the list holds it, else takes the first text channel. */
-  settle(channels: readonly Channel[]): void;
+  /** Keeps the selected channel if the list contains it. Otherwise selects the first text channel. */
+  selectValidChannel(channels: readonly Channel[]): void;
   openDrawer(drawer: DrawerName): void;
   closeDrawers(): void;
-  /** To where one is at the start. */
+  /** Returns to the first screen. */
   reset(): void;
 };
 
@@ -43,7 +43,7 @@ const START: Navigation = {
   drawer: null,
 };
 
-/** Where in the app the user is. */
+/** What the user has open: Home or a server, and what it shows. */
 export const useNavigation = create<Navigation & NavigationActions>()((set, get) => ({
   ...START,
   showServer: serverId => {
@@ -51,7 +51,7 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
     useServers.getState().select(serverId);
   },
   showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, isMoved: false, drawer: null }),
-  settle: channels => {
+  selectValidChannel: channels => {
     const { selectedChannelId, isMoved } = get();
     if (channels.some(({ id }) => id === selectedChannelId)) return;
     const first = channels.find(({ type }) => type === 'Text')?.id ?? null;

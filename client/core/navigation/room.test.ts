@@ -18,14 +18,14 @@ afterEach(() => {
 const state = () => useRoom.getState();
 const visited = () => useDenVisit.getState().open?.id;
 
-/** Enters the room and gives what its overlay does when it is closed. */
+/** Enters a room and returns the function that closes it. */
 function enter(id: string) {
   const close = vi.fn(() => state().exit(id));
   state().enter({ id, name: id, close });
   return close;
 }
 
-test('who is in a room is asked once before they leave it for another', async () => {
+test('asks once before the user leaves a room for another', async () => {
   expect(await confirmRoomSwitch('garden', 'Garden')).toBe(true);
   enter('garden');
   expect(await confirmRoomSwitch('garden', 'Garden')).toBe(true);
@@ -43,7 +43,7 @@ test('who is in a room is asked once before they leave it for another', async ()
   expect(state()).toMatchObject({ room: null, switchRequest: null, autoEnterChannelId: null });
 });
 
-test('a den with unsaved changes is left only when its owner has said what becomes of them', async () => {
+test('leaves a den with unsaved changes only after its owner has decided about them', async () => {
   enter('own den');
   const answers: { proceed(): void; stay?(): void }[] = [];
   const { subscribeWindowEvent } = await import('../page/windowEvents.ts');
@@ -65,7 +65,7 @@ test('a den with unsaved changes is left only when its owner has said what becom
   stop();
 });
 
-test('a visit leaves the room one is in after a yes, and only puts the tablet away at home', async () => {
+test('visiting a den leaves the current room after a yes, and only closes the tablet if the user is already there', async () => {
   const close = enter('garden');
   const refused = useDenVisit.getState().visit('sam', 'Sam');
   expect(state().switchRequest?.name).toBe("Sam's room");

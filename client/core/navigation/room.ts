@@ -3,7 +3,7 @@ import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
 import { isDesktop } from '../platform/platform.ts';
 
-/** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
+/** The 3D room that the user is in. Its id is the id of the voice channel, or of the owner for a den. */
 type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
 
 /** The 3D room of a voice channel that should be open. */
@@ -19,23 +19,23 @@ export type ServerRoomRequest = {
 type RoomState = {
   readonly room: EnteredRoom | null;
   readonly serverRoom: ServerRoomRequest | null;
-  /** The rest of the app is shown as a tablet over the room. */
+  /** True if the rest of the app is shown as a tablet over the room. */
   readonly tabletOpen: boolean;
-  /** The visitors who wait at the door of the user's den. */
+  /** Number of visitors waiting at the door of the user's den. */
   readonly entryRequestCount: number;
-  /** The user is being asked whether to leave the room for another one. */
+  /** Set while the user is asked whether to leave the room for another one. */
   readonly switchRequest: { readonly name: string; readonly resolve: (leaves: boolean) => void } | null;
-  /** The voice channel whose room opens by itself once the user has joined it. */
+  /** The voice channel whose room opens by itself when the user has joined it. */
   readonly autoEnterChannelId: string | null;
 };
 
-/** A 3D room fills the window: the user is in one, and the rest of the app is not out as their tablet. */
+/** True if a 3D room fills the window: the user is in one, and the tablet with the rest of the app is closed. */
 export const isRoomCovering = ({ room, tabletOpen }: Pick<RoomState, 'room' | 'tabletOpen'>): boolean =>
   room !== null && !tabletOpen;
 
 type RoomActions = {
   enter(room: EnteredRoom): void;
-  /** Does nothing when the user is in another room by now. */
+  /** Does nothing if the user has already moved to another room. */
   exit(roomId: string): void;
   launch(request: ServerRoomRequest): void;
   closeServer(): void;
@@ -43,7 +43,7 @@ type RoomActions = {
   closeTablet(): void;
 };
 
-/** Which 3D room the user is in, and what lies over it. */
+/** Which 3D room the user is in, and what covers it. */
 export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
   room: null,
   serverRoom: null,
@@ -69,8 +69,8 @@ export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
 }));
 
 /**
- * Asks the user before anything takes them out of the 3D room they are in. `name` is what they would go to; `until` takes
- * the question back.
+ * Call this before something takes the user out of their 3D room. Asks them, and returns whether they agreed. `name` is
+ * where they would go. `until` cancels the question.
  */
 export async function confirmRoomSwitch(roomId: string, name: string, until?: AbortSignal): Promise<boolean> {
   const { room, switchRequest } = useRoom.getState();
@@ -78,7 +78,7 @@ export async function confirmRoomSwitch(roomId: string, name: string, until?: Ab
     useRoom.setState({ autoEnterChannelId: null });
     return true;
   }
-  // One question at a time: a second one is refused, not queued.
+  // One question at a time. A second one is refused, not queued.
   if (switchRequest) return false;
   return new Promise(answer => {
     const end = (leaves: boolean) => () => {
@@ -88,7 +88,7 @@ export async function confirmRoomSwitch(roomId: string, name: string, until?: Ab
     const resolve = (leaves: boolean) => {
       useRoom.setState({ switchRequest: null });
       const [proceed, stay] = [end(true), end(false)];
-      // The den that would be left may hold unsaved decorating, and then asks first.
+      // The current den may have unsaved changes, and then asks first.
       if (!leaves) stay();
       else if (emitWindowEvent('den:leave-request', { proceed, stay })) proceed();
     };

@@ -8,7 +8,7 @@ import type { Message, RepliedMessage } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 import type { WatchTarget } from './watchTarget.ts';
 
-/** In the window, in pixels. */
+/** Position in the window, in pixels. */
 type Point = { readonly x: number; readonly y: number };
 
 type Nothing = Readonly<Record<never, never>>;
@@ -32,11 +32,10 @@ type ReportTarget =
       readonly kind: 'message' | 'dm';
       readonly messageId: number;
       readonly who: string;
-      /** Who is reported in its place once it was deleted. */
+      /** The person who is reported instead if the message was deleted. */
       readonly author: Pick<Person, 'id' | 'userName'>;
     };
 
-/** What is forwarded. */
 export type ForwardSource = {
   readonly content: string;
   readonly attachment: OutgoingAttachment | null;
@@ -47,11 +46,11 @@ export type ForwardSource = {
 type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<unknown>;
 
 /**
- * Every dialog, menu and large screen that opens over the workspace, with what it is told. All else, such as the
- * current server and the user's rights, it reads from the stores.
+ * Every dialog, menu and large screen that opens over the workspace, with its props. It reads everything else from the
+ * stores, such as the current server and the user's permissions.
  */
 export type DialogProps = {
-  /** `isForMfa`: scrolls to the second factor, down on the account's page. */
+  /** `isForMfa` scrolls down to the second factor on the account page. */
   readonly settings: { readonly page?: SettingsPage; readonly isForMfa?: boolean };
 
   readonly serverSettings: {
@@ -59,10 +58,10 @@ export type DialogProps = {
     readonly page?: 'overview' | 'organize' | 'members' | 'moderation';
   };
 
-  /** Of the current server, with one of them open. */
+  /** The events of the current server. `eventId` opens one of them. */
   readonly events: { readonly eventId?: string };
 
-  /** Asks somebody who leaves a voice channel in which their event goes on whether it ends. */
+  /** Asks someone who leaves a voice channel whether to end the event there, if they can end it. */
   readonly leaveEvent: { readonly event: ServerEvent };
 
   readonly whatsNew: Nothing;
@@ -73,36 +72,36 @@ export type DialogProps = {
 
   readonly suggestionAlerts: Point;
 
-  /** For the installation's owner. */
+  /** Only for the installation's owner. */
   readonly admin: Nothing;
 
   readonly report: { readonly target: ReportTarget };
 
   readonly forward: {
     readonly source: ForwardSource;
-    /** Sends something of its own to each place that was chosen, instead of the message. Fails with the text to show. */
+    /** Sends something else to each selected place, instead of the message. Rejects with an error message. */
     readonly onShare?: ShareTo;
   };
 
-  /** The answers to a message of a channel. */
+  /** The replies to a channel message. */
   readonly thread: { readonly channelId: string; readonly root: RepliedMessage };
 
   readonly remind: { readonly message: Message };
 
-  /** Of the selected channel. */
+  /** For the selected channel. */
   readonly chatTools: { readonly tab: 'threads' | 'pins' | 'search' | 'saved' };
 
-  /** Chat or table, for those who may manage the channel. */
+  /** Changes a channel into a chat or a table. Only for people who can manage the channel. */
   readonly channelType: { readonly channel: Pick<Channel, 'id' | 'name'> };
 
   readonly photoViewer: { readonly url: string; readonly name: string };
 
-  /** Beside `anchor` where there is room. */
+  /** Opens next to `anchor` if there is room. */
   readonly profileCard: { readonly person: Person; readonly anchor?: DOMRect };
 
   readonly memberMenu: Point & { readonly person: PublicUser };
 
-  /** Of somebody in a voice channel: how loud they are here. */
+  /** Sets how loud someone in a voice channel is on this device. */
   readonly voiceUserMenu: Point & { readonly userId: string; readonly name: string };
 
   readonly inviteToVoice: { readonly channelId: string; readonly channelName: string };
@@ -121,57 +120,57 @@ export type DialogProps = {
   readonly prompt: { readonly kind: 'create-server' | 'join-server' | 'create-channel' };
 };
 
-/** The screens that stand in another one, which shows them with `getScreen`. */
+/** Screens that are part of another one, which shows them with `getScreen`. */
 export type SlotProps = {
-  /** Friends, direct messages and the home hub, in place of a server's columns. `userPanel` is the user's own chip. */
+  /** Friends, direct messages and the home hub. Replaces a server's columns. `userPanel` shows the user. */
   readonly home: { readonly userPanel: ReactNode };
 
-  /** What two people say to each other, at Home and beside their call. Its key is the conversation's id. */
+  /** The messages of a direct conversation, at Home and next to a call. Its React key is the conversation's id. */
   readonly directChat: {
     readonly conversationId: string;
     readonly other: PublicUser;
-    /** Stands before the person's name, such as the way back on phones. */
+    /** Shown before the person's name, such as the back button on phones. */
     readonly lead?: ReactNode;
-    /** Given where the conversation lies beside a call. */
+    /** Only passed next to a call. */
     onClose?(): void;
   };
 
-  /** On somebody's profile card: a line to them. `onSent` is called if the card is still there by then. */
+  /** A field on a profile card for a message to that person. `onSent` is only called if the card is still open. */
   readonly quickMessage: { readonly person: PublicUser; onSent(): void };
 
-  /** In place of the messages, for a voice channel. It joins the channel. */
+  /** Replaces the messages for a voice channel. Joins the channel. */
   readonly voice: { readonly channel: Channel };
 
-  /** The state of the joined voice channel and its controls, over the user's own chip. */
+  /** The state and controls of the joined voice channel, above the user panel. */
   readonly voiceDock: Nothing;
 
-  /** The settings' page `character`. */
+  /** The settings page `character`. */
   readonly characterEditor: Nothing;
 
-  /** The home view's pages: apps and bots, games, watch. */
+  /** Pages of the home view: apps and bots, games, watch. */
   readonly bots: Nothing;
 
   readonly games: Nothing;
 
   readonly watch: Nothing;
 
-  /** The den that the user is in, their own or a friend's. It joins the den's voice channel. */
+  /** The den that the user is in, their own or a friend's. Joins the den's voice channel. */
   readonly denRoom: {
     readonly ownerId: string;
     readonly ownerName: string;
     readonly userId: string;
-    /** The user's friends, and the user. */
+    /** The user and their friends. */
     readonly usersById: ReadonlyMap<string, PublicUser>;
     onClose(): void;
   };
 
-  /** Under a message: what its link into the watch library leads to. */
+  /** Shown below a message that links to the watch library. */
   readonly watchLinkCard: { readonly target: WatchTarget };
 };
 
 export type DialogName = keyof DialogProps;
 
-/** They fill the window, or all but its edges: nobody reads what lies behind them. */
+/** These fill nearly the whole window, so nobody can read what is behind them. */
 export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin', 'suggestions'] as const;
 
 type ScreenName = DialogName | keyof SlotProps;
@@ -183,17 +182,17 @@ export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> }
 
 let screens: Partial<Screens> = {};
 
-/** The core knows no screen: the workspace hands them in. */
+/** The core can't import screens, so the workspace passes them in. */
 export function provideScreens(provided: Screens): void {
   screens = provided;
 }
 
 const nothing = () => null;
 
-/** It shows nothing until there is a workspace. */
+/** Shows nothing until the workspace has loaded. */
 export const getScreen = <Name extends ScreenName>(name: Name): Screens[Name] => screens[name] ?? nothing;
 
-/** The open dialogs, the topmost last. */
+/** The open dialogs. The last one is on top. */
 export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));
 
 export const isDialogCovering = (open: Partial<DialogProps>): boolean =>

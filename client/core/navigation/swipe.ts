@@ -1,20 +1,20 @@
 export type DrawerName = 'channels' | 'members';
 
 type Swipe = {
-  /** Where the finger came down. */
+  /** Where the finger touched the screen, in pixels from the left edge. */
   readonly startX: number;
-  /** How far it went, to the right and down. */
+  /** Distance to the right and down. */
   readonly dx: number;
   readonly dy: number;
 };
 
 const MIN_DISTANCE = 60;
-/** How steep a swipe may be. */
+/** Steepest slope that counts as a swipe. */
 const MAX_SLOPE = 0.6;
-/** How far from the edge, in pixels, a swipe may begin that pulls the channels in. */
+/** Maximum distance from the left edge, in pixels, at which a swipe that opens the channels can start. */
 const EDGE = 30;
 
-/** The drawer that is open after a swipe. */
+/** Returns the drawer that is open after a swipe. */
 export function getDrawerAfterSwipe({ startX, dx, dy }: Swipe, open: DrawerName | null): DrawerName | null {
   if (Math.abs(dx) < MIN_DISTANCE || Math.abs(dy) > MAX_SLOPE * Math.abs(dx)) return open;
   if (dx < 0) return open === 'channels' ? null : open;

@@ -4,8 +4,8 @@ import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { type DialogName, useOpenDialogs } from './screens.ts';
 
-/** What is on screen: a section or conversation at Home, or a server's channel, and the 3D room over it. */
-function whereabouts(dialog?: DialogName): readonly unknown[] {
+/** Returns what is on screen: a section or conversation at Home, or a server's channel, and the 3D room over it. */
+function getLocation(dialog?: DialogName): readonly unknown[] {
   const { homeView, section, selectedChannelId } = useNavigation.getState();
   const inside = homeView
     ? [section, useSocial.getState().activeId]
@@ -14,10 +14,14 @@ function whereabouts(dialog?: DialogName): readonly unknown[] {
 }
 
 /**
- * Keeps a late answer from leading the user away from where they have gone since: `const isStillHere = trackLocation()`
- * before the request, `if (!isStillHere()) return;` after it. Closing the dialog that asked counts as going on, too.
+ * Keeps a late answer from taking the user away if they have moved on:
+ *
+ *   const isStillHere = trackLocation();   // before the request
+ *   if (!isStillHere()) return;            // after it
+ *
+ * Closing `dialog` counts as moving on, too.
  */
 export function trackLocation(dialog?: DialogName): () => boolean {
-  const before = whereabouts(dialog);
-  return () => whereabouts(dialog).every((part, index) => part === before[index]);
+  const before = getLocation(dialog);
+  return () => getLocation(dialog).every((part, index) => part === before[index]);
 }

@@ -12,7 +12,7 @@ afterAll(() => {
   vi.unstubAllEnvs();
 });
 
-test('a shared link leads back to what it was made for', () => {
+test('a shared link opens what it was created for', () => {
   const { parseWatchLink, watchListLink, watchTitleLink } = links;
   expect(parseWatchLink(watchTitleLink('tv', 2_147_483_647))).toEqual({
     type: 'title',
@@ -33,6 +33,6 @@ test.each([
   `${ORIGIN}/films?watch=title/movie/603`,
   'https://elsewhere.test/?watch=title/movie/603',
   'title/movie/603',
-])('%s shows nothing', text => {
+])('%s is not a watch link', text => {
   expect(links.parseWatchLink(text)).toBeNull();
 });

@@ -1,7 +1,7 @@
 import { WEB_APP_ORIGIN } from '../platform/origins.ts';
 import type { WatchTarget } from './watchTarget.ts';
 
-/** Links that open a title or a shared collection, in the app and in any browser. */
+/** Links to a title or a shared collection. They open in the app and in any browser. */
 
 export const watchTitleLink = (kind: 'movie' | 'tv', id: number): string =>
   `${WEB_APP_ORIGIN}/?watch=title/${kind}/${id}`;
@@ -13,7 +13,7 @@ const TITLE = /^title\/(movie|tv)\/([1-9]\d*)$/;
 const LIST = /^list\/([\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12})$/i;
 const LARGEST_ID = 2 ** 31 - 1;
 
-/** What such a link shows; null for any other text. */
+/** Returns the target of such a link, or null for any other text. */
 export function parseWatchLink(text: string): WatchTarget | null {
   if (!URL.canParse(text)) return null;
   const { origin, pathname, searchParams } = new URL(text);

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { WatchActivity } from '#contract/people/activity.ts';
 
-/** What the watch dialog shows: a title by its TMDB id, or somebody's shared collection. */
+/** What the watch dialog shows: a title by its TMDB id, or someone's shared collection. */
 export type WatchTarget =
   | { readonly type: 'title'; readonly kind: 'movie' | 'tv'; readonly id: number }
   | { readonly type: 'list'; readonly token: string };
@@ -19,7 +19,10 @@ export const useWatchTarget = create<WatchTargetState>()(set => ({
   close: () => set({ target: null }),
 }));
 
-/** Shows what somebody watched. False for a title that was entered by hand: the catalogue does not know it. */
+/**
+ * Shows what someone is watching. Returns false for a title that was entered by hand, because the
+ * catalogue doesn't contain it.
+ */
 export function openWatchActivity({ kind, tmdbId }: Pick<WatchActivity, 'kind' | 'tmdbId'>): boolean {
   if (tmdbId === null) return false;
   useWatchTarget.getState().open({ type: 'title', kind, id: tmdbId });

@@ -1,12 +1,15 @@
-/** Calls back every so often while one can see the page, and at the return to it. Gives the function that ends it. */
-export function repeatWhileVisible(everyMs: number, look: () => void): () => void {
-  const lookIfSeen = () => {
-    if (!document.hidden) look();
+/**
+ * Calls `run` at this interval while the page is visible, and when the user returns to it. Returns
+ * a function that stops it.
+ */
+export function repeatWhileVisible(everyMs: number, run: () => void): () => void {
+  const runIfVisible = () => {
+    if (!document.hidden) run();
   };
-  const timer = setInterval(lookIfSeen, everyMs);
-  document.addEventListener('visibilitychange', lookIfSeen);
+  const timer = setInterval(runIfVisible, everyMs);
+  document.addEventListener('visibilitychange', runIfVisible);
   return () => {
     clearInterval(timer);
-    document.removeEventListener('visibilitychange', lookIfSeen);
+    document.removeEventListener('visibilitychange', runIfVisible);
   };
 }

@@ -2,24 +2,24 @@ import { type RefObject, useEffect, useState } from 'react';
 import { combineStops } from '../listeners.ts';
 import { useIsCovered } from '../navigation/useIsCovered.ts';
 
-/** Whether an element of the workspace is on screen, in a page that is. */
+/** True if an element of the workspace is on screen and the page is visible. */
 export function useIsVisible(element: RefObject<Element | null>): boolean {
-  const [isSeen, setSeen] = useState(false);
+  const [isOnScreen, setIsOnScreen] = useState(false);
   const isCovered = useIsCovered();
   useEffect(() => {
     if (!element.current) return;
     let isInView = false;
-    const look = () => setSeen(isInView && document.visibilityState === 'visible');
+    const update = () => setIsOnScreen(isInView && document.visibilityState === 'visible');
     const observer = new IntersectionObserver(entries => {
       isInView = entries.at(-1)?.isIntersecting ?? false;
-      look();
+      update();
     });
     observer.observe(element.current);
-    document.addEventListener('visibilitychange', look);
+    document.addEventListener('visibilitychange', update);
     return combineStops([
       () => observer.disconnect(),
-      () => document.removeEventListener('visibilitychange', look),
+      () => document.removeEventListener('visibilitychange', update),
     ]);
   }, [element]);
-  return isSeen && !isCovered;
+  return isOnScreen && !isCovered;
 }

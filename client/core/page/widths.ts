@@ -1,24 +1,25 @@
 import { type RefCallback, useCallback, useState, useSyncExternalStore } from 'react';
 
-/** Where the phone layout begins. */
+/** Screens with the phone layout. */
 export const NARROW_SCREEN = '(max-width: 768px)';
 
 /**
- * The same on phones only. A tablet's window is as low while its keyboard is open, and what one types in must not go then.
+ * Limits a media query to phones. A tablet's window is just as low while its keyboard is open, and the field the user is
+ * typing in must not disappear then.
  */
 export const onPhones = (query: string): string =>
   ['width', 'height'].map(side => `${query} and (max-device-${side}: 500px)`).join(', ');
 
-/** A phone, also one on its side: that has several columns, but little room in each. */
+/** Phones, including those held sideways. These show several columns, but have little room in each. */
 export const PHONE = `(max-width: 768px), ${onPhones('(max-height: 500px) and (pointer: coarse)')}`;
 
-/** Too narrow for the members to stand beside the chat: they come over it when called. */
+/** Too narrow to show the members next to the chat. They open over it instead. */
 export const MEMBERS_OVER_CHAT = '(max-width: 1000px)';
 
-/** Too narrow for what friends do to stand beside the page at Home. */
+/** Too narrow to show the activity of friends next to the page at Home. */
 export const NO_ACTIVITY_PANEL = '(max-width: 900px)';
 
-/** Whether a media query matches, followed live. */
+/** True while a media query matches. */
 export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   const subscribe = useCallback(
     (onChange: () => void) => {
@@ -31,20 +32,20 @@ export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   return useSyncExternalStore(subscribe, () => window.matchMedia(query).matches);
 }
 
-const followWindow = (onChange: () => void) => {
+const subscribeResize = (onChange: () => void) => {
   window.addEventListener('resize', onChange);
   return () => window.removeEventListener('resize', onChange);
 };
 
-export const useWindowWidth = (): number => useSyncExternalStore(followWindow, () => window.innerWidth);
+export const useWindowWidth = (): number => useSyncExternalStore(subscribeResize, () => window.innerWidth);
 
-/** A ref for an element, and whether that element is at most `limit` pixels wide. */
+/** Returns a ref for an element, and whether that element is at most `limit` pixels wide. */
 export function useWidthBelow(limit: number): readonly [RefCallback<HTMLElement>, boolean] {
   const [below, setBelow] = useState(false);
   const attach = useCallback(
     (element: HTMLElement | null) => {
       if (!element) return;
-      // Measured at once too, so that the first picture is already right.
+      // Measured immediately as well, so that the first frame is already right.
       const measure = () => setBelow(element.offsetWidth <= limit);
       measure();
       const observer = new ResizeObserver(measure);

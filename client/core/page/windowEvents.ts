@@ -2,35 +2,38 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { ToastTarget } from '../notifications/toastMessage.ts';
 
-/** What parts of the page that don't know each other tell the whole window, each with its detail. */
+/** Events for the whole window, between parts of the page that don't know each other. Each has its own type of detail. */
 type WindowEvents = {
-  /** The back button of the phone or the browser was pressed. A view that takes it cancels the event. */
+  /** The back button of the phone or browser was pressed. A view that handles this cancels the event. */
   'quorvel:back': undefined;
-  /** The phone shell's word that the app is active again. */
+  /** The phone app is active again. */
   'quorvel:native-wake': undefined;
-  /** The phone shell's floating window for calls has opened or closed. */
+  /** The phone app's floating window for calls was opened or closed. */
   'quorvel:call-pip': { readonly active: boolean };
   'quorvel:call-pip-return': undefined;
-  /** Where a tapped push leads. */
+  /** The target of a tapped push notification. */
   'quorvel:push-nav': NavTarget;
-  /** Asks the workspace to go there. */
+  /** Makes the workspace open this target. */
   'quorvel:open-target': ToastTarget;
   /** The id of a direct conversation to open. */
   'quorvel:open-dm': string;
-  /** The conversation on screen was chosen once more: one wants to write there. */
+  /** The open conversation was selected again, so its message field gets the focus. */
   'quorvel:write-on': undefined;
-  /** Opens the answers to a message of the channel on screen. */
+  /** Opens the replies to a message in the channel on screen. */
   'quorvel:open-thread': { readonly channelId: string; readonly messageId: number };
   /** The user's own 3D character was changed, maybe on another device. */
   'quorvel:character-refresh': undefined;
-  /** What the user has just saved as their own 3D character. */
+  /** The user's own 3D character, which was just saved. */
   'quorvel:character-saved': CharacterAppearance;
   'quorvel:announcement': undefined;
-  /** Somebody leaves a den that they decorate. Who has unsaved changes cancels it, and calls one of these later. */
+  /**
+   * The user is about to leave the den that they are decorating. If there are unsaved changes, the den cancels the event
+   * and calls one of these functions later.
+   */
   'den:leave-request': { proceed(): void; stay?(): void };
   /** A change to the watch library has succeeded. */
   'watch-library-changed': undefined;
-  /** A panel over a den has closed: the mouse looks around in the room again. */
+  /** A panel over a den was closed, so the mouse turns the view again. */
   'den:resume-look': undefined;
 };
 
@@ -38,7 +41,7 @@ type Detail<Name extends keyof WindowEvents> = undefined extends WindowEvents[Na
   ? []
   : [detail: WindowEvents[Name]];
 
-/** False when a listener has taken the event for itself by cancelling it. */
+/** Returns false if a listener has cancelled the event, because it handles it. */
 export function emitWindowEvent<Name extends keyof WindowEvents>(
   name: Name,
   ...[detail]: Detail<Name>
@@ -46,12 +49,12 @@ export function emitWindowEvent<Name extends keyof WindowEvents>(
   return window.dispatchEvent(new CustomEvent(name, { detail, cancelable: true }));
 }
 
-/** Gives the function that ends it. */
+/** Returns a function that unsubscribes. */
 export function subscribeWindowEvent<Name extends keyof WindowEvents>(
   name: Name,
   callback: (event: CustomEvent<WindowEvents[Name]>) => void,
 ): () => void {
-  // The names are this table's own, so each comes with its detail.
+  // `name` is a key of `WindowEvents`, so the event always has the matching detail.
   const listener = callback as EventListener;
   window.addEventListener(name, listener);
   return () => window.removeEventListener(name, listener);

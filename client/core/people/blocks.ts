@@ -44,7 +44,7 @@ export const block = (userId: string) =>
   api
     .block(userId)
     .then(() => {
-      blocks.outdate();
+      blocks.dropRunning();
       keepIds([...idsBut(userId), userId]);
     })
     .finally(blocks.reload);

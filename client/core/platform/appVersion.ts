@@ -1,2 +1,2 @@
-/** The client's version: shown in the settings, and whose release notes the user has or has not seen. */
+/** The client's version. Shown in the settings, and used to find out which release notes the user hasn't seen. */
 export { version as APP_VERSION } from '../../../package.json';

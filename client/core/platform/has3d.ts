@@ -1,9 +1,9 @@
 import { once } from '../async.ts';
 
-/** Whether this browser can draw 3D scenes at all. Asked once, and only by what is about to draw one. */
+/** True if this browser can draw 3D scenes. Checked once, and only before something is drawn. */
 export const has3d = once(() => {
   const context = document.createElement('canvas').getContext('webgl2');
-  // Browsers keep only a few of these alive for a page.
+  // Browsers keep only a few of these contexts alive for each page.
   context?.getExtension('WEBGL_lose_context')?.loseContext();
   return context !== null;
 });

@@ -1,2 +1,2 @@
-/** On phones the keyboard takes half of the window, and covers what one wants to see. */
+/** False on phones, where the keyboard appears on the screen and covers half of the window. */
 export const hasOwnKeyboard = (): boolean => matchMedia('(hover: hover)').matches;

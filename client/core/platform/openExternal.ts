@@ -1,6 +1,6 @@
 import { isNative } from './platform.ts';
 
-/** Opens a page outside the app. The desktop application hands what is opened this way to the system's browser. */
+/** Opens a page outside the app. The desktop app passes such pages to the system's browser. */
 export function openExternal(url: string): void {
   const openWindow = () => void window.open(url, '_blank', 'noopener');
   if (!isNative) openWindow();

@@ -10,11 +10,11 @@ test.each([
   ['https://quorvel.example@evil.example/a.png', 'evil.example'],
   ['https://quorvel.example.evil.example/a.png', 'quorvel.example.evil.example'],
   ['https://notgifs.example/a.gif', 'notgifs.example'],
-  // These lie on one's own server, whatever they look like.
+  // These are on the user's own server, whatever they look like.
   ['.evil.example/a.png', null],
   ['@evil.example/a.png', null],
   ['//evil.example/a.png', null],
-])('%s may load by itself, or would ask %s', async (path, host) => {
+])('loading %s would contact the foreign host %s', async (path, host) => {
   vi.stubEnv('VITE_API_BASE', 'https://quorvel.example');
   vi.stubEnv('VITE_GIPHY_DOMAIN', 'gifs.example');
   vi.stubEnv('VITE_GAME_PICTURES_ORIGIN', 'https://pictures.example');

@@ -1,20 +1,22 @@
-/** The installation's origins: settings of the build. Without them the page's own server is used for everything. */
+/**
+ * The installation's origins, which are set when the client is built. Without them, everything uses the page's own server.
+ */
 const withoutFinalSlash = (origin: string) => origin.replace(/\/+$/, '');
 
-/** The server: REST calls, hubs, uploads and relative media addresses all begin with it. */
+/** The server. REST calls, hubs, uploads and relative media addresses start with this. */
 export const API_BASE = withoutFinalSlash(import.meta.env.VITE_API_BASE || globalThis.location?.origin || '');
 
-/** Share links are built on it, so that they open in a browser. */
+/** Links to share start with this, so that they open in a browser. */
 export const WEB_APP_ORIGIN = withoutFinalSlash(import.meta.env.VITE_WEB_APP_ORIGIN || API_BASE);
 
-/** The host of the apps' downloads and of their release lists. */
+/** The host of the apps' downloads and release lists. */
 export const DOWNLOAD_ORIGIN = withoutFinalSlash(import.meta.env.VITE_DOWNLOAD_ORIGIN || API_BASE);
 
 /** The hosts of the game store's pictures and of the public media library. */
 export const STORE_PICTURES = import.meta.env.VITE_GAME_PICTURES_ORIGIN || API_BASE;
 export const MEDIA_LIBRARY = import.meta.env.VITE_MEDIA_LIBRARY_ORIGIN || API_BASE;
 
-/** The sites of the GIF providers. Whatever lies there moves. */
+/** The domains of the GIF providers. Everything from there is animated. */
 export const GIF_DOMAINS: readonly string[] = [
   import.meta.env.VITE_GIPHY_DOMAIN ?? '',
   import.meta.env.VITE_KLIPY_DOMAIN ?? '',
@@ -22,7 +24,7 @@ export const GIF_DOMAINS: readonly string[] = [
   .filter(Boolean)
   .map(domain => domain.toLowerCase());
 
-/** Where the covers lie of the songs that people listen to. */
+/** Hosts of the covers of songs that people listen to. */
 const SONG_COVERS = ['scdn.co', 'spotifycdn.com'];
 
 export const isOnDomain = (host: string, domains: readonly string[]): boolean =>
@@ -30,10 +32,12 @@ export const isOnDomain = (host: string, domains: readonly string[]): boolean =>
 
 const isAbsolute = (path: string) => /^https?:\/\//i.test(path);
 
-/** Where to load a picture, sound or video from: the server hands out paths of its own and absolute addresses. */
+/**
+ * Returns the address from which to load a picture, sound or video. The server sends its own paths and absolute addresses.
+ */
 export function getMediaUrl(path: string): string {
   if (isAbsolute(path)) return path;
-  // Without the slash, the path could go on with the name of the host.
+  // Without the slash, the path could continue the name of the host.
   return path.startsWith('/') ? API_BASE + path : `${API_BASE}/${path}`;
 }
 
@@ -42,8 +46,8 @@ const OWN_HOSTS = [API_BASE, WEB_APP_ORIGIN, STORE_PICTURES, MEDIA_LIBRARY].map(
 );
 
 /**
- * The host that would learn who looks, and when, if this loaded as soon as it is in sight. Null where it may: on one's own
- * server, at the GIF providers and on the other hosts that the build names.
+ * Returns the host that would find out who sees this and when, if it loaded by itself. Returns null if that is fine: on the
+ * user's own server, at the GIF providers and on the other hosts that the build names.
  */
 export function getForeignHost(path: string): string | null {
   const url = isAbsolute(path) && URL.parse(path);
@@ -51,5 +55,8 @@ export function getForeignHost(path: string): string | null {
   return isOnDomain(url.hostname, [...GIF_DOMAINS, ...SONG_COVERS]) ? null : url.host;
 }
 
-/** Where to load what shows by itself and can only lie on one's own server. Empty where it is said to lie elsewhere. */
+/**
+ * Like `getMediaUrl`, for media that loads by itself and can only be on the user's own server. Empty if
+ * the address is elsewhere.
+ */
 export const getOwnMediaUrl = (path: string): string => (getForeignHost(path) ? '' : getMediaUrl(path));

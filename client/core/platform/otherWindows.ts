@@ -1,28 +1,31 @@
 import { createListeners } from '../listeners.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
-/** What a user's windows of one browser tell each other. The server is told by the first one alone. */
+/**
+ * Messages between the windows that a user has open in one browser. Only the window where something
+ * happened notifies the server.
+ */
 type WindowMessages = {
-  /** How many messages of a channel or a direct conversation count as unread there now, and whether that was asked for. */
+  /** The number of unread messages in a chat, and whether the user has marked it as unread. */
   readonly channelRead: ChatRead;
   readonly directRead: ChatRead;
   /** The message whose reminder was opened or dismissed. */
   readonly reminderAnswered: number;
-  /** The voice channel into which an invite was dismissed. */
+  /** The voice channel whose invite was dismissed. */
   readonly inviteDismissed: string;
-  /** Asks for what was written and not sent, and tells that there is some. */
+  /** 'asked' asks the other windows if they have unsent text. 'held' means that this one does. */
   readonly unsent: 'asked' | 'held';
 };
 type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };
 
-const told = createListeners<[name: keyof WindowMessages, news: unknown]>();
+const messages = createListeners<[name: keyof WindowMessages, data: unknown]>();
 let channel: BroadcastChannel | null = null;
 
-/** Lets this window take part. Gives the function that ends it. Old browsers keep each to itself. */
+/** Connects this window to the others. Returns a function that disconnects it. Does nothing in old browsers. */
 export function joinOtherWindows(): () => void {
   if (!('BroadcastChannel' in globalThis)) return () => undefined;
   const joined = new BroadcastChannel(`quorvel:${getSignedInUserId()}`);
-  joined.onmessage = ({ data: [name, news] }) => told.call(name, news);
+  joined.onmessage = ({ data: [name, data] }) => messages.call(name, data);
   channel = joined;
   return () => {
     joined.close();
@@ -32,11 +35,11 @@ export function joinOtherWindows(): () => void {
 
 export const notifyOtherWindows = <Name extends keyof WindowMessages>(
   name: Name,
-  news: WindowMessages[Name],
-): void => channel?.postMessage([name, news]);
+  data: WindowMessages[Name],
+): void => channel?.postMessage([name, data]);
 
-/** Gives the function that ends it. */
+/** Returns a function that unsubscribes. */
 export const subscribeOtherWindows = <Name extends keyof WindowMessages>(
   name: Name,
-  hear: (news: WindowMessages[Name]) => void,
-): (() => void) => told.add((other, news) => other === name && hear(news as WindowMessages[Name]));
+  callback: (data: WindowMessages[Name]) => void,
+): (() => void) => messages.add((other, data) => other === name && callback(data as WindowMessages[Name]));

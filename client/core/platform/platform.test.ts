@@ -39,7 +39,7 @@ test.each<[string, Device, boolean, string[], string]>([
     ['isNative', 'isNativeIos', 'isIosDevice', 'isMobileBrowser', 'isPhone'],
     noApp,
   ],
-])('%s is recognised, and whether it can share its screen', (_, device, hasDisplayMedia, expected, share) => {
+])('recognises %s and whether it can share its screen', (_, device, hasDisplayMedia, expected, share) => {
   const flags = getPlatformFlags(device);
   const set = Object.entries(flags).flatMap(([name, value]) => (value ? [name] : []));
   expect(set.sort()).toEqual(expected.sort());

@@ -1,15 +1,14 @@
 import { getDesktopBridge } from './desktopBridge.ts';
 
-/** What is known of the device when the page starts. */
+/** What is known about the device when the page starts. */
 export type Device = {
   readonly userAgent: string;
   readonly platform: string;
   readonly maxTouchPoints: number;
-  /** The phone shell's own name for its platform; null outside the shell. */
+  /** The phone app's name for its platform. Null outside the phone app. */
   readonly shell: string | null;
 };
 
-/** Which kind of device this is. */
 export function getPlatformFlags({ userAgent, platform, maxTouchPoints, shell }: Device) {
   // An iPad may present itself as a Mac, but a Mac has no touch screen.
   const isIosDevice = /iPhone|iPad|iPod/i.test(userAgent) || (platform === 'MacIntel' && maxTouchPoints > 1);
@@ -27,7 +26,7 @@ export function getPlatformFlags({ userAgent, platform, maxTouchPoints, shell }:
   };
 }
 
-/** The phone shell announces itself on the page before any of our code runs. */
+/** The phone app sets this before any of our code runs. */
 type ShellGlobal = { Capacitor?: { isNativePlatform(): boolean; getPlatform(): string } };
 
 function thisDevice(): Device {
@@ -52,21 +51,24 @@ export const {
   isPhone,
 } = getPlatformFlags(thisDevice());
 
-/** Whether one of our own programs shows the page, on a computer or a phone, and no browser. */
+/** True if the page runs in one of our own apps, on a computer or phone, and not in a browser. */
 export const isOwnApp = (): boolean => isNative || getDesktopBridge().app !== undefined;
 
-/** Whether a back button may lead out of the page, as in every browser: many mice have one, too. */
+/** True if a back button can leave the page, as in every browser. Many mice have one, too. */
 export const hasBackButton = (): boolean => !isOwnApp();
 
-/** Whether a slip of the finger may end the page, as in the browsers of phones and tablets. Many tablets pose as computers. */
+/**
+ * True if the page is easily closed by accident, as in browsers on phones and tablets. Many
+ * tablets pretend to be computers.
+ */
 export const isEasilyClosed = (): boolean =>
   !isNative && (isMobileBrowser || matchMedia('(pointer: coarse)').matches);
 
-/** Whether the screen can be shared, and by which way; otherwise the sentence that tells the user why not. */
+/** How the screen can be shared, or the text that tells the user why it can't. */
 type ScreenShareSupport =
   { readonly ok: true; readonly via: 'native' | 'browser' } | { readonly ok: false; readonly reason: string };
 
-/** The order matters: some iPad browsers offer a display capture that Apple then refuses. */
+/** The order matters: some iPad browsers offer a screen capture that Apple then refuses. */
 export function screenShareSupportFor(device: {
   readonly nativeAndroid: boolean;
   readonly nativeIos: boolean;
@@ -92,7 +94,7 @@ export function screenShareSupportFor(device: {
   return { ok: false, reason: 'This browser cannot share the screen.' };
 }
 
-/** The rule, applied to this device as it is now. */
+/** The same for this device. Checked again on each call. */
 export function screenShareSupport(): ScreenShareSupport {
   const mediaDevices = (globalThis.navigator as Navigator | undefined)?.mediaDevices;
   return screenShareSupportFor({

@@ -1,11 +1,11 @@
 import { getDesktopBridge } from './desktopBridge.ts';
 
-/** A page that still stands after this long was not let go. */
+/** If the page still runs after this long, the reload was blocked. */
 const GONE_WITHIN_MS = 5_000;
 
 let isReloading = false;
 
-/** Begins the page afresh. Where that fails, the desktop program starts again: the next person must not see this page. */
+/** Reloads the page. If that fails, restarts the desktop app, because the next user must not see this page. */
 export function reloadApp(): void {
   isReloading = true;
   const restart = () => getDesktopBridge().app?.restart();
@@ -19,7 +19,7 @@ export function reloadApp(): void {
 
 const lossy = new Set<() => boolean>();
 
-/** Whether something would be gone with the page. `reloadApp` asks nobody. */
+/** True if something unsaved would be lost with the page. `reloadApp` doesn't ask about it. */
 export const wouldLoseData = (): boolean => [...lossy].some(isLossy => isLossy());
 
 function ask(event: BeforeUnloadEvent): void {
@@ -27,8 +27,8 @@ function ask(event: BeforeUnloadEvent): void {
 }
 
 /**
- * Lets the browser ask before somebody closes or reloads a page with something to lose. The desktop program has no such
- * question: there the window would just refuse to go. Gives its end.
+ * Makes the browser ask before the user closes or reloads the page, while `isLossy` returns true. The desktop app can't
+ * show this question: its window would just not close. Returns a function that stops this.
  */
 export function warnBeforeUnload(isLossy: () => boolean): () => void {
   lossy.add(isLossy);

@@ -4,22 +4,22 @@ import { getDesktopBridge } from './desktopBridge.ts';
 
 const FAILED = 'Update failed. Try again later.';
 
-/** How the desktop program's update stands, and the press that restarts into it. */
+/** The status of the desktop app's update, and `install`, which restarts the app to install it. */
 export function useAppUpdate() {
   const { updates } = getDesktopBridge();
   const [status, setStatus] = useState<UpdateStatus | null>(null);
   const [isInstalling, setIsInstalling] = useState(false);
-  /** Why the last press did not lead to a restart, until there is other news. */
+  /** Why the last press did not lead to a restart. Cleared by the next status. */
   const [failure, setFailure] = useState('');
   const isPressed = useRef(false);
 
   useEffect(() => {
     if (!updates) return;
-    let isHeard = false;
-    // What has been pushed meanwhile is newer.
-    updates.status().then(last => last && !isHeard && setStatus(last), console.error);
+    let hasNewer = false;
+    // A status that has arrived in the meantime is newer.
+    updates.status().then(last => last && !hasNewer && setStatus(last), console.error);
     return updates.onStatus(pushed => {
-      isHeard = true;
+      hasNewer = true;
       setStatus(pushed);
       setFailure(isPressed.current && pushed.state === 'error' ? (pushed.message ?? FAILED) : '');
       isPressed.current = false;

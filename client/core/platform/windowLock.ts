@@ -1,22 +1,22 @@
 /**
- * Runs a step while no other window of this browser runs one of that name. `patienceMs` is longer than any step takes: a
- * window that holds the lock for that long was frozen in the middle of its own.
+ * Runs a step while no other window of this browser runs a step with the same name. `maxWaitMs` must be longer than any
+ * step takes. If another window keeps the lock for that long, it is frozen, and this step runs anyway.
  */
 export function withWindowLock<Result>(
   name: string,
-  patienceMs: number,
+  maxWaitMs: number,
   step: () => Promise<Result>,
 ): Promise<Result> {
   const locks = (globalThis.navigator as Navigator | undefined)?.locks as LockManager | undefined;
   if (!locks) return step();
-  let hasBegun = false;
-  const begin = () => {
-    hasBegun = true;
+  let hasStarted = false;
+  const start = () => {
+    hasStarted = true;
     return step();
   };
-  const signal = AbortSignal.timeout(patienceMs);
-  return locks.request(`quorvel.${name}`, { signal }, begin).catch(failure => {
-    if (hasBegun) throw failure;
+  const signal = AbortSignal.timeout(maxWaitMs);
+  return locks.request(`quorvel.${name}`, { signal }, start).catch(failure => {
+    if (hasStarted) throw failure;
     return step();
   });
 }

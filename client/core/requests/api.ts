@@ -6,7 +6,9 @@ import { sessionCalls } from './session/sessionCalls.ts';
 
 const calls = makeApi(endpoints);
 
-/** Changes the entry of a channel's table that is given as it was last seen, or adds a new one. */
+/**
+ * Changes a row of a channel's table, or adds one if there is no `row`. The server checks the row's last known revision.
+ */
 const saveTableRow = (
   channelId: string,
   schemaRevision: Opaque,

@@ -5,7 +5,7 @@ import { Failure, type FailureKind } from './failure.ts';
 type Try = readonly [code: string, failureKind: FailureKind];
 
 test.each<[tries: readonly Try[], explained: readonly boolean[]]>([
-  // A lost answer explains one refusal, and not every wrong code after it.
+  // A lost answer explains one refusal, but not every wrong code after it.
   [
     [
       ['A', 'unknown'],
@@ -36,7 +36,7 @@ test.each<[tries: readonly Try[], explained: readonly boolean[]]>([
     ],
     [false],
   ],
-])('%j: may the refused code have been taken? %j', async (tries, explained) => {
+])('after %j, `whenUsed` is called with %j', async (tries, explained) => {
   const takeCode = codeOnce();
   const whenUsed = vi.fn((_isUnanswered: boolean) => Promise.reject(new Failure('refused', 'Not in.')));
   for (const [code, failureKind] of tries) {

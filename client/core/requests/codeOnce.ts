@@ -1,10 +1,10 @@
 import { getFailureKind, isRefused } from './failure.ts';
 
 /**
- * For what takes a code that works once. A code that the server refuses may have been used up by a try whose answer got
- * lost, and browsers repeat such a try by themselves, unnoticed. So after a refusal `whenUsed` looks for what the first try
- * has made, and goes on with that. Its argument says whether a try with this code is known to have had no answer. If it is
- * refused as well, the code was wrong.
+ * Use this for a code that works only once. When the server refuses a code, an earlier try may already have used it whose
+ * answer was lost. Browsers can also repeat a request by themselves. So after a refusal, `whenUsed` looks for what the
+ * first try has created, and continues with that. `isUnanswered` is true if an earlier try with this code is known to have
+ * had no answer. If `whenUsed` is refused as well, the code was wrong.
  */
 export function codeOnce() {
   let unanswered: string | null = null;
@@ -19,7 +19,7 @@ export function codeOnce() {
       if (getFailureKind(failure) === 'unknown') unanswered = code;
       if (!isRefused(failure) || !whenUsed) throw failure;
       const isUnanswered = unanswered === code;
-      // That explains one refusal. The next one is about a code that is wrong.
+      // A lost answer explains only one refusal. If the next try is refused, the code is wrong.
       unanswered = null;
       return whenUsed(isUnanswered).catch(later => {
         throw isRefused(later) ? failure : later;

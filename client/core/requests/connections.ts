@@ -9,8 +9,9 @@ import { updateServerTime } from '../time/serverTime.ts';
 import { isFromServer } from './restAnswer.ts';
 
 /**
- * Browsers go on using connections that have died in silence, and wait minutes on each. Probes tell which are alive: tiny
- * questions that the server answers at once, and to anybody, however much time it needs for others.
+ * Browsers keep using connections that have silently died, and wait minutes on each. So this file finds out
+ * which ones are alive. It sends probes: tiny requests that the server answers immediately, without a sign-in,
+ * even if it is busy with others.
  */
 const PROBE = API_BASE + sessionEndpoints.googleConfig.path;
 
@@ -18,81 +19,87 @@ const PROBE = API_BASE + sessionEndpoints.googleConfig.path;
 const ALIVE_WITHIN_MS = 3_000;
 
 /** After this long without an answer, the device may have slept. */
-const ASLEEP_AFTER_MS = 20_000;
+const MAY_HAVE_SLEPT_AFTER_MS = 20_000;
 
-/** As many as a browser keeps to one server, unless they speak HTTP/2, where one carries everything. */
-const KEPT_CONNECTIONS = 6;
+/** Number of connections that browsers keep to one server. With HTTP/2 there is only one, which carries everything. */
+const MAX_CONNECTIONS = 6;
 
-/** The requests that wait for an answer now, without probes. */
-let waiting = 0;
+/** Number of requests without an answer, not counting probes. */
+let openRequests = 0;
 
 let lastAnswerAt = Date.now();
-/** The last probes have found no living connection, and nothing has been answered since. */
-let isDead = false;
-/** Where even new connections are dead, the next probe waits. */
+/** True if the last probes found no living connection, and nothing has been answered since. */
+let areAllDead = false;
+/** Pauses between probes while even new connections are dead. */
 const tries = createBackoff(1_000);
 
 const answered = createListeners();
 const settled = createListeners();
 const serverAnswered = createListeners();
 
-/** Calls back when the server itself has answered something. Gives the function that stops it. */
+/** Calls back when the server itself has answered, and not a proxy. Returns a function that unsubscribes. */
 export const subscribeServerAnswer = serverAnswered.add;
 
-function noteAnswer(): void {
+function resetProbes(): void {
   lastAnswerAt = Date.now();
-  isDead = false;
+  areAllDead = false;
   tries.reset();
 }
 
-/** Like `fetch`, for everything that is asked of the server. */
+/** Like `fetch`, for all requests to the server except uploads. */
 export async function send(url: string, options: RequestInit): Promise<Response> {
   const sentAt = Date.now();
-  waiting += 1;
+  openRequests += 1;
   try {
     const response = await fetch(url, options);
-    noteAnswer();
+    resetProbes();
     answered.call();
     updateServerTime(response, sentAt);
     if (isFromServer(response)) serverAnswered.call();
     return response;
   } finally {
-    waiting -= 1;
-    if (waiting === 0) settled.call();
+    openRequests -= 1;
+    if (openRequests === 0) settled.call();
   }
 }
 
-/** A device that has slept is back in its network by then, or it stays without one. */
-const WOKEN_WITHIN_MS = 10_000;
+/** A device that has slept is back on its network by then, or it stays offline. */
+const ONLINE_WITHIN_MS = 10_000;
 
-/** After a sleep, until something is answered: the network may still be away, and connections dead. */
+/** Set after a sleep until something is answered. Until then, the device may be offline, and connections may be dead. */
 let waking: Promise<unknown> | undefined;
 subscribeSlept(() => {
-  waking = Promise.race([waitForCall(answered), wait(WOKEN_WITHIN_MS)]).then(() => {
+  waking = Promise.race([waitForCall(answered), wait(ONLINE_WITHIN_MS)]).then(() => {
     waking = undefined;
   });
 });
 
-/** What a change has to wait for, if anything: it cannot be sent twice. */
-export const awake = () => waking;
+/**
+ * Requests that change something can't be sent twice, so after a sleep they wait for this. Undefined if
+ * there is nothing to wait for.
+ */
+export const waitUntilAwake = () => waking;
 
 /**
- * How a request goes out. Browsers keep connections of their own for requests without cookies, which this server does not
- * use: they help where all the usual ones are dead or taken.
+ * How a request is sent. Browsers have separate connections for requests without cookies. This server doesn't use cookies,
+ * so these connections help if all the usual ones are dead or busy.
  */
 export type Credentials = 'omit' | undefined;
 
 async function probe(credentials: Credentials, signal: AbortSignal): Promise<Credentials> {
   const response = await fetch(PROBE, { cache: 'no-store', credentials, signal });
-  // Its connection is free again only when all has been read.
+  // The connection is free again only when the whole answer has been read.
   await response.text();
-  // A portal does, or without cookies what guards the server.
-  if (!isFromServer(response)) throw new Error('Something else has answered in its place.');
+  // This answer comes from a portal, or from a guard in front of the server that needs cookies.
+  if (!isFromServer(response)) throw new Error('Something other than the server has answered.');
   return credentials;
 }
 
-/** Sends a probe for each, and gives the first that is answered. The others end in time, and dead connections with them. */
-function firstAnswered(ways: readonly Credentials[]): Promise<Credentials> {
+/**
+ * Sends one probe in each of these ways, and returns the first way that is answered. After a while the other probes are
+ * cancelled, which also closes dead connections.
+ */
+function probeConnections(ways: readonly Credentials[]): Promise<Credentials> {
   const probes = new AbortController();
   const late = new Promise<never>((_, reject) => {
     startTimeout(ALIVE_WITHIN_MS, () => {
@@ -103,49 +110,51 @@ function firstAnswered(ways: readonly Credentials[]): Promise<Credentials> {
   return Promise.any([late, ...ways.map(way => probe(way, probes.signal))]);
 }
 
-/** Whether the server itself can be reached now. */
-export const isServerThere = (): Promise<boolean> =>
-  firstAnswered(['omit', undefined]).then(
+/** True if the server itself can be reached now. */
+export const isServerReachable = (): Promise<boolean> =>
+  probeConnections(['omit', undefined]).then(
     () => true,
     () => false,
   );
 
 async function probeUntilAnswered(): Promise<Credentials> {
-  while (waiting > 0) {
-    // The first ones take every idle connection, so that each later one has to be new.
-    const count = isDead ? 1 : Math.max(1, KEPT_CONNECTIONS - waiting);
+  while (openRequests > 0) {
+    // The first probes use all idle connections, so each later one gets a new connection.
+    const count = areAllDead ? 1 : Math.max(1, MAX_CONNECTIONS - openRequests);
     try {
-      const credentials = await firstAnswered(['omit', ...Array.from({ length: count }, () => undefined)]);
-      noteAnswer();
+      const credentials = await probeConnections(['omit', ...Array.from({ length: count }, () => undefined)]);
+      resetProbes();
       return credentials;
     } catch {
-      if (isDead) await Promise.race([tries.pause(), waitForCall(settled)]);
-      isDead = true;
+      if (areAllDead) await Promise.race([tries.pause(), waitForCall(settled)]);
+      areAllDead = true;
     }
   }
   return undefined;
 }
 
-let round: Promise<Credentials> = Promise.resolve(undefined);
-let roundBeganAt = Number.NEGATIVE_INFINITY;
+/** The newest probes. Requests that were sent before them share their result. */
+let currentProbes: Promise<Credentials> = Promise.resolve(undefined);
+let probesStartedAt = Number.NEGATIVE_INFINITY;
 const probeTogether = singleFlight(() => {
-  roundBeganAt = performance.now();
-  round = probeUntilAnswered();
-  return round;
+  probesStartedAt = performance.now();
+  currentProbes = probeUntilAnswered();
+  return currentProbes;
 });
 
 /**
- * For a request that was sent at that time and has no answer: finishes when there is a living connection, and tells with
- * which `credentials` one gets it. Those that wait at the same time share their probes.
+ * For a request that was sent at `sentAt` and has no answer yet. Resolves when there is a living connection, with the
+ * `credentials` that lead to it. Requests that wait at the same time share their probes.
  */
-export const livingConnection = (sentAt: number): Promise<Credentials> =>
-  roundBeganAt < sentAt ? probeTogether() : round;
+export const findLivingConnection = (sentAt: number): Promise<Credentials> =>
+  probesStartedAt < sentAt ? probeTogether() : currentProbes;
 
 /**
- * What one more request has to wait for, if anything. After a sleep all connections may be dead, and a page asks for
- * everything at once: until something is answered, one connection is left to the probes.
+ * Returns what the next request must wait for, if anything. After a sleep, all connections may be dead, and the page
+ * requests everything together. Until something is answered, one connection is reserved for probes.
  */
-export function roomForMore(): Promise<Credentials> | undefined {
-  if (waiting < KEPT_CONNECTIONS - 1 || getMsSince(lastAnswerAt) < ASLEEP_AFTER_MS) return undefined;
+export function waitForFreeConnection(): Promise<Credentials> | undefined {
+  if (openRequests < MAX_CONNECTIONS - 1 || getMsSince(lastAnswerAt) < MAY_HAVE_SLEPT_AFTER_MS)
+    return undefined;
   return Promise.race([probeTogether(), waitForCall(answered)]);
 }

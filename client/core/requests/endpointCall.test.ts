@@ -11,15 +11,15 @@ test.each([
   ['a/b', 'c?d#e', '/api/servers/a%2Fb/members/c%3Fd%23e'],
   ['..%2f', 'é ', '/api/servers/..%252f/members/%C3%A9%20'],
   ['...', '$&', '/api/servers/.../members/%24%26'],
-])('the ids %o and %o stay where they belong in the address', (serverId, userId, path) => {
+])('keeps the ids %o and %o in their own segments of the path', (serverId, userId, path) => {
   expect(getEndpointCall(member, [serverId, userId]).path).toBe(path);
 });
 
-test.each(['', '.', '..'])('the id %o is refused, for it would change the address', id => {
-  expect(() => getEndpointCall(member, ['s1', id])).toThrow('cannot stand in an address');
+test.each(['', '.', '..'])('refuses the id %o, which would change the path', id => {
+  expect(() => getEndpointCall(member, ['s1', id])).toThrow('cannot be part of a path');
 });
 
-test('a query leaves out what is absent and encodes the rest', () => {
+test('leaves out undefined query values and encodes the others', () => {
   const search = get('/api/search', (q: string, from?: string, before?: number) => ({
     query: { q, from, before, exact: true as const },
   }));
@@ -29,7 +29,7 @@ test('a query leaves out what is absent and encodes the rest', () => {
   expect(getEndpointCall(get('/api/search'), []).path).toBe('/api/search');
 });
 
-test('a body goes as JSON, also with a DELETE, and an admin session in its header', () => {
+test('sends a body as JSON, even with DELETE, and an admin session in its header', () => {
   const forget = del('/api/tokens', (token: string) => ({ body: { token, note: undefined } }));
   expect(getEndpointCall(forget, ['t1']).options).toEqual({
     method: 'DELETE',

@@ -1,6 +1,6 @@
 import type { Endpoint, RequestParts } from '#contract/endpoint.ts';
 
-/** The address and the options with which an endpoint is called. */
+/** Returns the path and `fetch` options for an endpoint. */
 export function getEndpointCall<Args extends readonly unknown[]>(
   endpoint: Endpoint<Args, RequestParts, unknown>,
   args: Args,
@@ -10,23 +10,25 @@ export function getEndpointCall<Args extends readonly unknown[]>(
   if (parts.body !== undefined) headers['Content-Type'] = 'application/json';
   if (parts.adminSession !== undefined) headers['X-Admin-Session'] = parts.adminSession;
   return {
-    path: filledPath(endpoint.path, parts.path) + queryText(parts.query),
+    path: fillPath(endpoint.path, parts.path) + getQuery(parts.query),
     options: { method: endpoint.method, headers, body: JSON.stringify(parts.body) },
   };
 }
 
-function filledPath(path: string, values: RequestParts['path'] = {}): string {
-  return path.replace(/\{(\w+)\}/g, (_, name) => segment(String(values[name] ?? '')));
+function fillPath(path: string, values: RequestParts['path'] = {}): string {
+  return path.replace(/\{(\w+)\}/g, (_, name) => encodeSegment(String(values[name] ?? '')));
 }
 
-/** A value stays one segment of the path: `..`, slashes and empty values cannot lead to another endpoint. */
-function segment(value: string): string {
+/**
+ * Keeps a value within one segment of the path. Otherwise `..`, slashes and empty values could lead to another endpoint.
+ */
+function encodeSegment(value: string): string {
   if (value === '' || value === '.' || value === '..')
-    throw new RangeError(`"${value}" cannot stand in an address.`);
+    throw new RangeError(`"${value}" cannot be part of a path.`);
   return encodeURIComponent(value);
 }
 
-function queryText(query: RequestParts['query'] = {}): string {
+function getQuery(query: RequestParts['query'] = {}): string {
   const given = Object.entries(query).flatMap(([name, value]) =>
     value === undefined ? [] : [[name, String(value)]],
   );

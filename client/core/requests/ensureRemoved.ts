@@ -1,13 +1,13 @@
 /**
- * For what takes something away: it is done once that is gone, though its answer got lost. `list` loads all that are left,
- * wherever the user has gone meanwhile.
+ * Use this for deletions. A deletion counts as done if the item no longer exists, even if the answer was lost. `list` must
+ * load all remaining items, wherever the user is by then.
  */
 export async function ensureRemoved(
   id: string,
-  taking: Promise<unknown>,
+  deletion: Promise<unknown>,
   list: () => Promise<readonly { readonly id: string }[]>,
 ): Promise<void> {
-  await taking.catch(async failure => {
+  await deletion.catch(async failure => {
     const left = await list().catch(() => null);
     if (!left || left.some(item => item.id === id)) throw failure;
   });

@@ -56,15 +56,15 @@ test.each([
 );
 
 test.each([
-  ['own words', new Error('The server is gone.'), 'unknown', 'The server is gone.'],
-  ["a browser's words", new TypeError("Unexpected token '<'"), 'unknown', 'Otherwise.'],
-  ['nothing', undefined, 'unknown', 'Otherwise.'],
+  ['an error of our own', new Error('The server is gone.'), 'unknown', 'The server is gone.'],
+  ["a browser's error", new TypeError("Unexpected token '<'"), 'unknown', 'Otherwise.'],
+  ['no error', undefined, 'unknown', 'Otherwise.'],
   [
-    'other words for a no',
+    'a refusal with another text',
     new Error('A: Full.', { cause: new Failure('refused', 'Full.') }),
     'refused',
     'A: Full.',
   ],
-])('%s', (_what, failure, failureKind, text) => {
+])('finds the kind and text of %s', (_what, failure, failureKind, text) => {
   expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
 });

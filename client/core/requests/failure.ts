@@ -1,30 +1,29 @@
-/** For a failure without a text, where the screen has no better one. */
+/** For failures without a text, if the view has no better one. */
 export const UNKNOWN_ERROR_TEXT = 'Something went wrong. Please try again.';
 
 export const UNREACHABLE_TEXT = 'Cannot reach the Quorvel server.';
 
 /**
- * What became of a request: the server refused it, so nothing was done; it was never sent; or its answer was lost, and it
- * may have worked all the same.
+ * What a failed request has done. 'refused': nothing, the server said no. 'unsent': nothing, the server never handled it.
+ * 'unknown': the answer was lost, so the request may have worked.
  */
 export type FailureKind = 'refused' | 'unsent' | 'unknown';
 
-/** A request or call that has failed, or could not be made. */
 export class Failure extends Error {
   override readonly name = 'Failure';
 
-  /** `words` are for the person; empty where the server has none. `status` is that of HTTP, 0 without one. */
+  /** `text` is shown to the user, and empty if the server sent none. `status` is the HTTP status, or 0 without one. */
   constructor(
     readonly failureKind: FailureKind,
-    words: string,
+    text: string,
     readonly status = 0,
     cause?: unknown,
   ) {
-    super(words, { cause });
+    super(text, { cause });
   }
 }
 
-/** What was to be uploaded was changed on the disk since it was chosen, or is a folder. */
+/** The file to upload was changed on the disk after it was chosen, or is a folder. */
 export class UnreadableFile extends Failure {
   constructor() {
     super('refused', 'This file has been moved or changed. Please choose it again.');
@@ -32,8 +31,8 @@ export class UnreadableFile extends Failure {
 }
 
 /**
- * An error with other words for a failure names that as its cause. For any other error, nobody knows what was done before
- * it.
+ * An error that replaces the text of a failure has that failure as its `cause`. For other errors, it
+ * is unknown what was done.
  */
 export function getFailureKind(failure: unknown): FailureKind {
   if (failure instanceof Failure) return failure.failureKind;
@@ -43,14 +42,14 @@ export function getFailureKind(failure: unknown): FailureKind {
 export const isRefused = (failure: unknown): boolean => getFailureKind(failure) === 'refused';
 
 /**
- * The text for a failure: the server's, or that of a plain `Error`, which this program throws. Errors of other kinds come
- * from browsers and libraries, and their texts are not for people.
+ * Returns the text to show: the server's, or that of a plain `Error` from our own code. Other errors come from browsers and
+ * libraries, and their texts aren't written for users.
  */
 export const getFailureText = (failure: unknown, otherwise = UNKNOWN_ERROR_TEXT): string =>
   (failure instanceof Failure || Object(failure).constructor === Error) && (failure as Error).message
     ? (failure as Error).message
     : otherwise;
 
-/** The same where a screen has its own text for a refusal. It is not used for a request that may have worked. */
+/** The same for a view with its own text for refusals. */
 export const getRefusalText = (failure: unknown, refused: string): string =>
   isRefused(failure) ? refused : getFailureText(failure, refused);

@@ -17,20 +17,20 @@ const ADDRESS = 'http://localhost/asked';
 const KEPT_CONNECTIONS = 6;
 
 type Line = {
-  /** Idle connections that have died in silence. */
+  /** Number of idle connections that have silently died. */
   readonly dead?: number;
-  /** The same, with a file on each that the page is loading. */
+  /** The same, but the page is loading a file over each of them. */
   readonly taken?: number;
-  /** Until then new ones are lost too. */
+  /** Until then, new connections are dead, too. */
   readonly awayForMs?: number;
-  /** How long the server needs for what is asked, and for everything. */
+  /** How long the server needs for these requests, and for all requests. */
   readonly needsMs?: number;
   readonly alwaysNeedsMs?: number;
-  /** The page comes from elsewhere, so that no request has cookies. */
+  /** The page has another origin, so no request has cookies. */
   readonly isForeign?: boolean;
 };
 
-/** What a browser does with its connections to one server. Counts what the server hears. */
+/** Simulates a browser's connections to one server. Counts what the server receives. */
 function browser(line: Line) {
   const { dead = 0, taken = 0, awayForMs = 0, needsMs = 0, alwaysNeedsMs = 0, isForeign = false } = line;
   const backAt = Date.now() + awayForMs;
@@ -56,7 +56,7 @@ function browser(line: Line) {
       });
       kept.queue.push(next);
       await Promise.race([turn, aborted.catch(() => undefined)]);
-      // A request that gives up in the queue has taken no connection.
+      // A request that is cancelled in the queue has taken no connection.
       const place = kept.queue.indexOf(next);
       if (place >= 0) kept.queue.splice(place, 1);
       if (place >= 0) throw signal?.reason;
@@ -78,7 +78,7 @@ function browser(line: Line) {
   return heard;
 }
 
-/** Makes so many reading requests at once, and gives how many seconds it took until all were answered. */
+/** Makes this many reading requests together, and returns how many seconds it took until all were answered. */
 async function secondsFor(requests: number): Promise<number> {
   const start = Date.now();
   const answers = Array.from({ length: requests }, () => fetchAnswer(ADDRESS, {}, { againAfterMs: 3_000 }));
@@ -90,12 +90,17 @@ async function secondsFor(requests: number): Promise<number> {
 test.each([
   ['nothing is wrong', {}, 1, 0.1],
   ['one connection has died', { dead: 1, isForeign: true }, 1, 3.1],
-  ['all have', { dead: 6, isForeign: true }, 1, 6.1],
-  ['all have, and a page that has slept asks for everything', { dead: 6, isForeign: true }, 20, 6.1],
-  ['all have, and others wait on them', { taken: 6 }, 20, 3.1],
-  ['the network is away for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 27],
-  ['it is away, and a page asks for everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
-])('answers come soon although %s', async (_, fault: Line, requests, seconds) => {
+  ['all connections have died', { dead: 6, isForeign: true }, 1, 6.1],
+  [
+    'all connections have died and the page requests everything after a sleep',
+    { dead: 6, isForeign: true },
+    20,
+    6.1,
+  ],
+  ['all connections have died while loading files', { taken: 6 }, 20, 3.1],
+  ['the network is down for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 27],
+  ['the network is down and the page requests everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
+])('answers arrive soon when %s', async (_, fault: Line, requests, seconds) => {
   await vi.advanceTimersByTimeAsync(60_000);
   const heard = browser(fault);
   expect(await secondsFor(requests)).toBeLessThan(seconds);
@@ -106,20 +111,23 @@ test.each([
   [7, 1],
   [25, 1],
   [7, 5],
-])('an answer that needs %i s comes then, and costs one more request at most', async (seconds, requests) => {
-  const heard = browser({ needsMs: seconds * 1_000 });
-  expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
-  expect(heard.asked).toBeLessThanOrEqual(2 * requests);
-  expect(heard.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
-});
+])(
+  'an answer that takes %i s arrives on time and costs at most one more request',
+  async (seconds, requests) => {
+    const heard = browser({ needsMs: seconds * 1_000 });
+    expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
+    expect(heard.asked).toBeLessThanOrEqual(2 * requests);
+    expect(heard.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
+  },
+);
 
-test('a server that is slow with everything is asked once for each thing', async () => {
+test('sends each request only once to a server that is slow with everything', async () => {
   const heard = browser({ alwaysNeedsMs: 5_000 });
   expect(await secondsFor(12)).toBeCloseTo(10, 1);
   expect(heard.asked).toBe(12);
 });
 
-test('a request that changes something is made once, and fails when no answer comes', async () => {
+test('sends a request that changes something only once, and fails without an answer', async () => {
   const heard = browser({ dead: 1 });
   const outcome = expect(fetchAnswer(ADDRESS, { method: 'POST' })).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(29_000);
@@ -130,7 +138,7 @@ test('a request that changes something is made once, and fails when no answer co
   expect(heard.asked).toBe(0);
 });
 
-test('an answer whose body never ends fails as well; one that is only slow is not asked for again', async () => {
+test('fails if the body of an answer never ends, and does not send that request again', async () => {
   const asked = vi.fn(async (_url: string, { signal }: RequestInit) => {
     const body = new ReadableStream({
       start: stream => signal?.addEventListener('abort', () => stream.error(signal.reason)),

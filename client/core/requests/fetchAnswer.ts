@@ -1,13 +1,13 @@
 import { startTimeout } from '../async.ts';
 import { createListeners } from '../listeners.ts';
-import { type Credentials, livingConnection, roomForMore, send } from './connections.ts';
+import { type Credentials, findLivingConnection, send, waitForFreeConnection } from './connections.ts';
 
-const silence = createListeners();
+const noAnswer = createListeners();
 
-/** Calls back when an answer takes so long that connections may have died. Gives the function that stops it. */
-export const subscribeNoAnswer = silence.add;
+/** Calls back when an answer takes so long that connections may have died. Returns a function that unsubscribes. */
+export const subscribeNoAnswer = noAnswer.add;
 
-/** A server's answer, with its whole body. */
+/** The server's answer with its whole body. */
 type ServerAnswer = {
   readonly status: number;
   readonly ok: boolean;
@@ -15,39 +15,40 @@ type ServerAnswer = {
   readonly body: string;
 };
 
-/** For everything but uploads. It covers the answer's body too. */
-const LIMIT_MS = 30_000;
+/** Time limit for everything except uploads. Includes the answer's body. */
+const MAX_MS = 30_000;
 
-type Asking = {
+type FetchOptions = {
   /**
-   * For requests that may be made twice: after this long without an answer, another is sent on a connection that is known
-   * to live. The first goes on waiting, since the server may only be slow, and whichever is answered first counts.
+   * Only for requests that can be sent twice. After this long without an answer, the request is sent again
+   * over a connection that is known to be alive. The first one keeps waiting, because the server may only be
+   * slow. The first answer counts.
    */
   readonly againAfterMs?: number;
 };
 
-/** Sends a request and waits for its whole answer, but not for ever. Fails like `fetch` when there is none. */
-export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }: Asking = {}) {
+/** Sends a request and waits for the whole answer, up to a time limit. Rejects like `fetch` if there is none. */
+export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }: FetchOptions = {}) {
   const attempts = new Set<AbortController>();
   const keepOnly = (kept?: AbortController) => {
     for (const attempt of attempts) if (attempt !== kept) attempt.abort();
   };
-  let stopDoubt: () => void = () => undefined;
-  let stopWaiting: () => void = () => undefined;
+  let cancelRetry: () => void = () => undefined;
+  let cancelTimeout: () => void = () => undefined;
 
   const answer = new Promise<ServerAnswer>((resolve, reject) => {
-    async function ask(connection?: Promise<Credentials>): Promise<void> {
+    async function attemptRequest(connection?: Promise<Credentials>): Promise<void> {
       const attempt = new AbortController();
       const { signal } = attempt;
       attempts.add(attempt);
       try {
         const credentials = connection && (await connection);
         signal.throwIfAborted();
-        if (attempts.size === 1) doubtLater();
-        // From its cache a browser would let the second request wait for the first.
+        if (attempts.size === 1) retryLater();
+        // With the browser's cache, the second request would wait for the first.
         const response = await send(url, { ...options, credentials, cache: 'no-store', signal });
         signal.throwIfAborted();
-        stopDoubt();
+        cancelRetry();
         keepOnly(attempt);
         const { status, ok, statusText } = response;
         resolve({ status, ok, statusText, body: await response.text() });
@@ -57,23 +58,23 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
       }
     }
 
-    function doubtLater(): void {
+    function retryLater(): void {
       if (againAfterMs === undefined) return;
       const sentAt = performance.now();
-      stopDoubt = startTimeout(againAfterMs, () => {
-        silence.call();
-        void ask(livingConnection(sentAt));
+      cancelRetry = startTimeout(againAfterMs, () => {
+        noAnswer.call();
+        void attemptRequest(findLivingConnection(sentAt));
       });
     }
 
-    stopWaiting = startTimeout(LIMIT_MS, () =>
+    cancelTimeout = startTimeout(MAX_MS, () =>
       reject(new TypeError('Failed to fetch: the server did not answer in time.')),
     );
-    void ask(againAfterMs === undefined ? undefined : roomForMore());
+    void attemptRequest(againAfterMs === undefined ? undefined : waitForFreeConnection());
   });
   return answer.finally(() => {
-    stopDoubt();
-    stopWaiting();
+    cancelRetry();
+    cancelTimeout();
     keepOnly();
   });
 }

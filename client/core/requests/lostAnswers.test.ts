@@ -10,9 +10,9 @@ import { createSubmission, type Submission } from './makeOnce.ts';
 
 let server: LocalServer;
 let line: FaultyConnection;
-/** Invites into a server of Sam's. */
+/** An invite code for Sam's server. */
 let code: string;
-/** Maya's own, as the page has loaded it. */
+/** The id of Maya's own server, which the page has loaded. */
 let household: string;
 
 beforeAll(async () => {
@@ -58,7 +58,7 @@ type Making = (all: Awaited<ReturnType<typeof stores>>, written: Submission) => 
 
 test.each<[what: string, path: () => string, make: Making]>([
   ['a server', () => '/api/servers', ({ servers }, written) => servers.create(written, 'Garden', '#3f8f6a')],
-  ['being in a server', () => '/api/servers', ({ servers }, written) => servers.join(written, code)],
+  ['a membership', () => '/api/servers', ({ servers }, written) => servers.join(written, code)],
   [
     'a channel',
     () => `/api/servers/${household}/channels`,
@@ -70,7 +70,7 @@ test.each<[what: string, path: () => string, make: Making]>([
     ({ events }, written) => events.createEvent(written, household, PICNIC),
   ],
   ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.createIdea(written, 'A porch', '', [])],
-])('%s that was made although no answer came is not made again', async (_what, path, make) => {
+])('does not create %s twice after a lost answer', async (_what, path, make) => {
   const { getAccessToken } = await import('./session/tokens.ts');
   const count = async () => {
     const { body } = await sendRequest(server, 'GET', path(), undefined, getAccessToken() ?? '');
@@ -88,7 +88,7 @@ test.each<[what: string, path: () => string, make: Making]>([
   expect(await count()).toBe(before + 1);
 });
 
-test('what one changes right after a sleep is changed once the network is back', async () => {
+test('sends a change that was made right after a sleep when the network is back', async () => {
   const { servers } = await stores();
   const { emitSlept } = await import('../hub/missed.ts');
   const { api } = await import('./api.ts');

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
-test('deleting something that is gone already is a success, except for a scheduled message that may have been posted', async () => {
+test('deleting something that is already deleted succeeds, except for a scheduled message that may have been posted', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('./api.ts');
   const { id } = await api.createServer('Porch', '#3f8f6a');

@@ -3,7 +3,7 @@ import { validateAnswer } from '../records/validatePart.ts';
 import { getEndpointCall } from './endpointCall.ts';
 import { Failure, getFailureKind } from './failure.ts';
 import { apiRequest } from './request.ts';
-import { readOrTake } from './session/startAnswers.ts';
+import { readOrUsePrefetched } from './session/startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
 
 /** One method for each endpoint of a table, with the endpoint's arguments and answer. Uploads take a file. */
@@ -16,23 +16,23 @@ type Api<Table> = {
 };
 
 /**
- * Screens that are loaded on first use make their calls from their own table, so that it stays out of the first
- * download. `onChanged` runs after every request that may have changed something there.
+ * Creates the methods for a table of endpoints. Screens that load on first use have their own table, so that it isn't part
+ * of the first download. `onChanged` runs after every request that may have changed something there.
  */
 export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   table: Table,
   onChanged?: () => void,
 ): Api<Table> {
   const methods = Object.entries(table).map(([name, endpoint]) => {
-    const send = senderFor(endpoint);
+    const send = createSender(endpoint);
     const method = async (...args: readonly never[]) => {
-      const noteChange = () => endpoint.method !== 'GET' && onChanged?.();
+      const reportChange = () => endpoint.method !== 'GET' && onChanged?.();
       const answer = await send(...args).catch(failure => {
-        if (isGone(endpoint, failure)) return;
-        if (getFailureKind(failure) === 'unknown') noteChange();
+        if (isAlreadyDeleted(endpoint, failure)) return;
+        if (getFailureKind(failure) === 'unknown') reportChange();
         throw failure;
       });
-      noteChange();
+      reportChange();
       return validateAnswer(answer, endpoint.like);
     };
     return [name, method];
@@ -40,15 +40,19 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   return Object.fromEntries(methods);
 }
 
-/** Deleting something that is gone already counts as done: an earlier try may have worked without an answer. */
-const isGone = ({ method, isNewsIfGone }: AnyEndpoint, failure: unknown): boolean =>
+/**
+ * Deleting something that is already deleted counts as success, because an earlier try may have worked without an answer.
+ */
+const isAlreadyDeleted = ({ method, isNewsIfGone }: AnyEndpoint, failure: unknown): boolean =>
   method === 'DELETE' && !isNewsIfGone && failure instanceof Failure && failure.status === 404;
 
-function senderFor(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
+function createSender(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
   if ('takesFile' in endpoint)
     return (file: File, onProgress?: OnProgress) => uploadFile(file, onProgress, endpoint.path);
   return (...args: readonly never[]) => {
     const { path, options } = getEndpointCall(endpoint, args);
-    return endpoint.method === 'GET' ? readOrTake(endpoint, path, options) : apiRequest(path, options);
+    return endpoint.method === 'GET'
+      ? readOrUsePrefetched(endpoint, path, options)
+      : apiRequest(path, options);
   };
 }

@@ -4,7 +4,7 @@ import { createSubmission, makeOnce } from './makeOnce.ts';
 
 type Step = 'press' | 'lost' | 'unheard' | 'refused' | 'write' | 'reload' | 'elsewhere' | 'twice';
 
-/** A server that makes plans, and a form that says "Picnic" again and again. */
+/** A server that stores plans, and a form that sends "Picnic" again and again. */
 function planner(isKnown: boolean) {
   const plans = [{ id: 1, name: 'Picnic' }];
   let fault: Step | null = null;
@@ -48,13 +48,13 @@ test.each<[steps: readonly Step[], made: number]>([
   [['lost', 'write', 'press'], 2],
   [['unheard', 'press'], 1],
   [['unheard', 'lost', 'press'], 1],
-  // The first one comes late.
+  // The first request arrives late.
   [['unheard', 'refused', 'elsewhere', 'press'], 1],
   [['lost', 'reload', 'press'], 1],
   [['unheard', 'reload', 'lost', 'reload', 'press'], 1],
   [['refused', 'press'], 1],
   [['refused', 'elsewhere', 'press'], 2],
   [['refused', 'reload', 'elsewhere', 'press'], 2],
-])('%j makes %i', async (steps, made) => {
+])('%j creates %i', async (steps, made) => {
   expect([await planner(true)(steps), await planner(false)(steps)]).toEqual([made, made]);
 });

@@ -3,20 +3,20 @@ import { getFailureKind, isRefused } from './failure.ts';
 type Ids = readonly unknown[];
 
 /**
- * Stands for what a person has written once. Its holder has a new one as soon as they write on, and after a success. It is
- * plain data, so that it can outlast a reload.
+ * Stands for one filled-in form. It creates one thing, however often it is sent. After a success, or when the user changes
+ * the text, the form needs a new one. It is plain data, so that it can survive a reload.
  */
 export type Submission = {
-  /** What was there before each try that may have worked, by what it was to make. */
+  /** For each request that may have worked: the ids that existed before it. The key contains the request's arguments. */
   readonly doubts: Record<string, Ids | undefined>;
 };
 
 export const createSubmission = (): Submission => ({ doubts: {} });
 
-type Making<Item, Made> = {
-  /** Loads all there are, to look for the new one among them. `before` are the ids of `known`. */
+type Creation<Item, Made> = {
+  /** Loads the existing items, to find the new one among them. `before` are the ids of `known`. */
   list(before: Ids): Promise<readonly Item[]>;
-  /** All that were there before the first press. Unless given, they are loaded. */
+  /** All items that existed before the first press. Loaded if not passed. */
   readonly known?: readonly { readonly id: unknown }[];
   isIt(item: Item): boolean;
   send(): Promise<Made>;
@@ -25,24 +25,25 @@ type Making<Item, Made> = {
 type Press<Result> = () => Promise<Result>;
 
 /**
- * For what must not be made twice: one writing, or one picture, makes one thing, however often and wherever it is sent.
- * Presses share the answer that is on its way, and the one that has come; after a lost answer, the next press first looks
- * whether it was made, also on the next page where the writing was kept. All that `making` depends on has to be in `args`.
- * They are compared as JSON, which drops files: those belong to the writing.
+ * Use this for everything that must not be created twice. A submission creates one thing, however often and from wherever
+ * it is sent. Forms with `useEdit` have one, other views get one from `useSubmission`, and a file can be its own. For chat
+ * messages, use `postOnce`. Presses share a running request and its answer. After a lost answer, the next press first
+ * checks if the thing was created, even after a reload. `args` must contain everything that the request depends on. They
+ * are compared as JSON, which drops files: a different file needs a new submission.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
-  making: (...args: Args) => Making<Item, Made> | Promise<Making<Item, Made>>,
+  getCreation: (...args: Args) => Creation<Item, Made> | Promise<Creation<Item, Made>>,
 ): (written: Submission | Blob, ...args: Args) => Promise<Item | Made> {
-  const tries = new WeakMap<Submission | Blob, Map<string, Press<Item | Made>>>();
+  const pressesBySubmission = new WeakMap<Submission | Blob, Map<string, Press<Item | Made>>>();
   return (written, ...args) => {
-    const ofThis = tries.get(written) ?? new Map<string, Press<Item | Made>>();
-    tries.set(written, ofThis);
+    const presses = pressesBySubmission.get(written) ?? new Map<string, Press<Item | Made>>();
+    pressesBySubmission.set(written, presses);
     // The same text may be sent to several places.
     const key = JSON.stringify(args);
     const doubts = 'doubts' in written ? written.doubts : {};
-    const begin = async () => findable(await making(...args), doubts[key]);
-    const press = ofThis.get(key) ?? oneTry(begin, { doubts, key });
-    ofThis.set(key, press);
+    const prepare = async () => prepareAttempt(await getCreation(...args), doubts[key]);
+    const press = presses.get(key) ?? createPress(prepare, { doubts, key });
+    presses.set(key, press);
     return press();
   };
 }
@@ -53,24 +54,24 @@ type Attempt<Item, Made> = {
   find(): Promise<Item | undefined>;
 };
 
-function oneTry<Item, Made>(
-  begin: () => Promise<Attempt<Item, Made>>,
+function createPress<Item, Made>(
+  prepare: () => Promise<Attempt<Item, Made>>,
   { doubts, key }: Submission & { readonly key: string },
 ): Press<Item | Made> {
-  let lost: Attempt<Item, Made> | null = null;
+  let lostAttempt: Attempt<Item, Made> | null = null;
   let answer: Promise<Item | Made> | null = null;
   async function press(): Promise<Item | Made> {
-    // An earlier page has tried it.
-    if (doubts[key]) lost ??= await begin();
-    const found = await lost?.find();
+    // A request before the last reload may have worked.
+    if (doubts[key]) lostAttempt ??= await prepare();
+    const found = await lostAttempt?.find();
     if (found !== undefined) return found;
-    const attempt = lost ?? (await begin());
+    const attempt = lostAttempt ?? (await prepare());
     doubts[key] = attempt.before;
     try {
       return await attempt.send();
     } catch (failure) {
-      if (getFailureKind(failure) === 'unknown') lost = attempt;
-      if (!lost) delete doubts[key];
+      if (getFailureKind(failure) === 'unknown') lostAttempt = attempt;
+      if (!lostAttempt) delete doubts[key];
       throw failure;
     }
   }
@@ -83,24 +84,24 @@ function oneTry<Item, Made>(
   };
 }
 
-async function findable<Item extends { readonly id: unknown }, Made>(
-  making: Making<Item, Made>,
-  earlier: Ids | undefined,
+async function prepareAttempt<Item extends { readonly id: unknown }, Made>(
+  creation: Creation<Item, Made>,
+  savedIds: Ids | undefined,
 ) {
-  const { known, isIt, send } = making;
-  const idsOf = (items?: readonly { readonly id: unknown }[]) => items?.map(({ id }) => id);
-  let before = earlier ?? idsOf(known);
-  // A user who may add but not read the list is refused: then nothing can be found.
-  const look = () =>
-    making.list(before ?? []).catch(failure => {
+  const { known, isIt, send } = creation;
+  const getIds = (items?: readonly { readonly id: unknown }[]) => items?.map(({ id }) => id);
+  let before = savedIds ?? getIds(known);
+  // A user who can add items may not be allowed to read the list. Then nothing can be found.
+  const loadItems = () =>
+    creation.list(before ?? []).catch(failure => {
       if (isRefused(failure)) return undefined;
       throw failure;
     });
-  before ??= idsOf(await look());
+  before ??= getIds(await loadItems());
   const ids = before && new Set(before);
   return {
     before,
     send,
-    find: async () => (await look())?.find(item => ids?.has(item.id) === false && isIt(item)),
+    find: async () => (await loadItems())?.find(item => ids?.has(item.id) === false && isIt(item)),
   };
 }

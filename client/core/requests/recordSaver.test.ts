@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { wait } from '../async.ts';
 import { createRecordSaver } from './recordSaver.ts';
 
-/** A record on a server, and devices that each take their time to reach it. */
+/** A record on a server, and devices that need different times to reach it. */
 function sharedRecord<Stored extends object>(first: Stored) {
   const record = { stored: first };
   const device = (ms = 0) =>
@@ -19,10 +19,10 @@ function sharedRecord<Stored extends object>(first: Stored) {
   return { record, device };
 }
 
-test('a save keeps what others have changed, and the second of two at once keeps the changes of the first', async () => {
+test('a save keeps the changes of others, and a second save at the same time keeps those of the first', async () => {
   const { record, device } = sharedRecord({ name: 'Soup', place: 'Kitchen', day: 1 });
   const save = device();
-  // Shown before somebody else puts it off.
+  // Shown before someone else changes the day.
   const shown = record.stored;
   record.stored = { ...shown, day: 2 };
   await Promise.all([
@@ -32,14 +32,14 @@ test('a save keeps what others have changed, and the second of two at once keeps
   expect(record.stored).toEqual({ name: 'Soup and bread', place: 'Kitchen or porch', day: 2 });
 });
 
-test('of two devices that save at the same moment, none loses its change to the other', async () => {
+test('two devices that save at the same moment both keep their changes', async () => {
   vi.useFakeTimers();
   const { record, device } = sharedRecord({ name: 'Soup', place: 'Kitchen', day: 1 });
   const [desktop, phone] = [device(20), device(30)];
   void desktop(() => ({ name: 'Bread', day: 2 }), 'soup');
   void phone(() => ({ place: 'Porch', day: 3 }), 'soup');
   await vi.runAllTimersAsync();
-  // Of two choices for the same field, the later one holds.
+  // If both change the same field, the later choice wins.
   expect(record.stored).toEqual({ name: 'Bread', place: 'Porch', day: 3 });
   vi.useRealTimers();
 });

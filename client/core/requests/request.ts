@@ -1,17 +1,20 @@
 import { API_BASE } from '../platform/origins.ts';
-import { awake } from './connections.ts';
+import { waitUntilAwake } from './connections.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
-/** Reading requests change nothing, so they may be made again when no answer comes. */
+/** Reading requests change nothing, so they can be sent again if there is no answer. */
 const READ_AGAIN_AFTER_MS = 3_000;
 
-/** Calls the server in the session's name, repairing an expired token once. Gives the answer's JSON; nothing for a 204. */
+/**
+ * Sends a request for the signed-in user, and renews an expired token once. Returns the answer's
+ * JSON, or undefined for a 204.
+ */
 export async function apiRequest(path: string, options: RequestInit = {}, retry = true): Promise<unknown> {
   const isReading = (options.method ?? 'GET') === 'GET';
-  const delay = isReading ? undefined : awake();
+  const delay = isReading ? undefined : waitUntilAwake();
   if (delay) await delay;
   const headers = new Headers(options.headers);
   const token = getAccessToken();

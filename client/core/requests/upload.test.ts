@@ -7,7 +7,7 @@ import { openPage } from '../testing/page.ts';
 
 type Answer = (request: IncomingMessage, response: ServerResponse, body: string) => void;
 
-/** How the server of this test answers: the real one would not fail on demand. */
+/** How this test's server answers. The real server doesn't fail on demand. */
 let answer: Answer;
 const server = createServer(async (request, response) => answer(request, response, await text(request)));
 
@@ -25,7 +25,7 @@ afterAll(() => {
 
 const photo = new File(['a photo'], 'photo.png', { type: 'image/png' });
 
-test('an upload sends the file, with a new token when the old one has expired', async () => {
+test('uploads the file, with a new token if the old one has expired', async () => {
   localStorage.setItem('quorvel.refreshToken', 'r1');
   const kept = { url: '/api/uploads/1.png', name: 'photo.png', type: 'image/png', size: 7 };
   const accessTokenExpiresAt = new Date(Date.now() + 600_000).toISOString();
@@ -58,7 +58,7 @@ test.each<[string, Answer, number, string]>([
   await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
 });
 
-test('a file that cannot be read any more is no fault of the line', async () => {
+test('tells a file that can no longer be read apart from a lost connection', async () => {
   answer = request => request.socket.destroy();
   const changed = new File(['a photo'], 'photo.png');
   const slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) });
@@ -67,7 +67,7 @@ test('a file that cannot be read any more is no fault of the line', async () => 
   });
 });
 
-test('an upload of which nothing moves any more fails instead of blocking what comes after it', async () => {
+test('an upload that no longer makes progress fails instead of blocking the next one', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const arrived = new Promise<void>(resolve => {
     answer = () => resolve();

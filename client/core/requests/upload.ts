@@ -1,15 +1,15 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { awake } from './connections.ts';
+import { waitUntilAwake } from './connections.ts';
 import { Failure, isRefused, UnreadableFile } from './failure.ts';
 import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
-/** Told the fraction sent so far. */
+/** Called with the fraction sent so far. */
 export type OnProgress = (fraction: number) => void;
 
-/** However long a large file takes, an upload ends when nothing of it has moved for this long. */
+/** A large file may take as long as it needs. The upload is cancelled if there is no progress for this long. */
 const STALLED_AFTER_MS = 30_000;
 
 const canBeRead = (file: File): Promise<boolean> =>
@@ -21,13 +21,13 @@ const canBeRead = (file: File): Promise<boolean> =>
       () => false,
     );
 
-/** Sends one file. Repairs an expired token once, like every other request. */
+/** Uploads one file. Renews an expired token once, like every other request. */
 export async function uploadFile<Answer = UploadResult>(
   file: File,
   onProgress?: OnProgress,
   path = '/api/uploads',
 ): Promise<Answer> {
-  await awake();
+  await waitUntilAwake();
   const token = getAccessToken();
   const send = () => sendFile(file, onProgress, path) as Promise<Answer>;
   try {
@@ -35,19 +35,19 @@ export async function uploadFile<Answer = UploadResult>(
   } catch (error) {
     const expired = error instanceof Failure && error.status === 401;
     if (expired && (await renewToken(token))) return send();
-    // For the browser, that is a request without an answer.
+    // Browsers report an unreadable file like a request without an answer.
     if (!isRefused(error) && !(await canBeRead(file))) throw new UnreadableFile();
     throw error;
   }
 }
 
-/** Only this older kind of request tells how much of a body has been sent. */
+/** Uses `XMLHttpRequest`, because `fetch` doesn't show how much of a body has been sent. */
 function sendFile(file: File, onProgress: OnProgress | undefined, path: string): Promise<unknown> {
   const request = new XMLHttpRequest();
-  let stalled: ReturnType<typeof setTimeout>;
-  const moved = () => {
-    clearTimeout(stalled);
-    stalled = setTimeout(() => request.abort(), STALLED_AFTER_MS);
+  let timer: ReturnType<typeof setTimeout>;
+  const restartTimer = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => request.abort(), STALLED_AFTER_MS);
   };
 
   const answer = new Promise<unknown>((resolve, reject) => {
@@ -56,10 +56,10 @@ function sendFile(file: File, onProgress: OnProgress | undefined, path: string):
     if (token !== null) request.setRequestHeader('Authorization', `Bearer ${token}`);
 
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
-      moved();
+      restartTimer();
       if (lengthComputable) onProgress?.(loaded / total);
     };
-    request.onprogress = moved;
+    request.onprogress = restartTimer;
     const fail = () => reject(createNoAnswerFailure());
     request.onerror = fail;
     request.onabort = fail;
@@ -74,8 +74,8 @@ function sendFile(file: File, onProgress: OnProgress | undefined, path: string):
 
     const form = new FormData();
     form.append('file', file);
-    moved();
+    restartTimer();
     request.send(form);
   });
-  return answer.finally(() => clearTimeout(stalled));
+  return answer.finally(() => clearTimeout(timer));
 }

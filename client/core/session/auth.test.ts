@@ -14,7 +14,7 @@ afterEach(() => closePage(server));
 const session = async () => (await import('./auth.ts')).useAuth.getState();
 const stored = () => localStorage.getItem('quorvel.refreshToken');
 
-test('a session lasts over page loads until the user signs out, which starts a fresh page', async () => {
+test('a session survives reloads until the user signs out, which reloads the page', async () => {
   await signUp(server, 'maya');
   openPage(server);
   await (await session()).bootstrap();
@@ -34,7 +34,7 @@ test('a session lasts over page loads until the user signs out, which starts a f
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
-test('a start asks at once for what the last one needed, and a second request gets newer data', async () => {
+test('on startup, requests everything together that the last start needed; a second request gets newer data', async () => {
   await signUp(server, 'maya');
   await (await import('../requests/api.ts')).api.servers();
   openPage(server);
@@ -58,7 +58,7 @@ test('a start asks at once for what the last one needed, and a second request ge
   expect(servers).toHaveBeenCalledTimes(2);
 });
 
-test('a session that the server ends starts a fresh page that says so, even when the hub does not stop', async () => {
+test('reloads the page with an explanation when the server ends the session, even if the hub does not stop', async () => {
   await signUp(server, 'maya');
   vi.useFakeTimers();
   const hub = await import('../hub/chatHub.ts');
@@ -87,11 +87,11 @@ test.each<[string, () => Promise<Response>, string | null]>([
   ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 'r1'],
   ['is starting', async () => Response.json({}, { status: 503 }), 'r1'],
   ['answers with a web page', async () => new Response('<html>'), 'r1'],
-  ['answers beside the point', async () => Response.json({ status: 'ok' }), 'r1'],
+  ['sends an unrelated answer', async () => Response.json({ status: 'ok' }), 'r1'],
   ['never answers', () => never, 'r1'],
   ['refuses the session', async () => Response.json({}, { status: 401 }), null],
-  ['renews the session and then falls silent', async () => Response.json(tokens), 'r2'],
-])('the start comes to an end when the server %s', async (_, answer, kept) => {
+  ['renews the session and then stops answering', async () => Response.json(tokens), 'r2'],
+])('startup finishes when the server %s', async (_, answer, kept) => {
   vi.useFakeTimers();
   localStorage.setItem('quorvel.refreshToken', 'r1');
   intercept('/api/auth/refresh', answer);
@@ -103,9 +103,13 @@ test.each<[string, () => Promise<Response>, string | null]>([
 });
 
 test.each([
-  ['goes on by itself', 'authenticated', () => undefined],
-  ['leaves alone who is typing', 'unauthenticated', () => document.dispatchEvent(new Event('beforeinput'))],
-])('a stored session whose server comes back late %s', async (_, status, use) => {
+  ['continues by itself', 'authenticated', () => undefined],
+  [
+    'does not disturb someone who is typing',
+    'unauthenticated',
+    () => document.dispatchEvent(new Event('beforeinput')),
+  ],
+])('a stored session whose server returns late %s', async (_, status, use) => {
   await signUp(server, 'maya');
   openPage(server);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -127,7 +131,7 @@ test.each([
   expect(refresh).toHaveBeenCalledTimes(status === 'authenticated' ? 1 : 0);
 });
 
-test('a page whose user was replaced in another window sends nothing in the name of the next one', async () => {
+test('a page whose user was replaced in another window sends nothing as the next user', async () => {
   await signUp(server, 'maya');
   const { useAuth: mayasPage } = await import('./auth.ts');
   const { api } = await import('../requests/api.ts');
@@ -142,7 +146,7 @@ test('a page whose user was replaced in another window sends nothing in the name
   expect((await (await import('../requests/api.ts')).api.me()).customStatus).toBeNull();
 });
 
-test('a page that was starting while another window changed the user starts afresh, and takes nothing from the next one', async () => {
+test('a page that was starting while another window changed the user reloads, and takes nothing from the next user', async () => {
   await signUp(server, 'maya');
   const { code } = await (await import('../requests/api.ts')).api.createInvite();
   openPage(server);
@@ -170,7 +174,7 @@ test('a page that was starting while another window changed the user starts afre
   expect(localStorage.getItem('quorvel:signedInUser')).toBe((await session()).user?.id);
 });
 
-test('one’s own status hides nothing that another device has changed', async () => {
+test('changing the status keeps what another device has changed', async () => {
   await signUp(server, 'maya');
   const { api } = await import('../requests/api.ts');
   await api.updateProfile({ customStatus: 'From the phone' });
@@ -188,7 +192,7 @@ test('one’s own status hides nothing that another device has changed', async (
   await vi.waitFor(async () => expect((await session()).user?.customStatus).toBe('From the phone'));
 });
 
-test('the start comes to an end when the storage fails, and at once without a session', async () => {
+test('startup finishes when the storage fails, and immediately without a session', async () => {
   vi.useFakeTimers();
   const getItem = vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
     throw new Error('Access is denied.');
@@ -203,7 +207,7 @@ test('the start comes to an end when the storage fails, and at once without a se
   expect((await session()).status).toBe('unauthenticated');
 });
 
-test('a second factor is asked for until a code is right; a trusted device is remembered for each person', async () => {
+test('asks for a second factor until a code is right, and trusts a device for each person separately', async () => {
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
   let user = { id: 'u1', userName: 'maya' };
   const sent: unknown[] = [];
@@ -248,7 +252,7 @@ test.each([
 test.each<[string, (refuse: () => never) => void]>([
   ['is full', refuse => vi.spyOn(Storage.prototype, 'setItem').mockImplementation(refuse)],
   ['refuses all site data', refuse => vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse)],
-])('a browser whose storage %s keeps the session for as long as the page', async (_, limit) => {
+])('a browser whose storage %s keeps the session while the page is open', async (_, limit) => {
   await signUp(server, 'maya');
   await (await session()).logout();
   limit(() => {

@@ -15,8 +15,8 @@ import { codeOnce } from '../requests/codeOnce.ts';
 import { Failure, getFailureKind, getFailureText } from '../requests/failure.ts';
 import {
   checkUser,
-  onSessionExpired,
   SESSION_EXPIRED,
+  subscribeSessionExpired,
   subscribeUserReplaced,
 } from '../requests/session/refresh.ts';
 import { SIGN_IN_ABANDONED } from '../requests/session/sessionCalls.ts';
@@ -25,64 +25,74 @@ import { consumeSaved, consumeStep, saveForNextPage } from '../storage/storage.t
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
+/**
+ * The window shows a splash screen while the status is 'loading', the workspace for 'authenticated', and the sign-in card
+ * for 'unauthenticated'. The other fields tell what the card waits for.
+ */
 export type SessionState = {
-  /** `loading` until `bootstrap` has decided. */
+  /** 'loading' until `bootstrap` has finished. */
   readonly status: 'loading' | 'authenticated' | 'unauthenticated';
   readonly user: User | null;
-  /** Behind the sign-in card: the session that this device holds goes on once the server can be reached. */
+  /**
+   * True while the sign-in card is shown only because the server can't be reached. The stored session
+   * continues as soon as it can.
+   */
   readonly isWaiting: boolean;
-  /** The last failure of an action, to be shown. */
+  /** The error text of the last failed action. */
   readonly error: string | null;
-  /** A sign-in that waits for its second factor. */
+  /** Set while a sign-in waits for its second factor. */
   readonly pendingMfaChallenge: string | null;
-  /** A registration that waits for approval or for an invite code. */
+  /** Set while a registration waits for approval or for an invite code. */
   readonly pendingAccessRequest: string | null;
 };
 
 type Failed = { readonly ok: false };
 type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
-/** Signs in whose code or invite was taken by a try that got no answer. */
+/** Signs the user in if an earlier try has used the code or invite, but its answer was lost. See `codeOnce`. */
 type WhenUsed = (isUnanswered: boolean) => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
-/** A failure sets `error`, and shows in the result. */
+/** If an action fails, it sets `error`, and its result shows that. */
 type SessionActions = {
   /** Continues the stored session, if there is one. */
   bootstrap(): Promise<void>;
-  /** Tries at once whether the session that waits can go on. */
+  /** Checks immediately if the stored session can continue. */
   tryAgain(): Promise<void>;
   login(userName: string, password: string): Promise<boolean>;
   completeMfaLogin(code: string, trustDevice: boolean): Promise<boolean>;
-  /** Ends the sign-in that is going on, whether it waits for the second factor or still for the server. */
+  /** Cancels the current sign-in, whether it waits for the second factor or for the server. */
   cancelMfaLogin(): void;
-  /** Leads to an e-mailed code, which `verifyRegistration` takes with the `pendingToken`. */
+  /** Sends a code by e-mail. `verifyRegistration` needs that code and the `pendingToken`. */
   register(registration: Registration, whenUsed?: WhenUsed): Promise<Registered | Failed>;
   verifyRegistration(token: string, code: string, whenUsed?: WhenUsed): Promise<boolean>;
   redeemInvite(inviteCode: string, whenUsed?: WhenUsed): Promise<boolean>;
   leaveAccessRequest(): void;
-  /** With an `invite` in the result, no account uses that address yet and `googleSignup` makes one. */
+  /** If the result has an `invite`, no account uses that address yet, and `googleSignup` creates one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
   googleSignup(state: string, registration: Registration, whenUsed?: WhenUsed): Promise<boolean>;
-  /** Does not wait for the server, and never fails. */
+  /** Does not wait for the server. Never rejects. */
   logout(): Promise<void>;
-  /** Makes a change that signs everybody out who is signed in as this user. Without an answer, `doubt` may be true. */
+  /**
+   * Makes a change that signs out all devices of this user. If the answer is lost, the user is shown `doubt`, which
+   * says what may have happened.
+   */
   leaveAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
-  /** The failure reaches the caller. */
+  /** Rejects if it fails. */
   updateProfile(patch: ProfileUpdate): Promise<void>;
   clearError(): void;
-  /** Shows the record that a change has answered, whatever older answer comes after it. */
+  /** Shows the record that a change has returned, even if an older answer arrives later. */
   showUser(user: User): void;
   /** Shows a status that the server has accepted. */
   setStatusLocal(status: ChosenStatus): void;
   refreshUser(): Promise<void>;
-  /** The newest answer about the user never came. */
-  isUserOld(): boolean;
+  /** True if the newest request for the user's record has failed. */
+  isUserOutdated(): boolean;
 };
 
-/** Push notifications need the session and the session needs them: the notification side hands its part in here. */
+/** Push notifications need the session, and the session has to start and end them. So they register themselves here. */
 type DevicePush = {
   begin(): Promise<void>;
-  /** Works without the server. Gives the text by which that knows this device. */
+  /** Works offline. Returns this device's push token, so that the server can delete it. */
   end(): Promise<string | null>;
 };
 let devicePush: DevicePush | null = null;
@@ -90,35 +100,41 @@ export const registerDevicePush = (push: DevicePush) => {
   devicePush = push;
 };
 
-/** The error to show after the reload that follows a sign-out. */
-const LAST_WORD_KEY = 'quorvel:lastWord';
+/** The error text to show after the reload that follows a sign-out. */
+const LAST_ERROR_KEY = 'quorvel:lastWord';
 
 /** The challenge of a sign-in that waits for its second factor. */
 export const MFA_KEY = 'quorvel:mfa';
 
-/** A change that may have worked although no answer came, such as a new password: shown if it then signs the user out. */
-let lastDoubt = '';
+/**
+ * What a change may have done although its answer was lost, such as setting a new password. Shown if the user
+ * is signed out after that.
+ */
+let possibleChange = '';
 
-/** Browsers do this at once, without the server. If one does not, the user is signed out all the same. */
-const PUSH_ENDS_WITHIN_MS = 1_000;
+/** Browsers do this immediately, without the server. If one doesn't, the user is signed out anyway. */
+const MAX_PUSH_END_MS = 1_000;
 
-/** At each end of a session, and where there is none: the next user must not see this one's messages. */
+/**
+ * Called at the end of each session, and on startup if there is none, because the next user must
+ * not see this one's messages.
+ */
 async function endPush(): Promise<string | null> {
   try {
-    return devicePush && (await withTimeout(PUSH_ENDS_WITHIN_MS, devicePush.end()));
+    return devicePush && (await withTimeout(MAX_PUSH_END_MS, devicePush.end()));
   } catch (failure) {
-    console.debug('The next start ends the pushes to this device:', failure);
+    console.debug('Push notifications to this device are stopped on the next start:', failure);
     return null;
   }
 }
 
-/** Whether anybody is signed in, and who. */
+/** Whether someone is signed in, and who. */
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   let waiting: ReturnType<typeof restoreUserLater> | null = null;
 
-  /** Runs an action. Its failure becomes the text to show, and `failed` its result. */
+  /** Runs an action. If it fails, shows the error text and returns `failed`. */
   async function attempt<Result>(failed: Result, action: () => Promise<Result>): Promise<Result> {
-    waiting?.leave();
+    waiting?.stop();
     try {
       return await action();
     } catch (error) {
@@ -127,28 +143,28 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     }
   }
 
-  /** A step of signing in: an earlier failure is forgotten first. */
+  /** Runs a step of the sign-in. Clears earlier errors first. */
   function step(action: () => Promise<void>): Promise<boolean> {
     set({ error: null });
     return attempt(false, () => action().then(() => true));
   }
 
-  /** Whose session this device still holds behind the sign-in card, because the server could not be reached. */
-  let heldFor = '';
+  /** The id of the user whose session is still stored behind the sign-in card, because the server could not be reached. */
+  let storedUserId = '';
 
-  async function beginPush({ id }: User): Promise<void> {
-    const isOthers = heldFor !== '' && heldFor !== id;
-    heldFor = '';
-    if (isOthers) await endPush();
+  async function startPush({ id }: User): Promise<void> {
+    const isOtherUser = storedUserId !== '' && storedUserId !== id;
+    storedUserId = '';
+    if (isOtherUser) await endPush();
     if (get().user?.id === id) await devicePush?.begin();
   }
 
   function signIn(user: User): void {
     set({ status: 'authenticated', user, pendingMfaChallenge: null });
-    void ignoreFailure(beginPush(user), 'signing in does not depend on push notifications');
+    void ignoreFailure(startPush(user), 'signing in does not depend on push notifications');
   }
 
-  /** An answer either signs the user in or asks for one more step. */
+  /** The answer either signs the user in or asks for another step. */
   function proceed(answer: AuthResult): void {
     if ('mfaRequired' in answer) set({ pendingMfaChallenge: answer.challengeToken });
     else if ('awaitingApproval' in answer) set({ pendingAccessRequest: answer.requestToken });
@@ -157,7 +173,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
   const takeCode = codeOnce();
 
-  /** A record that arrives after the user has left is dropped. */
+  /** Ignores a record that arrives after the user has signed out. */
   function replaceUser(user: User): void {
     const known = get().user;
     if (known?.id === user.id) set({ user: reuseIfEqual(known, user) });
@@ -169,11 +185,11 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   });
 
   /**
-   * Shows the user's own change. Answers under way may be older, so the record is loaded again: another device may have
-   * changed something else.
+   * Shows a change that the user has made. Running requests may return an older record, so it is loaded again: another
+   * device may have changed something else.
    */
   function showUser(user: User): void {
-    record.outdate();
+    record.dropRunning();
     replaceUser(user);
     void record.reload();
   }
@@ -182,25 +198,25 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     status: 'loading',
     user: null,
     isWaiting: false,
-    error: consumeSaved(LAST_WORD_KEY),
+    error: consumeSaved(LAST_ERROR_KEY),
     pendingMfaChallenge: consumeStep(MFA_KEY),
     pendingAccessRequest: null,
 
     async bootstrap() {
-      addEventListener('storage', () => void ignoreFailure(checkUser(), 'the next refresh looks again'));
+      addEventListener('storage', () => void ignoreFailure(checkUser(), 'the next refresh checks again'));
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
-      const isHeld = await api.hasSession().catch(() => true);
-      if (isHeld) heldFor = getSignedInUserId();
+      const isStored = await api.hasSession().catch(() => true);
+      if (isStored) storedUserId = getSignedInUserId();
       else void endPush();
       if (get().status !== 'unauthenticated') return;
-      set({ isWaiting: isHeld });
+      set({ isWaiting: isStored });
       waiting = restoreUserLater(isWaiting => set({ isWaiting }));
-      void waiting.user.then(late => {
-        if (!late) return;
+      void waiting.user.then(restoredUser => {
+        if (!restoredUser) return;
         set({ error: null });
-        signIn(late);
+        signIn(restoredUser);
       });
     },
     tryAgain: async () => waiting?.tryAgain(),
@@ -285,11 +301,12 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     async leaveAfter(change, doubt) {
       try {
         await change();
-        // The server says why this session has ended, too. Signing out here instead would delete the drafts.
+        // The server's answer also contains the reason why this session has ended. Signing out here
+        // instead would delete the drafts.
         await api.tryRefresh();
       } catch (cause) {
-        if (getFailureKind(cause) === 'unknown') lastDoubt = doubt;
-        throw lastDoubt === doubt ? new Error(`${getFailureText(cause)} ${doubt}`, { cause }) : cause;
+        if (getFailureKind(cause) === 'unknown') possibleChange = doubt;
+        throw possibleChange === doubt ? new Error(`${getFailureText(cause)} ${doubt}`, { cause }) : cause;
       }
       if (get().status === 'authenticated') await get().logout();
     },
@@ -308,28 +325,28 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     refreshUser: record.reload,
-    isUserOld: record.isOld,
+    isUserOutdated: record.isOutdated,
   };
 });
 
-function leaveWith(error: string | null): void {
-  if (error !== null) saveForNextPage(LAST_WORD_KEY, error);
+function endSession(error: string | null): void {
+  if (error !== null) saveForNextPage(LAST_ERROR_KEY, error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 }
 
-onSessionExpired(reason => {
+subscribeSessionExpired(reason => {
   void endPush();
   if (useAuth.getState().status !== 'authenticated') {
-    // After a long absence an expired session needs no explanation, but being removed does.
+    // An expired session needs no explanation after a long absence, but being removed does.
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }
-  // With the server's reason, the doubt is settled.
-  leaveWith(reason ?? `${SESSION_EXPIRED} ${lastDoubt}`.trim());
+  // If the server sends a reason, nothing is uncertain any more.
+  endSession(reason ?? `${SESSION_EXPIRED} ${possibleChange}`.trim());
 });
 
 subscribeUserReplaced(reason => {
-  if (useAuth.getState().status === 'authenticated') leaveWith(reason);
+  if (useAuth.getState().status === 'authenticated') endSession(reason);
 });
 
 restartOnUserChange(useAuth);

@@ -4,14 +4,15 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
 import { useAuth } from './auth.ts';
 
-/**
- * Keeps the user's own name, status and presence as their other devices have set them. Gives the function that ends it.
- */
+/** Keeps the user's name, status and presence up to date with their other devices. Returns a function that stops it. */
 export function followUser(): () => void {
-  const { refreshUser, isUserOld } = useAuth.getState();
+  const { refreshUser, isUserOutdated } = useAuth.getState();
   const refresh = () => void refreshUser();
-  /** The users in these lists have chosen that presence, or are away. */
-  const follow = () => {
+  /**
+   * These events list everyone with "Do not disturb", or everyone who is away. Reloads the user's record when
+   * they enter or leave the list.
+   */
+  const createListHandler = () => {
     let wasIn = false;
     return (userIds: readonly string[]) => {
       const isIn = userIds.includes(useAuth.getState().user?.id ?? '');
@@ -20,8 +21,12 @@ export function followUser(): () => void {
     };
   };
   return combineStops([
-    subscribeHubEvents({ DirectoryChanged: refresh, DndChanged: follow(), AwayChanged: follow() }),
+    subscribeHubEvents({
+      DirectoryChanged: refresh,
+      DndChanged: createListHandler(),
+      AwayChanged: createListHandler(),
+    }),
     subscribeMissed(cause => cause !== 'start' && refresh()),
-    reloadWhileMissing(isUserOld, refreshUser),
+    reloadWhileMissing(isUserOutdated, refreshUser),
   ]);
 }

@@ -4,8 +4,8 @@ import { reloadApp } from '../platform/reloadApp.ts';
 type Session = { readonly user: { readonly id: string } | null };
 
 /**
- * Every store of a page belongs to one user. When that user leaves, or another one comes, the page reloads. If the reload
- * at signing out was stopped, by the person or the browser, the next sign-in does it.
+ * All stores of a page belong to one user. When that user leaves or another one signs in, the page reloads. If the person
+ * or the browser has blocked the reload at sign-out, it happens at the next sign-in.
  */
 export function restartOnUserChange(session: {
   subscribe(listener: (state: Session) => void): () => void;
@@ -21,7 +21,7 @@ export function restartOnUserChange(session: {
 }
 
 async function restartPage(): Promise<void> {
-  // Imported here, so that signing in does not wait for the download of the hub's client.
+  // Imported here, so that signing in doesn't wait for the download of the hub's client.
   const hubStopped = import('../hub/chatHub.ts').then(({ stopHub }) => stopHub()).catch(() => undefined);
   await Promise.race([hubStopped, wait(3_000)]);
   reloadApp();

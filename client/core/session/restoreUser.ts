@@ -7,8 +7,8 @@ import { getSignedInUserId, setPageUser } from '../requests/session/signedInUser
 import { prefetchAnswers } from '../requests/session/startAnswers.ts';
 
 /**
- * The user of the stored session, or null. A server that cannot be reached gets four attempts. It always ends, since
- * nothing is on screen until it has.
+ * Returns the user of the stored session, or null. Tries four times if the server can't be reached. Always finishes,
+ * because nothing is on screen until then.
  */
 export async function restoreUser(): Promise<User | null> {
   for (let attempt = 0; attempt < 4; attempt += 1) {
@@ -16,61 +16,62 @@ export async function restoreUser(): Promise<User | null> {
     if (outcome === 'none') return null;
     if (outcome === 'continued') {
       prefetchAnswers();
-      return userOfSession();
+      return loadUser();
     }
     await wait(1_500);
   }
   return null;
 }
 
-/** Gives null where there is no session, and nothing as long as the server cannot be reached. */
+/** Returns null if there is no session, and undefined if the server can't be reached. */
 const tryOnce = singleFlight(async (): Promise<User | null | undefined> => {
   const outcome = await continueSession();
   if (outcome === 'none') return null;
-  return (outcome === 'continued' && (await userOfSession())) || undefined;
+  return (outcome === 'continued' && (await loadUser())) || undefined;
 });
 
-/** Before the first of the tries that follow by themselves. */
+/** Pause before the first automatic try. */
 const FIRST_PAUSE_MS = 3_000;
 
 /**
- * Goes on trying behind the sign-in card, until somebody types there or `unmount` is called: they may be somebody else. While
- * there is no session, it waits for one that another window opens. `send` is called with whether it waits for the server.
+ * Keeps trying behind the sign-in card. Stops when someone types there, because they may be someone else, or when
+ * `stop` is called. Without a stored session, waits until another window has one. Calls `setIsWaiting` with
+ * whether it waits for the server.
  */
-export function restoreUserLater(tell: (isWaiting: boolean) => void) {
+export function restoreUserLater(setIsWaiting: (isWaiting: boolean) => void) {
   const tries = createBackoff(FIRST_PAUSE_MS);
-  let isLeft = false;
+  let isStopped = false;
   let checkAgain: () => void = () => undefined;
-  const leave = () => {
-    isLeft = true;
+  const stop = () => {
+    isStopped = true;
     checkAgain();
   };
-  const hearWindows = () => checkAgain();
+  const onStorage = () => checkAgain();
 
   async function restore(): Promise<User | null> {
-    // Text that the browser fills in by itself does not count as typing.
-    document.addEventListener('beforeinput', leave, true);
-    addEventListener('storage', hearWindows);
-    while (!isLeft) {
-      const hurried = new Promise<void>(resolve => {
+    // Text that the browser fills in does not count as typing.
+    document.addEventListener('beforeinput', stop, true);
+    addEventListener('storage', onStorage);
+    while (!isStopped) {
+      const checkRequested = new Promise<void>(resolve => {
         checkAgain = resolve;
       });
       const user = await tryOnce();
-      if (isLeft) break;
+      if (isStopped) break;
       if (user) return user;
-      tell(user === undefined);
-      await (user === null ? hurried : Promise.race([hurried, tries.pause()]));
+      setIsWaiting(user === undefined);
+      await (user === null ? checkRequested : Promise.race([checkRequested, tries.pause()]));
     }
     return null;
   }
   return {
     user: restore().finally(() => {
-      tell(false);
+      setIsWaiting(false);
       tries.stop();
-      removeEventListener('storage', hearWindows);
-      document.removeEventListener('beforeinput', leave, true);
+      removeEventListener('storage', onStorage);
+      document.removeEventListener('beforeinput', stop, true);
     }),
-    leave,
+    stop,
     async tryAgain(): Promise<void> {
       const tried = tryOnce();
       checkAgain();
@@ -82,19 +83,20 @@ export function restoreUserLater(tell: (isWaiting: boolean) => void) {
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {
   try {
     if (await withTimeout(20_000, api.connectionToken())) return 'continued';
-    // A refused token has been deleted by now.
+    // By now, a refused token has been deleted.
     return (await api.hasSession()) ? 'later' : 'none';
   } catch {
     return 'later';
   }
 }
 
-async function userOfSession(): Promise<User | null> {
-  const holder = getSignedInUserId();
+async function loadUser(): Promise<User | null> {
+  const storedUserId = getSignedInUserId();
   const user = await withTimeout(20_000, api.me()).catch(() => null);
   if (!user) return null;
-  if (![holder, user.id].includes(getSignedInUserId())) {
-    // Another window has signed them out meanwhile, and maybe somebody else in, whose page this is now.
+  if (![storedUserId, user.id].includes(getSignedInUserId())) {
+    // Another window has signed out this user in the meantime, and maybe signed in someone else. The
+    // page belongs to them now.
     reloadApp();
     return null;
   }

@@ -3,29 +3,29 @@ import { canEndSilently, consumeSaved, saveForNextPage } from '../storage/storag
 import { useAuth } from './auth.ts';
 
 /**
- * Leaves what `write` gives for this window's next page, also where the page ends without a word, and deletes it when its user
- * signs out by themselves. What an earlier page has left is to be taken before.
+ * Saves the text from `getText` for the next page of this window, even if the browser ends this page without an event.
+ * Deletes it if the user signs out on purpose. Read the text of the previous page before calling this.
  */
-export function saveOnPageEnd(key: string, write: () => string) {
-  const leave = () => {
+export function saveOnPageEnd(key: string, getText: () => string) {
+  const save = () => {
     const { user, error } = useAuth.getState();
-    // An error means that the user was signed out against their will, and will come back.
-    if (user || error) saveForNextPage(key, write());
-    // Maybe in another window, while this one was hidden.
+    // An error means that the user was signed out against their will, and will return.
+    if (user || error) saveForNextPage(key, getText());
+    // The user may have signed out in another window while this one was hidden.
     else consumeSaved(key);
   };
-  // Deleted again while the page is in use: what is stored may have been sent or saved since.
-  const look = () => (canEndSilently() ? leave() : consumeSaved(key));
-  look();
-  window.addEventListener('pagehide', leave);
-  document.addEventListener('visibilitychange', look);
+  // Deleted again while the page is in use, because the saved text may have been sent or stored since.
+  const update = () => (canEndSilently() ? save() : consumeSaved(key));
+  update();
+  window.addEventListener('pagehide', save);
+  document.addEventListener('visibilitychange', update);
   return {
-    /** To be called after each change. */
-    onChange: () => canEndSilently() && leave(),
+    /** Call this after each change. */
+    onChange: () => canEndSilently() && save(),
     end: combineStops([
-      leave,
-      () => window.removeEventListener('pagehide', leave),
-      () => document.removeEventListener('visibilitychange', look),
+      save,
+      () => window.removeEventListener('pagehide', save),
+      () => document.removeEventListener('visibilitychange', update),
     ]),
   };
 }

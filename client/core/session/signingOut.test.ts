@@ -18,7 +18,7 @@ afterEach(async () => {
   await line.close();
 });
 
-/** The page opened last, as far as it matters who uses it. */
+/** The parts of the newest page that depend on its user. */
 const page = async () => ({
   session: (await import('./auth.ts')).useAuth.getState,
   settings: (await import('../settings/settings.ts')).useSettings.getState,
@@ -27,7 +27,7 @@ const page = async () => ({
   api: (await import('../requests/api.ts')).api,
 });
 
-test('signing out over a line that hangs works at once, and leaves the next user nothing', async () => {
+test('signing out over a connection that hangs works immediately and leaves nothing for the next user', async () => {
   await signUp(server, 'maya');
   const mayas = await page();
   const { code } = await mayas.api.createInvite();
@@ -63,7 +63,7 @@ test('signing out over a line that hangs works at once, and leaves the next user
   expect([back.ringtone().name, await back.api.muted()]).toEqual(['Bells', ['general']]);
 });
 
-test('where the page was kept from starting afresh at signing out, it does so for the next user', async () => {
+test('reloads the page for the next user if the reload was blocked at sign-out', async () => {
   await signUp(server, 'maya');
   const { session } = await page();
   await session().logout();
@@ -74,9 +74,9 @@ test('where the page was kept from starting afresh at signing out, it does so fo
 });
 
 test.each([
-  ['at once', false],
-  ['at their next start', true],
-])('a user whose account was removed is signed out and reads why, %s', async (_when, isClosed) => {
+  ['immediately', false],
+  ['on their next start', true],
+])('a user whose account was removed is signed out and sees why, %s', async (_when, isClosed) => {
   const sam = await inviteFriend(server, 'sam', '');
   const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
   await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
@@ -98,7 +98,7 @@ test.each([
   );
 });
 
-test('a removed user reads why in each of their windows', async () => {
+test('a removed user sees why in each of their windows', async () => {
   const sam = await inviteFriend(server, 'sam', '');
   await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
   const first = await page();
@@ -119,7 +119,7 @@ test('a removed user reads why in each of their windows', async () => {
   }
 });
 
-test('a session that ends without a reason has one for every window, and the next one opens them all', async () => {
+test('every window shows why the session has ended, and a new sign-in signs them all in', async () => {
   await signUp(server, 'maya');
   const first = await page();
   openPage(line);
@@ -132,7 +132,7 @@ test('a session that ends without a reason has one for every window, and the nex
   for (const { session } of [first, second])
     await vi.waitFor(() => expect(session().error).toBe('Your session expired. Please sign in again.'));
 
-  // Both have started afresh.
+  // Both pages have reloaded.
   openPage(line);
   const waiting = await page();
   await waiting.session().bootstrap();

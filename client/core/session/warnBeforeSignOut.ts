@@ -1,17 +1,20 @@
 import { combineStops } from '../listeners.ts';
 import { notifyOtherWindows, subscribeOtherWindows } from '../platform/otherWindows.ts';
 
-/** Other windows answer at once, unless the machine is very busy. Longer, signing out would seem not to have begun. */
+/**
+ * Other windows answer immediately, unless the device is very busy. With a longer wait, the sign-out
+ * button would seem not to work.
+ */
 const ANSWERED_WITHIN_MS = 500;
 
 const unsent = new Set<() => boolean>();
-const isHoldingHere = () => [...unsent].some(isHolding => isHolding());
+const hasUnsentHere = () => [...unsent].some(hasUnsent => hasUnsent());
 
-/** Whether signing out would delete what somebody has written and not sent. It ends their other windows, too. */
+/** True if signing out would delete unsent text, here or in the user's other windows. Those are signed out, too. */
 export const wouldDeleteUnsent = async (): Promise<boolean> =>
-  isHoldingHere() ||
+  hasUnsentHere() ||
   new Promise(resolve => {
-    const stop = subscribeOtherWindows('unsent', word => word === 'held' && resolve(true));
+    const stop = subscribeOtherWindows('unsent', message => message === 'held' && resolve(true));
     notifyOtherWindows('unsent', 'asked');
     setTimeout(() => {
       stop();
@@ -19,14 +22,14 @@ export const wouldDeleteUnsent = async (): Promise<boolean> =>
     }, ANSWERED_WITHIN_MS);
   });
 
-/** Lets the settings ask before a sign-out that deletes something. Gives its end. */
-export function warnBeforeSignOut(isHolding: () => boolean): () => void {
-  unsent.add(isHolding);
+/** Makes the settings ask before a sign-out, while `hasUnsent` returns true. Returns a function that stops this. */
+export function warnBeforeSignOut(hasUnsent: () => boolean): () => void {
+  unsent.add(hasUnsent);
   return combineStops([
     subscribeOtherWindows(
       'unsent',
-      word => word === 'asked' && isHolding() && notifyOtherWindows('unsent', 'held'),
+      message => message === 'asked' && hasUnsent() && notifyOtherWindows('unsent', 'held'),
     ),
-    () => unsent.delete(isHolding),
+    () => unsent.delete(hasUnsent),
   ]);
 }

@@ -12,22 +12,22 @@ import {
 import { useSettings } from './settings.ts';
 
 /**
- * Of the joined voice channel, else of the active call. What is on in the call alone is turned off there: the key that hides
- * somebody must not show them to the channel.
+ * Returns the controls of the joined voice channel, or of the active call if there is none. If something is on only in the
+ * call, its key turns it off there: a key that hides the user's camera must not show it to the channel.
  */
-function talkControls(action: KeybindActionId): VoiceControls | null {
+function getTalkControls(action: KeybindActionId): VoiceControls | null {
   const channel = getVoice().channelControls();
   const call = getVoice().callControls();
-  const isOnInCallAlone = channel?.opens(action) && call?.opens(action) === null;
-  return isOnInCallAlone ? call : (channel ?? call);
+  const isOnOnlyInCall = channel?.opens(action) && call?.opens(action) === null;
+  return isOnOnlyInCall ? call : (channel ?? call);
 }
 
-/** A key of its own, such as a plain letter: it may as well belong to a word, or choose from a menu. */
+/** True for a key without Ctrl or Alt, such as a plain letter. It may belong to a word, or choose from a menu. */
 const isPlain = (event: KeyboardEvent): boolean => canWrite(event) && !event.altKey;
 
-/** A key that may be meant for something else than its shortcut. */
-function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
-  // With V, a field pastes.
+/** True if the key may be meant for something other than its shortcut. */
+function isForSomethingElse(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
+  // Fields use the V key for pasting.
   if (isEditableTarget(event.target))
     return canWrite(event) || event.code === 'KeyV' || event.defaultPrevented;
   return isPlain(event) && (event.defaultPrevented || isLayerOpen());
@@ -36,21 +36,23 @@ function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
 function press(event: KeyboardEvent): void {
   const { keybinds } = useSettings.getState();
   const id = Object.keys(keybinds).find(one => matchesKeybind(event, keybinds[one]));
-  // Stored settings may name actions of another version.
+  // The stored settings may contain actions of another version.
   const action = KEYBIND_ACTIONS.find(known => known.id === id)?.id;
-  if (!action || !talkControls(action)) return;
+  if (!action || !getTalkControls(action)) return;
   event.preventDefault();
   event.stopPropagation();
-  const act = () => talkControls(action)?.[action]();
-  if (isPlain(event)) unlessTyped(event, () => talkControls(action)?.opens(action) ?? null, act);
+  const act = () => getTalkControls(action)?.[action]();
+  if (isPlain(event)) unlessTyped(event, () => getTalkControls(action)?.opens(action) ?? null, act);
   else act();
 }
 
-/** The window's one keybind listener; the workspace mounts it. Behind a layer, plain keys rest. */
+/**
+ * Handles all keyboard shortcuts of the window. Used once, by the workspace. Plain keys do nothing while a layer is open.
+ */
 export function useKeybinds(isLayerOpen: () => boolean): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
-      if (!isCapturingKeybind() && !event.repeat && !isTaken(event, isLayerOpen)) press(event);
+      if (!isCapturingKeybind() && !event.repeat && !isForSomethingElse(event, isLayerOpen)) press(event);
     };
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);

@@ -7,15 +7,15 @@ const KEY_NAMES: Readonly<Record<string, string>> = {
   Backspace: '⌫',
 };
 
-/** What a key cap shows for a physical key code. */
-function keyCodeLabel(code: string): string {
+/** Returns the text on the key cap for a physical key code. */
+function getKeyLabel(code: string): string {
   const [, group, rest = ''] = /^(Key|Digit|Numpad)(.+)$/.exec(code) ?? [];
   if (group) return group === 'Numpad' ? `Num ${rest}` : rest;
   return KEY_NAMES[code] ?? code;
 }
 
-/** The key caps of a combo; none when it is empty. */
+/** Returns the key caps for a combo. Empty if there is no combo. */
 export function keybindLabelParts(combo: string): string[] {
   if (!combo) return [];
-  return combo.split('+').map(part => (part === 'Meta' ? 'Win' : keyCodeLabel(part)));
+  return combo.split('+').map(part => (part === 'Meta' ? 'Win' : getKeyLabel(part)));
 }

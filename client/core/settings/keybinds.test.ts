@@ -55,11 +55,11 @@ registerVoice({
 let isCovered = false;
 const workspace = renderHook(() => useKeybinds(() => isCovered));
 
-/** Presses the keys on an element; tells whether the browser was kept from its own handling. */
+/** Presses the keys on an element. Returns true if the page has handled them. */
 const taken = (init: KeyboardEventInit, target: Element = document.body) =>
   !target.dispatchEvent(press(init));
 
-test('a key press steers the voice channel first, then the call, and is left alone without either', () => {
+test('a shortcut controls the voice channel first, then the call, and does nothing without either', () => {
   const channel = controls();
   const call = controls();
   Object.assign(sessions, { channel, call });
@@ -76,7 +76,7 @@ test('a key press steers the voice channel first, then the call, and is left alo
   expect(taken(disconnect)).toBe(false);
 });
 
-test('the key that turned a camera on for the caller turns it off again, and shows nobody to the channel', () => {
+test('the shortcut that turned the camera on in a call turns it off there, and does not show it to the channel', () => {
   const channel = { ...controls(), opens: () => 'fire' };
   const call = controls();
   Object.assign(sessions, { channel, call });
@@ -84,7 +84,7 @@ test('the key that turned a camera on for the caller turns it off again, and sho
   taken(camera);
   const calls = () => [channel, call].map(({ toggleCamera }) => vi.mocked(toggleCamera).mock.calls.length);
   expect(calls()).toEqual([0, 1]);
-  // Off in both, or on in both.
+  // Off in both, then on in both.
   for (const opens of [() => 'theo', () => null]) {
     Object.assign(call, { opens });
     Object.assign(channel, { opens });
@@ -98,32 +98,29 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   [{ key: 'F5', code: 'F5' }, 'a field', true],
   [{ key: 'm', code: 'KeyM' }, 'a field', false],
   [{ key: 'µ', code: 'KeyM', ctrlKey: true, altKey: true }, 'a field', false],
-  // It pastes there.
+  // Pastes in a field.
   [{ key: 'V', code: 'KeyV', ctrlKey: true, shiftKey: true }, 'a field', false],
-  // The field has a use of its own for it.
+  // The field handles this key itself.
   [{ key: 'b', code: 'KeyB', ctrlKey: true }, 'a field', false],
   [muteKeys, 'a menu', true],
   [{ key: '¡', code: 'Digit1', altKey: true }, 'a menu', true],
   [{ key: 'm', code: 'KeyM' }, 'a menu', false],
-])(
-  'only a shortcut that writes nothing also works while one is elsewhere: %o in %s',
-  (keys, place, works) => {
-    const channel = controls();
-    Object.assign(sessions, { channel, call: null });
-    useSettings.setState({ keybinds: { toggleMute: keybindFromEvent(press(keys)) ?? '' } });
-    const field = document.body.appendChild(document.createElement('input'));
-    field.onkeydown = event => {
-      if (event.code === 'KeyB') event.preventDefault();
-    };
-    isCovered = place === 'a menu';
-    taken(keys, place === 'a field' ? field : document.body);
-    expect(channel.toggleMute).toHaveBeenCalledTimes(works ? 1 : 0);
-    isCovered = false;
-    useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
-  },
-);
+])('only shortcuts that type nothing also work in fields and menus: %o in %s', (keys, place, works) => {
+  const channel = controls();
+  Object.assign(sessions, { channel, call: null });
+  useSettings.setState({ keybinds: { toggleMute: keybindFromEvent(press(keys)) ?? '' } });
+  const field = document.body.appendChild(document.createElement('input'));
+  field.onkeydown = event => {
+    if (event.code === 'KeyB') event.preventDefault();
+  };
+  isCovered = place === 'a menu';
+  taken(keys, place === 'a field' ? field : document.body);
+  expect(channel.toggleMute).toHaveBeenCalledTimes(works ? 1 : 0);
+  isCovered = false;
+  useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
+});
 
-test('a letter alone opens the microphone only when no word follows', () => {
+test('a single letter opens the microphone only if no other letter follows', () => {
   vi.useFakeTimers();
   const channel = { ...controls(), opens: () => 'fire' };
   Object.assign(sessions, { channel, call: null });
@@ -136,7 +133,7 @@ test('a letter alone opens the microphone only when no word follows', () => {
   vi.useRealTimers();
 });
 
-test('nothing happens while the key is held down, or while a binding is recorded', () => {
+test('ignores a key that is held down, and every key while a shortcut is being recorded', () => {
   const channel = controls();
   Object.assign(sessions, { channel, call: null });
   expect(taken({ ...muteKeys, repeat: true })).toBe(false);

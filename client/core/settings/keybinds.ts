@@ -1,9 +1,12 @@
-/** Action id → combo: the held modifiers in fixed order and the key's physical code, as in `Ctrl+Shift+KeyM`. Empty: unbound. */
+/**
+ * The combo for each action id: the modifiers in a fixed order and the key's physical code, as in `Ctrl+Shift+KeyM`. Empty
+ * if the action has no shortcut.
+ */
 export type KeybindMap = Readonly<Record<string, string>>;
 
 /**
- * Every action that a key can have, as the settings list them. What it does is the control of the same name: the voice
- * channel and the call have to offer one for each.
+ * All actions that can have a shortcut, as listed in the settings. Each runs the control with the same name, which the
+ * voice channel and the call must both have.
  */
 export const KEYBIND_ACTIONS = [
   {
@@ -48,7 +51,7 @@ const MODIFIER_KEYS = ['Control', 'Alt', 'Shift', 'Meta'];
 
 type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'metaKey'>;
 
-/** The combo of a key press; null while only modifiers are down. */
+/** Returns the combo of a key press, or null while only modifiers are pressed. */
 export function keybindFromEvent(event: KeyPress): string | null {
   if (MODIFIER_KEYS.includes(event.key)) return null;
   const parts = [
@@ -65,26 +68,26 @@ export function matchesKeybind(event: KeyPress, combo: string | undefined): bool
   return Boolean(combo) && keybindFromEvent(event) === combo;
 }
 
-/** Whether this key may write something, alone or with Shift or AltGr, which comes as Ctrl with Alt. */
+/** True if this key can type something, alone or with Shift or AltGr. AltGr arrives as Ctrl with Alt. */
 export const canWrite = ({ key, ctrlKey, metaKey, altKey }: KeyPress): boolean =>
   !/^F\d/.test(key) && (altKey || !(ctrlKey || metaKey));
 
 let capturing = false;
 
-/** Set while the settings record a new binding, so that pressing an existing one does not act. */
+/** Set while the settings record a new shortcut, so that existing shortcuts do nothing. */
 export function setCapturingKeybind(on: boolean): void {
   capturing = on;
 }
 
 export const isCapturingKeybind = (): boolean => capturing;
 
-/** Whether key presses on this target are typing. */
+/** True for every field, including checkboxes and sliders. */
 export function isEditableTarget(target: EventTarget | null): boolean {
   if (!(target instanceof HTMLElement)) return false;
   return ['INPUT', 'TEXTAREA', 'SELECT'].includes(target.tagName) || target.isContentEditable;
 }
 
-/** Whether they write a text there, and choose or turn on nothing. */
+/** True only for fields that take text. */
 export const isTextField = (target: EventTarget | null): boolean =>
   isEditableTarget(target) &&
   target instanceof Element &&

@@ -20,7 +20,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('motion is reduced by the wish of the user or of the system, followed live', () => {
+test('reduces motion if the user or the system has chosen that, and follows changes', () => {
   const states: boolean[] = [];
   const systemAsks = (matches: boolean) => {
     system.matches = matches;
@@ -37,7 +37,7 @@ test('motion is reduced by the wish of the user or of the system, followed live'
   expect(states).toEqual([true, false, true]);
 });
 
-test('a window left alone for ten seconds rests what would move for ever, and only that', () => {
+test('pauses only endless animations, after ten seconds in the background', () => {
   const animation = (iterations: number, playState = 'running') => ({
     playState,
     effect: { getComputedTiming: () => ({ iterations }) },

@@ -1,7 +1,7 @@
 import { createListeners } from '../listeners.ts';
 import type { SettingsRecord } from './settingsRecord.ts';
 
-/** How long the window must have been left before endless animations stop. */
+/** How long the window must be in the background before endless animations pause. */
 const BACKGROUND_PAUSE_MS = 10_000;
 
 const systemAsksForLess = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
@@ -28,13 +28,13 @@ export function setMotionPreference(motion: SettingsRecord['motion']): void {
   update();
 }
 
-/** Whether animations are to be reduced, by the user's wish or the system's. */
+/** True if the user or the system has chosen to reduce animations. */
 export const isReducedMotion = (): boolean => reduced;
 
-/** Whether the window has been in the background for so long that nothing needs to move. */
+/** True if endless animations are paused because the window has been in the background for a while. */
 export const isBackgroundPaused = (): boolean => pausedAnimations !== null;
 
-/** Calls back after every change of `isReducedMotion` or `isBackgroundPaused`; gives the way to stop. */
+/** Calls back after every change of `isReducedMotion` or `isBackgroundPaused`. Returns a function that unsubscribes. */
 export const subscribeMotion = subscribers.add;
 
 function pause() {
@@ -55,14 +55,14 @@ function resume() {
     try {
       animation.play();
     } catch {
-      // Its element is gone, or no longer animated.
+      // The element was removed, or is no longer animated.
     }
   }
   pausedAnimations = null;
   subscribers.call();
 }
 
-/** Rests the page's endless animations while the window is left alone. Called once, at start. */
+/** Pauses the page's endless animations while the window is in the background. Called once, on startup. */
 export function installBackgroundPause(): void {
   let timer: number | undefined;
   window.addEventListener('blur', () => {

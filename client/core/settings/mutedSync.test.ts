@@ -5,7 +5,7 @@ import { api } from '../requests/api.ts';
 import { pushMutedChannels, syncMutedChannels } from './mutedSync.ts';
 import { useSettings } from './settings.ts';
 
-/** The server's list, and a way to hold its answers back. */
+/** The server's list. Its answers can be delayed. */
 const server = { list: [] as readonly string[], delay: 0, sent: [] as (readonly string[])[] };
 const answered = () => new Promise(resolve => setTimeout(resolve, server.delay));
 
@@ -36,7 +36,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a burst of toggles sends the final list once', async () => {
+test('sends the final list once after a burst of changes', async () => {
   toggle('general');
   toggle('general');
   toggle('general');
@@ -46,7 +46,7 @@ test('a burst of toggles sends the final list once', async () => {
   expect(server.sent).toEqual([['general']]);
 });
 
-test('mutes from before the server kept them are carried over once; later the server decides', async () => {
+test('sends mutes from before the server stored them once, and after that uses the list of the server', async () => {
   useSettings.getState().update({ mutedChannels: ['old'] });
   syncMutedChannels();
   await afterwards();
@@ -63,7 +63,7 @@ test('mutes from before the server kept them are carried over once; later the se
   expect(muted()).toEqual(['elsewhere']);
 });
 
-test('a change that could not be sent is laid over what other devices have muted since', async () => {
+test('combines a change that could not be sent with what other devices have muted since', async () => {
   server.list = ['elsewhere'];
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('general');
@@ -82,7 +82,7 @@ test('a change that could not be sent is laid over what other devices have muted
   expect(muted()).toEqual(['general']);
 });
 
-test('the mark of an older version, which noted no changes, sends the whole list once', async () => {
+test('sends the whole list once if an older version has only stored that something changed', async () => {
   useSettings.getState().update({ mutedChannels: ['general'] });
   localStorage.setItem('quorvel:mutesDirty', '1');
   server.list = ['unmuted here'];
@@ -98,7 +98,7 @@ test('the mark of an older version, which noted no changes, sends the whole list
 test.each([
   ['is still unsent', 100],
   ['has been sent already', 1000],
-])('a channel muted while the lists are compared stays muted when the mute %s', async (_when, delay) => {
+])('a channel muted during a synchronisation stays muted when the mute %s', async (_when, delay) => {
   server.list = ['elsewhere'];
   server.delay = delay;
   syncMutedChannels();
@@ -109,10 +109,10 @@ test.each([
   expect(server.list).toEqual(['elsewhere', 'general']);
 });
 
-test('a channel muted while an older list is being sent is still sent later, even if its own request fails', async () => {
+test('a channel muted while an older list is being sent is sent later, even if its own request fails', async () => {
   server.delay = 1000;
   toggle('general');
-  // The server's list has come, and the new one is on its way.
+  // The server's list has arrived, and the new one is being sent.
   await vi.advanceTimersByTimeAsync(1_400);
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('random');
@@ -121,9 +121,9 @@ test('a channel muted while an older list is being sent is still sent later, eve
 });
 
 test.each([
-  ['is being looked for just then', ['general'], 500],
+  ['is being checked', ['general'], 500],
   ['was overwritten by another device', [], 0],
-])('a channel that is unmuted again stays so, though the mute %s', async (_why, list, delay) => {
+])('a channel that is unmuted again stays unmuted when the mute %s', async (_why, list, delay) => {
   toggle('general');
   await vi.advanceTimersByTimeAsync(1_900);
   expect(server.list).toEqual(['general']);
@@ -133,7 +133,7 @@ test.each([
   expect([server.list, muted()]).toEqual([[], []]);
 });
 
-test('a mute that is not sent yet survives the synchronisation of another window', async () => {
+test('a mute that has not been sent yet survives the synchronisation of another window', async () => {
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('general');
   await afterwards();
@@ -147,7 +147,7 @@ test('a mute that is not sent yet survives the synchronisation of another window
   expect(muted()).toEqual(['general', 'random']);
 });
 
-test('of two windows that send their lists at the same moment, the later one waits and sends what holds then', async () => {
+test('if two windows send their lists at the same moment, the second one waits and then sends the current list', async () => {
   const exclusive = createQueue();
   vi.stubGlobal('navigator', {
     locks: { request: (_name: string, _options: unknown, step: () => Promise<void>) => exclusive(step) },
@@ -158,7 +158,7 @@ test('of two windows that send their lists at the same moment, the later one wai
   server.delay = 1_000;
   toggle('general');
   await vi.advanceTimersByTimeAsync(400);
-  // The older list is still on its way when the other window's could overtake it.
+  // The older list is still being sent when the other window's list could overtake it.
   server.delay = 0;
   otherWindow.getState().toggleMuteChannel('random');
   await afterwards();
@@ -166,7 +166,7 @@ test('of two windows that send their lists at the same moment, the later one wai
   vi.unstubAllGlobals();
 });
 
-test('a mute that another device has overwritten with an older list is sent again', async () => {
+test('sends a mute again that another device has overwritten with an older list', async () => {
   toggle('general');
   await vi.advanceTimersByTimeAsync(400);
   expect(server.list).toEqual(['general']);
@@ -176,7 +176,7 @@ test('a mute that another device has overwritten with an older list is sent agai
   expect(muted()).toEqual(['elsewhere', 'general']);
 });
 
-test('a failed push reaches who asked for it, a failed synchronisation nobody', async () => {
+test('a failed push rejects, a failed synchronisation does not', async () => {
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('general');
   const failed = expect(pushMutedChannels()).rejects.toThrow('offline');

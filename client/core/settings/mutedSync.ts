@@ -7,104 +7,107 @@ import { parseStored, readStored, writeStored } from '../storage/storage.ts';
 import { getMsSince } from '../time/getMsSince.ts';
 import { getSettings, registerMutedSync, storeSettings } from './settings.ts';
 
-/** What was muted or unmuted here and has not reached the server. */
+/** Stores which channels were muted or unmuted here, until the server has received it. */
 const unsentKey = () => getPersonalKey('quorvel:mutesDirty');
-/** The mark of older versions, which noted only that something had changed. */
-const SOMETHING = '1';
-/** Set once this device and the server have agreed on a list. */
+/** Stored by older versions in place of the changes. It only shows that something has changed. */
+const LEGACY_MARK = '1';
+/** Set when this device and the server have agreed on a list. */
 const syncedKey = () => getPersonalKey('quorvel:mutesSynced');
 const TOGGLE_PAUSE_MS = 300;
 
-/** By channel id, whether it is muted. */
+/** True for a muted and false for an unmuted channel, by id. */
 type Changes = Readonly<Record<string, unknown>>;
 
 const localList = () => getSettings().mutedChannels;
 
-const unsent = (): Changes => ({ ...Object(parseStored(readStored(unsentKey()))) });
+const readUnsent = (): Changes => ({ ...Object(parseStored(readStored(unsentKey()))) });
 
-const keepUnsent = (changes: Changes) =>
+const saveUnsent = (changes: Changes) =>
   writeStored(unsentKey(), Object.keys(changes).length > 0 ? JSON.stringify(changes) : null);
 
-/** Other devices mute channels too, so only what was changed here is laid over the server's list. */
+/**
+ * Applies changes to a list. Other devices mute channels, too, so the server's list only gets the
+ * changes that were made here.
+ */
 function withChanges(list: readonly string[], changes: Changes): readonly string[] {
   const muted = Object.keys(changes).filter(id => changes[id] === true);
   return [...new Set([...list.filter(id => changes[id] !== false), ...muted])];
 }
 
-/** What makes the one list the other. */
-const changesTo = (list: readonly string[], from: readonly string[]): Changes =>
+/** Returns the changes that turn `from` into `list`. */
+const getChanges = (list: readonly string[], from: readonly string[]): Changes =>
   Object.fromEntries([...from.map(id => [id, false]), ...list.map(id => [id, true])]);
 
 const isSame = (one: readonly string[], other: readonly string[]) =>
   one.length === other.length && one.every(id => other.includes(id));
 
 /**
- * The server takes whole lists. Another device that had read it just before may replace it with a list that lacks what was
- * sent from here: so each device looks once more whether its changes are still there.
+ * The server stores whole lists. Another device that loaded the list just before may replace it with one that lacks the
+ * changes sent from here. So each device checks after a while if its changes are still there.
  */
-const LOOK_AGAIN_MS = 2_000;
-let lately: Changes = {};
+const CHECK_AFTER_MS = 2_000;
+let recentlySent: Changes = {};
 let sentAt = 0;
 const checkAgain = debounce(
-  () => void ignoreFailure(pushMutedChannels(takeLately), 'they were there before'),
-  LOOK_AGAIN_MS,
+  () => void ignoreFailure(pushMutedChannels(consumeRecentlySent), 'they have already been sent once'),
+  CHECK_AFTER_MS,
 );
 
-/** Nothing after a sleep: then another list may be a later choice on the other device. */
-function takeLately(): Changes {
-  const changes = lately;
-  lately = {};
-  return getMsSince(sentAt) < 2 * LOOK_AGAIN_MS ? changes : {};
+/** Returns nothing after a sleep: by then, a different list may be a later choice on the other device. */
+function consumeRecentlySent(): Changes {
+  const changes = recentlySent;
+  recentlySent = {};
+  return getMsSince(sentAt) < 2 * CHECK_AFTER_MS ? changes : {};
 }
 
-const inThisWindow = createQueue();
-/** One at a time, whichever window it is, so that none sends or shows a list that another has made old. */
-const synchronising = (step: () => Promise<void>) =>
-  inThisWindow(() => withWindowLock('mutes', 70_000, step));
+const enqueue = createQueue();
+/** Runs one step at a time in all windows, so that none sends or shows an outdated list. */
+const runAlone = (step: () => Promise<void>) => enqueue(() => withWindowLock('mutes', 70_000, step));
 
 /**
- * Sends what was changed here, and takes over what was changed elsewhere. `again` gives what was sent before and may be
- * gone. It is asked when its turn has come: what was sent meanwhile may have changed some of it back.
+ * Sends the changes made here, and takes over changes made elsewhere. `getEarlier` returns changes that were sent
+ * before and may have been overwritten. It is called when this step's turn has come, because some of them may
+ * have been undone until then.
  */
-export const pushMutedChannels = (again: () => Changes = () => ({})): Promise<void> =>
-  synchronising(async () => {
+export const pushMutedChannels = (getEarlier: () => Changes = () => ({})): Promise<void> =>
+  runAlone(async () => {
     const { userId } = getSettings();
-    const before = again();
+    const before = getEarlier();
     const server = await api.muted();
-    // Mutes from before the server kept them, or from before their changes were noted, are carried over once.
+    // The whole local list is sent once if it is older than the server's list, or if an older version has changed it.
     const isFirst = readStored(syncedKey()) === null && server.length === 0;
-    if (isFirst || readStored(unsentKey()) === SOMETHING) keepUnsent(changesTo(localList(), server));
-    const sent = { ...before, ...unsent() };
+    if (isFirst || readStored(unsentKey()) === LEGACY_MARK) saveUnsent(getChanges(localList(), server));
+    const sent = { ...before, ...readUnsent() };
     const agreed = withChanges(server, sent);
     if (!isSame(agreed, server)) {
       await api.setMuted(agreed);
-      lately = { ...lately, ...sent };
+      recentlySent = { ...recentlySent, ...sent };
       sentAt = Date.now();
       checkAgain();
     }
     writeStored(syncedKey(), '1');
 
-    const since = Object.entries(unsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
-    keepUnsent(Object.fromEntries(since));
-    // Another window may have signed somebody else in meanwhile, whose settings these are by now.
+    const since = Object.entries(readUnsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
+    saveUnsent(Object.fromEntries(since));
+    // In the meantime, someone else may have signed in in another window. These settings belong to them now.
     if (getSettings().userId !== userId) return;
-    const list = withChanges(agreed, unsent());
+    const list = withChanges(agreed, readUnsent());
     if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
   });
 
-/** Brings this device and the server to one list. Never fails. */
+/** Brings the lists of this device and the server together. Never rejects. */
 export const syncMutedChannels = (): Promise<void> =>
-  ignoreFailure(pushMutedChannels(), 'what was changed stays noted, and the next time tries again');
+  ignoreFailure(pushMutedChannels(), 'the changes stay saved and are sent next time');
 
 const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
 
 registerMutedSync((id, isMuted) => {
-  // What was sent before is not looked for any more.
-  if (id in lately) lately = { ...lately, [id]: isMuted };
-  // The older mark already stands for the whole list.
-  if (readStored(unsentKey()) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
+  // The check for earlier changes must look for the new one.
+  if (id in recentlySent) recentlySent = { ...recentlySent, [id]: isMuted };
+  // An older version's mark already stands for the whole list.
+  if (readStored(unsentKey()) !== LEGACY_MARK) saveUnsent({ ...readUnsent(), [id]: isMuted });
   syncSoon();
 });
 
-/** Does so whenever the other list may have changed unheard. Gives the function that ends it. */
+/** Synchronises whenever the server's list may have changed without an event. Returns a function that stops it. */
 export const startMutedSync = () => subscribeMissed(() => void syncMutedChannels());

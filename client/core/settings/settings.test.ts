@@ -29,7 +29,7 @@ test.each([
   expect(loadSettings(text)).toEqual({ ...DEFAULT_SETTINGS, ...changed });
 });
 
-test('every change is stored whole, in a fixed order', () => {
+test('stores every change as a whole record, in a fixed order', () => {
   settings().setUserVolume('mira:stream', 0.5);
   settings().toggleUserMute('tom');
   settings().setCustomColor('--text', '#ffffff');
@@ -44,7 +44,7 @@ test('every change is stored whole, in a fixed order', () => {
   expect(stored().mutedUsers).toEqual([]);
 });
 
-test('the newest fifty activities are remembered, and a known one keeps its place', () => {
+test('remembers the newest fifty activities, and a known one keeps its position', () => {
   for (let n = 1; n <= 51; n += 1) settings().rememberActivity(`game ${n}`);
   settings().rememberActivity('game 2');
   expect(settings().knownActivities).toHaveLength(50);
@@ -52,7 +52,7 @@ test('the newest fifty activities are remembered, and a known one keeps its plac
   expect(settings().knownActivities.at(-1)).toBe('game 2');
 });
 
-test('the look follows a change at once, and a reset brings back all but what concerns people and privacy', () => {
+test('a change of the appearance shows immediately, and a reset keeps choices about people and privacy', () => {
   const root = document.documentElement;
   settings().update({ theme: 'light', accent: '#6d5cff', motion: 'reduce', fxGlass: false, fontSize: 15 });
   expect(root.dataset).toMatchObject({ theme: 'light', glass: 'off', motion: 'reduce' });
@@ -82,7 +82,7 @@ test('the look follows a change at once, and a reset brings back all but what co
   expect(root.style.getPropertyValue('--bg-panel')).toBe('#161327');
 });
 
-test('two windows keep what was chosen in either, and each takes over the look of the other at once', async () => {
+test('two windows keep changes made in either, and share a new appearance immediately', async () => {
   vi.resetModules();
   const other = (await import('./settings.ts')).useSettings.getState;
   settings().update({ theme: 'light', fontSize: 18 });

@@ -4,9 +4,9 @@ import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { readStored, writeStored } from '../storage/storage.ts';
 import {
   DEFAULT_SETTINGS,
+  getPersonalFields,
   loadSettings,
   persistedSettings,
-  personalFields,
   SETTINGS_FIELDS,
   type SettingsRecord,
 } from './settingsRecord.ts';
@@ -16,7 +16,9 @@ export const SETTINGS_KEY = 'quorvel.settings';
 const KNOWN_ACTIVITIES_KEPT = 50;
 
 type SettingsActions = {
-  /** False: the browser refused the last change, which is gone with the page. The settings say so. */
+  /**
+   * False if the browser refused to store the last change, so that it will be lost with the page. The settings show this.
+   */
   readonly isStored: boolean;
   readonly update: (change: Partial<SettingsRecord>) => void;
   readonly setCustomColor: (variable: string, color: string) => void;
@@ -27,27 +29,27 @@ type SettingsActions = {
   readonly toggleUserVideo: (userId: string) => void;
   readonly toggleHiddenActivity: (name: string) => void;
   readonly rememberActivity: (name: string) => void;
-  /** All but what was decided about people and privacy. */
+  /** Resets everything except choices about people and privacy. */
   readonly reset: () => void;
-  /** Writes the look into the document. */
+  /** Applies the appearance to the document. */
   readonly apply: () => void;
 };
 
-/** The list without the entry, or with it at the end. */
-const toggled = (list: readonly string[], entry: string): readonly string[] =>
+/** Returns the list without the entry, or with it at the end. */
+const toggle = (list: readonly string[], entry: string): readonly string[] =>
   list.includes(entry) ? list.filter(other => other !== entry) : [...list, entry];
 
 let onMuteToggled = (_id: string, _isMuted: boolean): void => undefined;
 
-/** The synchronisation of mutes with the server registers itself here, so that the settings need no requests. */
+/** `mutedSync.ts` registers itself here, so that the settings don't depend on requests. */
 export function registerMutedSync(schedule: typeof onMuteToggled): void {
   onMuteToggled = schedule;
 }
 
-/** The stored text that this window's settings agree with. */
+/** The stored text that this window's settings match. */
 let knownText = readStored(SETTINGS_KEY);
 
-/** The settings, with what other windows have changed since. */
+/** Returns the settings, including changes made in other windows. */
 export function getSettings(): SettingsRecord {
   const text = readStored(SETTINGS_KEY);
   if (text !== null && text !== knownText) {
@@ -62,7 +64,7 @@ export function getSettings(): SettingsRecord {
   return useSettings.getState();
 }
 
-/** Merges a change in and stores the record, without touching the look. */
+/** Changes and stores the settings without applying the appearance. */
 export function storeSettings(change: Partial<SettingsRecord>): void {
   const text = JSON.stringify(persistedSettings({ ...getSettings(), ...change }));
   useSettings.setState(change);
@@ -88,41 +90,41 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   setCustomColor: (variable, color) =>
     storeAndApply({ customColors: { ...getSettings().customColors, [variable]: color } }),
   toggleMuteChannel: id => {
-    const mutedChannels = toggled(getSettings().mutedChannels, id);
+    const mutedChannels = toggle(getSettings().mutedChannels, id);
     storeSettings({ mutedChannels });
     onMuteToggled(id, mutedChannels.includes(id));
   },
   setUserVolume: (key, volume) =>
     storeSettings({ userVolumes: { ...getSettings().userVolumes, [key]: volume } }),
-  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(getSettings().mutedUsers, userId) }),
+  toggleUserMute: userId => storeSettings({ mutedUsers: toggle(getSettings().mutedUsers, userId) }),
   toggleUserVideo: userId =>
-    storeSettings({ hiddenVideoUsers: toggled(getSettings().hiddenVideoUsers, userId) }),
+    storeSettings({ hiddenVideoUsers: toggle(getSettings().hiddenVideoUsers, userId) }),
   toggleHiddenActivity: name =>
-    storeSettings({ hiddenActivities: toggled(getSettings().hiddenActivities, name) }),
+    storeSettings({ hiddenActivities: toggle(getSettings().hiddenActivities, name) }),
   rememberActivity: name => {
     const known = getSettings().knownActivities;
     if (known.includes(name)) return;
     storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
   },
   reset() {
-    // A reset of the look keeps the privacy settings: hidden activities and muted people stay so.
-    storeAndApply({ ...DEFAULT_SETTINGS, ...personalFields(getSettings()) });
+    // Hidden activities and muted people are privacy settings, so they stay.
+    storeAndApply({ ...DEFAULT_SETTINGS, ...getPersonalFields(getSettings()) });
   },
   apply: () => applyTheme(get()),
 }));
 
-// What the last user has decided about people waits for their next sign-in, and the new one's comes back.
+// The last user's choices about people are stored until their next sign-in. The new user gets theirs back.
 subscribePageUser(userId => {
   const last = getSettings();
   if (last.userId === userId) return;
-  const keptFor = (id: string) => `${SETTINGS_KEY}:${id}`;
-  // Settings from before the record had a user belong to the one who was signed in then.
+  const getKeyFor = (id: string) => `${SETTINGS_KEY}:${id}`;
+  // Older settings don't contain a user. They belong to the user who was signed in then.
   if (last.userId === '') return storeSettings({ userId });
-  writeStored(keptFor(last.userId), JSON.stringify(personalFields(last)));
-  storeSettings({ ...personalFields(loadSettings(readStored(keptFor(userId)))), userId });
+  writeStored(getKeyFor(last.userId), JSON.stringify(getPersonalFields(last)));
+  storeSettings({ ...getPersonalFields(loadSettings(readStored(getKeyFor(userId)))), userId });
 });
 
-// Another window has changed them.
+// Another window has changed the settings.
 globalThis.addEventListener?.('storage', ({ key }) => {
   if (key === SETTINGS_KEY) getSettings();
 });

@@ -1,6 +1,6 @@
 import { DEFAULT_KEYBINDS, type KeybindMap } from './keybinds.ts';
 
-/** Every preference of this device. Only `mutedChannels` also lives on the server. */
+/** All preferences on this device. Only `mutedChannels` is also stored on the server. */
 export type SettingsRecord = {
   readonly theme: 'dark' | 'light' | 'amoled' | 'custom';
   /** `#` and six hexadecimal digits. */
@@ -8,17 +8,17 @@ export type SettingsRecord = {
   readonly density: 'cozy' | 'compact';
   /** In pixels. */
   readonly fontSize: number;
-  /** Kept for stored records; nothing reads it. */
+  /** Unused, but still part of stored records. */
   readonly navPosition: string;
   readonly channelsSide: 'left' | 'right';
   readonly membersSide: 'left' | 'right';
   readonly showMembers: boolean;
   readonly showActivity: boolean;
-  /** User id → panel name → width in pixels. */
+  /** Widths in pixels, by user id and panel name. */
   readonly sidebarWidths: Readonly<Record<string, Readonly<Record<string, number>>>>;
   readonly channelDensity: 'comfortable' | 'compact';
   readonly showSectionLabels: boolean;
-  /** Style variable → colour, for the theme `custom` alone. */
+  /** Colours by style variable. Only used by the theme `custom`. */
   readonly customColors: Readonly<Record<string, string>>;
   /** Empty for the system's default device. */
   readonly inputDeviceId: string;
@@ -27,7 +27,7 @@ export type SettingsRecord = {
   readonly noiseSuppression: boolean;
   readonly micGateThreshold: number;
   readonly sounds: boolean;
-  /** 0 to 1. */
+  /** From 0 to 1. */
   readonly soundVolume: number;
   readonly soundboardVolume: number;
   readonly desktopNotifications: boolean;
@@ -38,9 +38,9 @@ export type SettingsRecord = {
   readonly groupNotifications: boolean;
   readonly botNotifications: 'digest' | 'all' | 'off';
   readonly suggestionAlerts: 'all' | 'mine' | 'off';
-  /** Ids of channels and of direct conversations. */
+  /** Ids of channels and direct conversations. */
   readonly mutedChannels: readonly string[];
-  /** User id, or user id and `:stream` for that user's shared screen → volume; 1 is normal. */
+  /** Volumes by user id, or by user id and `:stream` for that user's shared screen. 1 is normal. */
   readonly userVolumes: Readonly<Record<string, number>>;
   readonly mutedUsers: readonly string[];
   readonly hiddenVideoUsers: readonly string[];
@@ -58,17 +58,17 @@ export type SettingsRecord = {
   readonly show3dCharacters: boolean;
   readonly gifAutoplay: 'always' | 'hover';
   readonly roomQuality: 'high' | 'medium' | 'low';
-  /** Seconds between two looks for running games; 0 for never. */
+  /** Seconds between two checks for running games. 0 turns them off. */
   readonly activityScanSeconds: 8 | 30 | 60 | 0;
   readonly backgroundPowerSave: boolean;
   readonly fxBackdrop: 'animated' | 'still' | 'off';
   readonly fxGlass: boolean;
   readonly fxGlow: boolean;
-  /** Whose are the `PERSONAL_FIELDS`. Empty until somebody has signed in. */
+  /** The user that the `PERSONAL_FIELDS` belong to. Empty until someone has signed in. */
   readonly userId: string;
 };
 
-/** What was decided about people and privacy. Everything else belongs to the device, for all its users. */
+/** Choices about people and privacy. All other settings belong to the device, and apply to everyone who uses it. */
 const PERSONAL_FIELDS = [
   'mutedChannels',
   'userVolumes',
@@ -80,15 +80,14 @@ const PERSONAL_FIELDS = [
   'userId',
 ] as const satisfies readonly (keyof SettingsRecord)[];
 
-/** Those of a record alone. */
-export const personalFields = (record: SettingsRecord): Partial<SettingsRecord> =>
+export const getPersonalFields = (record: SettingsRecord): Partial<SettingsRecord> =>
   Object.fromEntries(PERSONAL_FIELDS.map(field => [field, record[field]]));
 
 const DEFAULT_ACCENT = '#ff8552';
-/** The accent that new devices began with before; people who never chose one follow the new default. */
+/** The default accent of earlier versions. People who never chose an accent get the new default. */
 const LEGACY_ACCENT = '#6d5cff';
 
-/** In the order in which the fields are stored. */
+/** The fields are stored in this order. */
 export const DEFAULT_SETTINGS: SettingsRecord = {
   theme: 'dark',
   accent: DEFAULT_ACCENT,
@@ -145,21 +144,21 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
 
 export const SETTINGS_FIELDS = Object.keys(DEFAULT_SETTINGS) as readonly (keyof SettingsRecord)[];
 
-/** The record alone, without whatever else the given object holds. */
+/** Returns only the settings, without anything else that the object contains. */
 export function persistedSettings(state: SettingsRecord): SettingsRecord {
   return Object.fromEntries(SETTINGS_FIELDS.map(field => [field, state[field]])) as SettingsRecord;
 }
 
-/** What the entries of the maps are. */
-const ENTRIES: { readonly [Field in keyof SettingsRecord]?: string } = {
+/** Types of the entries in each of these records. */
+const ENTRY_TYPES: { readonly [Field in keyof SettingsRecord]?: string } = {
   sidebarWidths: 'object',
   customColors: 'string',
   userVolumes: 'number',
   keybinds: 'string',
 };
 
-/** The stored value, without entries of a wrong kind; undefined when it is nothing like the default. */
-function checked(field: keyof SettingsRecord, value: unknown): unknown {
+/** Returns the stored value without entries of a wrong type, or undefined if it doesn't match the default's type. */
+function validateField(field: keyof SettingsRecord, value: unknown): unknown {
   const model = DEFAULT_SETTINGS[field];
   if (Array.isArray(model)) {
     return Array.isArray(value) ? value.filter(entry => typeof entry === 'string') : undefined;
@@ -167,17 +166,17 @@ function checked(field: keyof SettingsRecord, value: unknown): unknown {
   if (typeof value !== typeof model || value === null) return undefined;
   if (typeof value !== 'object') return value;
   return Object.fromEntries(
-    Object.entries(value).filter(([, entry]) => entry !== null && typeof entry === ENTRIES[field]),
+    Object.entries(value).filter(([, entry]) => entry !== null && typeof entry === ENTRY_TYPES[field]),
   );
 }
 
-/** The settings that a stored text holds. Whatever it lacks, or holds in a wrong shape, takes its default. */
+/** Returns the settings in a stored text. Missing and invalid ones get their default. */
 export function loadSettings(stored: string | null): SettingsRecord {
   if (stored === null) return DEFAULT_SETTINGS;
   try {
     const found = JSON.parse(stored);
     const record = Object.fromEntries(
-      SETTINGS_FIELDS.map(field => [field, checked(field, found[field]) ?? DEFAULT_SETTINGS[field]]),
+      SETTINGS_FIELDS.map(field => [field, validateField(field, found[field]) ?? DEFAULT_SETTINGS[field]]),
     ) as SettingsRecord;
     return {
       ...record,

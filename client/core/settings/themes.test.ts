@@ -16,7 +16,7 @@ test.each([
   expect(textColorOnAccent(accent)).toBe(text);
 });
 
-test('an accent that its ground would swallow is outlined', () => {
+test('outlines an accent that is hard to see on the background', () => {
   const accentOn = (theme: 'dark' | 'light', accent: string) => {
     applyTheme({ ...DEFAULT_SETTINGS, theme, accent });
     return document.documentElement.dataset.accent;
@@ -27,12 +27,12 @@ test('an accent that its ground would swallow is outlined', () => {
   expect(accentOn('light', DEFAULT_SETTINGS.accent)).toBe('clear');
 });
 
-test('effects that match no preset are a mix of their own', () => {
+test('effects that match no preset count as custom', () => {
   expect(performancePresetOf({ fxBackdrop: 'off', fxGlass: false, fxGlow: false })).toBe('lite');
   expect(performancePresetOf({ fxBackdrop: 'still', fxGlass: false, fxGlow: true })).toBe('custom');
 });
 
-test('a custom theme begins as the dark one, and keeps nothing of it once every colour is picked', () => {
+test('a custom theme starts with the dark colours, and has none of them left when every colour is picked', () => {
   const dark = Object.entries(themePalette('dark') ?? {});
   const remaining = (customColors: Record<string, string>) => {
     applyTheme({ ...DEFAULT_SETTINGS, theme: 'custom', customColors });

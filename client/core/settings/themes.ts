@@ -1,7 +1,7 @@
 import { setMotionPreference } from './motion.ts';
 import type { SettingsRecord } from './settingsRecord.ts';
 
-/** Style variable → colour. */
+/** Colours by style variable. */
 export type Palette = Readonly<Record<string, string>>;
 
 export const THEME_PALETTES = {
@@ -52,14 +52,14 @@ export const THEME_PALETTES = {
   },
 } as const satisfies Record<string, Palette>;
 
-/** The palette of a theme. `custom` starts from the dark one; a theme of another version has none. */
+/** Returns the colours of a theme. `custom` starts with the dark ones. A theme of another version has none. */
 export function themePalette(theme: SettingsRecord['theme']): Palette | undefined {
   return THEME_PALETTES[theme === 'custom' ? 'dark' : theme];
 }
 
 /**
- * The settings offer seven colours of the theme `custom`. The others follow them, so that a light ground is as
- * readable as a dark one. Made from the built-in palettes, these mixtures come out as the colours that stand there.
+ * The settings offer seven colours for the theme `custom`. The others are mixed from these, so that a light background is
+ * as readable as a dark one. With the colours of a built-in theme, the mixtures match that theme.
  */
 const FOLLOWING_COLORS = {
   '--bg-panel': 'var(--bg-sidebar)',
@@ -70,29 +70,29 @@ const FOLLOWING_COLORS = {
   '--shadow-color': 'oklch(from var(--bg-app) calc(l * 0.5) c h)',
 } as const satisfies Palette;
 
-/** On a bright ground of a strong colour, small labels need more of the text's. */
+/** On a bright background with a strong colour, small labels need more of the text colour. */
 const ON_BRIGHT = {
   '--text-muted': 'color-mix(in oklab, var(--text) 88%, var(--bg-main))',
   '--text-dim': 'color-mix(in oklab, var(--text) 80%, var(--bg-main))',
 } as const satisfies Palette;
 
-const groundOf = (palette: Palette) =>
+const getGround = (palette: Palette) =>
   textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
 
-/** What the user picked, over the dark palette. */
+/** Returns the picked colours, and fills in the others. */
 function customPalette(picked: Palette): Palette {
   if (Object.keys(picked).length === 0) return THEME_PALETTES.dark;
-  const isBright = groundOf({ ...THEME_PALETTES.dark, ...picked }) === 'light';
+  const isBright = getGround({ ...THEME_PALETTES.dark, ...picked }) === 'light';
   return { ...THEME_PALETTES.dark, ...FOLLOWING_COLORS, ...(isBright && ON_BRIGHT), ...picked };
 }
 
-/** All colours of a look. A stored theme may be another version's. */
-export const getPalette = ({ theme, customColors }: Pick<Look, 'theme' | 'customColors'>): Palette => ({
+/** Returns all colours of an appearance. A stored theme may come from another version. */
+export const getPalette = ({ theme, customColors }: Pick<Appearance, 'theme' | 'customColors'>): Palette => ({
   ...THEME_PALETTES.dark,
   ...(theme === 'custom' ? customPalette(customColors) : themePalette(theme)),
 });
 
-/** From 0, black, to 1, white. Undefined for anything but a plain colour. */
+/** Returns the brightness from 0 (black) to 1 (white), or undefined for anything but a plain colour. */
 function luminance(color: string): number | undefined {
   const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
   if (channels.length === 0) return undefined;
@@ -103,7 +103,7 @@ function luminance(color: string): number | undefined {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
-/** The text colour that reads best on an accent. */
+/** Returns the text colour that is easiest to read on an accent. */
 export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
   const light = luminance(color);
   if (light === undefined) return '#fff';
@@ -111,7 +111,10 @@ export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
   return (light + 0.05) / 0.0595 > 1.05 / (light + 0.05) ? '#1d0f14' : '#fff';
 }
 
-/** Below this contrast, what is filled or ringed with the accent is lost on its ground: white on the light theme. */
+/**
+ * Below this contrast, areas and outlines in the accent colour can't be seen on the background, such as
+ * white on the light theme.
+ */
 const FAINT = 1.6;
 
 function isFaint(accent: string, ground: string): boolean {
@@ -119,7 +122,7 @@ function isFaint(accent: string, ground: string): boolean {
   return (lighter + 0.05) / (darker + 0.05) < FAINT;
 }
 
-type Look = Pick<
+type Appearance = Pick<
   SettingsRecord,
   | 'theme'
   | 'accent'
@@ -133,31 +136,34 @@ type Look = Pick<
   | 'motion'
 >;
 
-/** Writes the look into the document, where the style sheet keys every colour, density and effect on it. */
-export function applyTheme(look: Look): void {
+/**
+ * Applies the appearance to the document. The style sheet uses these variables and attributes for every
+ * colour, density and effect.
+ */
+export function applyTheme(appearance: Appearance): void {
   const root = document.documentElement;
-  const palette = getPalette(look);
+  const palette = getPalette(appearance);
   const variables = {
     ...palette,
-    '--accent': look.accent,
-    '--accent-hover': look.accent,
-    '--on-accent': textColorOnAccent(look.accent),
+    '--accent': appearance.accent,
+    '--accent-hover': appearance.accent,
+    '--on-accent': textColorOnAccent(appearance.accent),
   };
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
 
-  root.dataset.theme = look.theme;
-  root.dataset.ground = groundOf(palette);
-  root.dataset.accent = isFaint(look.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
-  root.dataset.backdrop = look.fxBackdrop;
-  root.dataset.glass = look.fxGlass ? 'on' : 'off';
-  root.dataset.glow = look.fxGlow ? 'on' : 'off';
+  root.dataset.theme = appearance.theme;
+  root.dataset.ground = getGround(palette);
+  root.dataset.accent = isFaint(appearance.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
+  root.dataset.backdrop = appearance.fxBackdrop;
+  root.dataset.glass = appearance.fxGlass ? 'on' : 'off';
+  root.dataset.glow = appearance.fxGlow ? 'on' : 'off';
   root.style.colorScheme = root.dataset.ground;
 
   const { body } = document;
-  body.style.fontSize = `${look.fontSize}px`;
-  body.style.setProperty('--font-scale', String(look.fontSize / 15));
-  body.dataset.density = look.density;
-  body.dataset.channelDensity = look.channelDensity;
+  body.style.fontSize = `${appearance.fontSize}px`;
+  body.style.setProperty('--font-scale', String(appearance.fontSize / 15));
+  body.dataset.density = appearance.density;
+  body.dataset.channelDensity = appearance.channelDensity;
 
-  setMotionPreference(look.motion);
+  setMotionPreference(appearance.motion);
 }

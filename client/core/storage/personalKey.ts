@@ -2,8 +2,8 @@ import { getSignedInUserId, subscribePageUser } from '../requests/session/signed
 import { readStored, writeStored } from './storage.ts';
 
 /**
- * What this browser keeps for one user, not for all who use it. Once there was only one of each: that goes to the first who
- * signs in.
+ * Data that this browser stores separately for each user. Earlier versions stored it only once: that goes to
+ * the first user who signs in.
  */
 const PERSONAL = [
   'quorvel.emoteWheel',
@@ -17,7 +17,7 @@ const PERSONAL = [
   'quorvel:webPush',
 ] as const;
 
-/** Under which key the signed-in person's own is stored. */
+/** Returns the key under which the signed-in user's own data is stored. */
 export function getPersonalKey(key: (typeof PERSONAL)[number], userId = getSignedInUserId()): string {
   return userId === '' ? key : `${key}:${userId}`;
 }
@@ -27,7 +27,7 @@ subscribePageUser(userId => {
     const shared = readStored(key);
     if (shared === null) continue;
     const own = getPersonalKey(key, userId);
-    // In this order: a nearly full storage has no room for a ringtone twice.
+    // Deleted first, because an almost full storage has no room for a second copy of a ringtone.
     writeStored(key, null);
     if (readStored(own) === null) writeStored(own, shared);
   }

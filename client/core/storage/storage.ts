@@ -2,8 +2,9 @@ import { number, record, text as textOf, validOr } from '#rules/checks.ts';
 import { isOwnApp } from '../platform/platform.ts';
 
 /**
- * Small per-device choices and marks in the page's local storage. The platform may refuse it (disabled, full);
- * then the client runs on without its memory, so these never throw. What must not be lost silently writes itself.
+ * For small choices and marks on this device. The browser may refuse to store anything, for example if its storage is full.
+ * Then the app works without them, so these functions never throw. Code that must notice a refusal, such as the settings,
+ * uses `localStorage` directly.
  */
 export function readStored(key: string): string | null {
   try {
@@ -19,11 +20,11 @@ export function writeStored(key: string, text: string | null): void {
     if (text === null) localStorage.removeItem(key);
     else localStorage.setItem(key, text);
   } catch {
-    // Refused: see above.
+    // The browser has refused. See `readStored`.
   }
 }
 
-/** A stored text as JSON; undefined when there is none or it cannot be read. */
+/** Returns a stored text as JSON, or undefined if there is none or it is invalid. */
 export function parseStored(text: string | null): unknown {
   try {
     return JSON.parse(text ?? '');
@@ -35,24 +36,26 @@ export function parseStored(text: string | null): unknown {
 export const readStoredJson = (key: string): unknown => parseStored(readStored(key));
 
 /**
- * Where this window's next page looks. Our own programs have one window, and its session storage ends with them: when one
- * restarts for an update, or a phone drops it.
+ * The storage that the next page of this window can read. Our own apps have only one window, and lose their session storage
+ * when they restart for an update or the phone closes them.
  */
 export const nextPageStorage = (): Storage => (isOwnApp() ? localStorage : sessionStorage);
 
-/** Whether the page may end without a word: phones drop hidden ones, and our own programs end with the device. */
+/**
+ * True if the page may end without an event. Phones close hidden pages, and our own apps end when the device shuts down.
+ */
 export const canEndSilently = (): boolean => document.hidden || isOwnApp();
 
-/** Keeps a text for this window's next page. */
+/** Saves a text for the next page of this window. */
 export function saveForNextPage(key: string, text: string): void {
   try {
     nextPageStorage().setItem(key, text);
   } catch {
-    // Refused: see above.
+    // The browser has refused. See `readStored`.
   }
 }
 
-/** What an earlier page of this window has left for the next one. It is there once. */
+/** Returns the text that an earlier page of this window has saved, and deletes it. */
 export function consumeSaved(key: string): string | null {
   try {
     const storage = nextPageStorage();
@@ -64,15 +67,18 @@ export function consumeSaved(key: string): string | null {
   }
 }
 
-/** After this long, nobody goes on with a step that waited for a code. */
+/** After this long, nobody continues a step that waited for a code. */
 const STEP_LASTS_MS = 60 * 60_000;
 const step = record({ text: textOf(Number.POSITIVE_INFINITY), leftAt: number });
 
-/** Keeps a step that waits for a code, such as that of a second factor. */
+/** Saves a step that waits for a code, such as the one for a second factor. */
 export const saveStep = (key: string, text: string): void =>
   saveForNextPage(key, JSON.stringify({ text, leftAt: Date.now() }));
 
-/** The step, if it is not over. In browsers it ends with its window, but our own programs may begin again days later. */
+/**
+ * Returns the saved step, unless it has expired. In browsers it ends with its window, but our own apps
+ * may start again days later.
+ */
 export function consumeStep(key: string): string | null {
   const left = validOr(step, parseStored(consumeSaved(key)), null);
   return left && !(isOwnApp() && Date.now() - left.leftAt > STEP_LASTS_MS) ? left.text : null;

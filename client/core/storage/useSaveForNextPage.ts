@@ -2,8 +2,8 @@ import { useLayoutEffect } from 'react';
 import { consumeSaved, saveStep } from './storage.ts';
 
 /**
- * Keeps a text for as long as its view is there, and for this window's next page: phones drop a page while somebody fetches
- * a code. The next one gets it from `consumeStep`.
+ * Use this while the user has to fetch a code elsewhere, because phones may close the page in the meantime. Saves a text
+ * while its view is open. The next page of this window gets it from `consumeStep`.
  */
 export function useSaveForNextPage(key: string, text: string | null): void {
   useLayoutEffect(() => {

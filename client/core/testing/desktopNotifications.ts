@@ -1,6 +1,6 @@
 /**
- * Puts the desktop application around the page, with its window in the background. Gives the list of what it shows
- * from now on, as "title: body".
+ * Simulates the desktop app with its window in the background. Returns the list of notifications that it shows from
+ * now on, as "title: body".
  */
 export function desktopNotifications(): readonly string[] {
   const shown: string[] = [];

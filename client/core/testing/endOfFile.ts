@@ -1,17 +1,17 @@
 import { afterAll } from 'vitest';
 
 /**
- * After a file's last test its page is gone, and with it all that it still waited for. A timer that rang now would find no
- * `window`, and fail the whole run though every test had passed.
+ * After the last test of a file, its page is closed, but its timers may still run. They would find no `window`, and fail
+ * the whole run although every test has passed. So they do nothing from then on.
  */
 let isOver = false;
-const { setTimeout: begin } = globalThis;
+const { setTimeout: startTimer } = globalThis;
 
 globalThis.setTimeout = ((callback: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
-  begin(() => isOver || callback(...args), ms)) as typeof setTimeout;
+  startTimer(() => isOver || callback(...args), ms)) as typeof setTimeout;
 
 afterAll(() => {
   isOver = true;
-  // What it prints from now on would arrive when the run no longer listens.
+  // Later output would arrive when the test run no longer listens.
   for (const print of ['log', 'warn', 'error'] as const) console[print] = () => undefined;
 });

@@ -18,7 +18,7 @@ afterEach(async () => {
   await line.close();
 });
 
-test('a line holds requests back, cuts them, or loses their answers alone', async () => {
+test('a faulty connection delays requests, cuts them, or loses only their answers', async () => {
   const { api } = await import('#core/requests/api.ts');
   const names = async () => (await api.servers()).map(({ name }) => name);
   const settled = vi.fn();
@@ -47,7 +47,7 @@ test('a line holds requests back, cuts them, or loses their answers alone', asyn
   expect(await names()).toEqual(['Held', 'Unanswered']);
 });
 
-test('a live connection comes back once the line is mended', async () => {
+test('the live connection returns when the faulty connection works again', async () => {
   const { startHub, getHub } = await import('#core/hub/chatHub.ts');
   line.delayBy(() => 20);
   await startHub();

@@ -1,32 +1,32 @@
 import nodeConsole from 'node:console';
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
-// Tests fake the page's clock; a line keeps its own.
+// Tests may fake the page's clock, but this connection needs real time.
 import { setTimeout as wait } from 'node:timers/promises';
 import { vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 
-/** What a line does: carries all, holds all back, loses the server's answers, or is away, which both ends are told. */
+/** What the connection does: it works, delays everything, loses the server's answers, or is cut, which both ends notice. */
 type Condition = 'fine' | 'hanging' | 'deaf' | 'cut';
 
 export type FaultyConnection = Awaited<ReturnType<typeof createFaultyConnection>>;
 
 /**
- * The line between a page and its server, with the faults that lines have. Open the page at its `origin`, and close it
- * after the page.
+ * A connection between a page and its server, with the faults of real ones. Open the page at its `origin`. Close the page
+ * first, and then the connection.
  */
 export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>) {
-  // The imitated browser prints every request that breaks, past the test's own console.
+  // The simulated browser prints every broken request, even if the test has silenced its own console.
   vi.spyOn(nodeConsole, 'error').mockReturnValue();
   let condition: Condition = 'fine';
   let delay = () => 0;
   let mended = Promise.resolve();
   let endFault: () => void = () => undefined;
   const sockets = new Set<Socket>();
-  /** Connections that have lost something can never go on: not even what is still on its way when they close arrives. */
+  /** Connections that have lost data must not continue. Not even data that is on its way when they close may arrive. */
   const spoiled = new Set<Socket>();
 
-  /** In order, however long a piece takes. */
-  function carry(from: Socket, to: Socket, isAnswer: boolean): void {
+  /** Delivers all data in order, however long a piece takes. */
+  function forward(from: Socket, to: Socket, isAnswer: boolean): void {
     let last: Promise<unknown> = Promise.resolve();
     sockets.add(from);
     from.on('data', piece => {
@@ -45,15 +45,15 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
     });
   }
 
-  const line = createServer(page => {
+  const proxy = createServer(page => {
     if (condition === 'cut') return void page.destroy();
-    const far = connect(Number(new URL(server.origin).port), 'localhost');
-    carry(page, far, false);
-    carry(far, page, true);
+    const toServer = connect(Number(new URL(server.origin).port), 'localhost');
+    forward(page, toServer, false);
+    forward(toServer, page, true);
   });
-  await new Promise<void>(listening => line.listen(0, listening));
+  await new Promise<void>(listening => proxy.listen(0, listening));
 
-  function become(next: Condition): void {
+  function setCondition(next: Condition): void {
     for (const socket of next === 'cut' ? sockets : spoiled) socket.destroy();
     condition = next;
     endFault();
@@ -63,21 +63,21 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
       });
   }
   return {
-    origin: `http://localhost:${(line.address() as AddressInfo).port}`,
-    /** Nothing arrives any more, and nobody is told. What was sent meanwhile arrives once it is mended. */
-    hang: () => become('hanging'),
-    /** The server hears the page and does what it asks; its answers are lost. */
-    loseAnswers: () => become('deaf'),
-    /** Every connection ends, and no new one begins. */
-    cut: () => become('cut'),
-    mend: () => become('fine'),
-    /** In milliseconds, asked anew for everything that is sent. */
+    origin: `http://localhost:${(proxy.address() as AddressInfo).port}`,
+    /** Nothing arrives, and neither end notices. Everything that was sent in the meantime arrives after `mend`. */
+    hang: () => setCondition('hanging'),
+    /** The server receives and handles requests, but its answers are lost. */
+    loseAnswers: () => setCondition('deaf'),
+    /** All connections end, and new ones fail. */
+    cut: () => setCondition('cut'),
+    mend: () => setCondition('fine'),
+    /** Sets the delay in milliseconds. `ms` is called again for each piece of data. */
     delayBy(ms: () => number) {
       delay = ms;
     },
     close(): Promise<void> {
-      become('cut');
-      return new Promise(closed => line.close(() => closed()));
+      setCondition('cut');
+      return new Promise(closed => proxy.close(() => closed()));
     },
   };
 }

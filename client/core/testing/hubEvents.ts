@@ -4,7 +4,10 @@ import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { ChatHub } from '../hub/chatHub.ts';
 import { Failure } from '../requests/failure.ts';
 
-/** For events that the local server has no reason to send: gives what tells them to every handler added after this. */
+/**
+ * For events that the local server has no reason to send. Returns a function that passes an event to the handlers that
+ * were added after this call.
+ */
 export function captureHandlers(hub: ChatHub) {
   const handlers = new Map<string, (...args: never[]) => void>();
   vi.spyOn(hub, 'on').mockImplementation((event, handler) => {
@@ -19,14 +22,14 @@ type Receiver = { onreceive: ((data: string) => void) | null };
 const stalled = new WeakSet<Receiver>();
 
 /**
- * Holds back what the server tells, as a stalled line does, until `deliver` hands it over all at once. What a connection held
- * that has ended meanwhile is lost.
+ * Delays the server's events, as on a stalled connection, until `deliver` passes them on together. If the connection has
+ * ended by then, they are lost.
  */
 export function delayEvents(hub: ChatHub) {
   const held: string[] = [];
   const connection = connectionBehind(hub);
   const transport = connection?.transport;
-  // Of two at once, the first one holds all, so that everything stays in order.
+  // If events are already being delayed, the first call keeps all of them, so that they stay in order.
   const receive = transport && !stalled.has(transport) ? transport.onreceive : null;
   if (transport && receive) {
     stalled.add(transport);
@@ -43,7 +46,7 @@ export function delayEvents(hub: ChatHub) {
   };
 }
 
-/** The library's own connection shows itself only to what is called on it. */
+/** Returns the library's own connection. It can only be found through a call of its methods. */
 function connectionBehind(hub: ChatHub) {
   const called = vi.spyOn(HubConnection.prototype, 'off');
   hub.off('CallBusy', () => undefined);
@@ -52,7 +55,7 @@ function connectionBehind(hub: ChatHub) {
   return own?.connection;
 }
 
-/** The server does nothing at the calls that `isFailing` picks, while all else is alive. `fail` is its answer. */
+/** Makes the calls fail for which `isFailing` returns true, while everything else works. `fail` returns the failure. */
 export function failCalls(
   hub: ChatHub,
   isFailing: (method: keyof ChatHubMethods) => boolean,

@@ -2,41 +2,40 @@ import { vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { getNewestCode, inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 
-/** What the tests of stores and requests share: a client page at the address of a running server. */
+/** For tests of stores and requests: opens client pages at the address of a running server. */
 
 declare const happyDOM: { setURL(url: string): void };
 
-/** What ends the timers and the window's listeners of the pages that are open. */
-const ends: (() => void)[] = [];
+/** Functions that stop the timers and window listeners of all open pages. */
+const stops: (() => void)[] = [];
 
-/** Notes them as they begin. */
-function watchBegun(): void {
+function trackTimersAndListeners(): void {
   for (const name of ['setTimeout', 'setInterval'] as const) {
-    const begin = globalThis[name];
+    const start = globalThis[name];
     vi.stubGlobal(name, (run: () => void, ms?: number, ...args: unknown[]) => {
-      const timer = begin(run, ms, ...args);
-      ends.push(() => clearTimeout(timer));
+      const timer = start(run, ms, ...args);
+      stops.push(() => clearTimeout(timer));
       return timer;
     });
   }
   const listen = window.addEventListener;
   vi.stubGlobal('addEventListener', (...args: Parameters<typeof listen>) => {
     listen(...args);
-    ends.push(() => window.removeEventListener(...args));
+    stops.push(() => window.removeEventListener(...args));
   });
 }
 
 /**
- * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. So import stores after
- * it, by `await import`. Called again, it opens a second window of the same browser.
+ * Opens a page: modules that are imported after this start again, while the browser's storage stays. So import stores after
+ * this, with `await import`. Another call opens a second window of the same browser.
  */
 export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);
   vi.resetModules();
-  watchBegun();
+  trackTimersAndListeners();
 }
 
-/** Registers a person and signs them in on the page opened last. The server's first person needs no invite code. */
+/** Registers a person and signs them in on the newest page. The first person on a server needs no invite code. */
 export async function signUp(server: LocalServer, userName: string, inviteCode = ''): Promise<void> {
   const { useAuth } = await import('../session/auth.ts');
   const { register, verifyRegistration } = useAuth.getState();
@@ -54,7 +53,7 @@ export async function signUp(server: LocalServer, userName: string, inviteCode =
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
 }
 
-/** Starts a server, and opens the page of its first person. Both end with `closePage`. */
+/** Starts a server and opens the page of its first user. `closePage` ends both. */
 export async function openPageOf(userName: string): Promise<LocalServer> {
   const server = await startLocalServer();
   openPage(server);
@@ -62,17 +61,20 @@ export async function openPageOf(userName: string): Promise<LocalServer> {
   return server;
 }
 
-/** Somebody new, at a client of their own, in a server with the page's user: so each may write to the other. */
+/**
+ * Adds another person with their own connection. They share a server with the page's user, so the
+ * two can message each other.
+ */
 export async function addOtherPerson(server: LocalServer, userName: string): Promise<Person> {
   const { api } = await import('../requests/api.ts');
-  const neighbour = await inviteFriend(server, userName, (await api.createInvite()).code);
+  const person = await inviteFriend(server, userName, (await api.createInvite()).code);
   const { id } = await api.createServer('Neighbours', '#3f8f6a');
   const { code } = await api.createServerInvite(id);
-  await neighbour.request('POST', '/api/servers/join', { code });
-  return neighbour;
+  await person.request('POST', '/api/servers/join', { code });
+  return person;
 }
 
-/** Ends the page with all that it has begun, its connection, its storage and all that was faked for it, and its server. */
+/** Closes the page and its server. Stops the page's timers, listeners and connection, and resets storage and mocks. */
 export async function closePage(server: LocalServer): Promise<void> {
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -80,23 +82,23 @@ export async function closePage(server: LocalServer): Promise<void> {
   const { stopHub } = await import('../hub/chatHub.ts');
   await stopHub();
   vi.restoreAllMocks();
-  // Its stores would go on in the next test, and write into the storage of that.
-  for (const end of ends.splice(0)) end();
+  // Otherwise its stores would continue in the next test, and write to the storage there.
+  for (const end of stops.splice(0)) end();
   localStorage.clear();
   await server.close();
 }
 
-/** Changes how long the page waits, in milliseconds. Ends with `vi.unstubAllGlobals`. */
+/** Changes how long the page's timers wait, in milliseconds. Ends with `vi.unstubAllGlobals`. */
 export function changeTimeouts(change: (ms: number) => number): void {
-  const begin = globalThis.setTimeout;
+  const start = globalThis.setTimeout;
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
-    begin(run, change(ms), ...args),
+    start(run, change(ms), ...args),
   );
 }
 
 /**
- * Stands between the page and the server for one path. `answer` may ask the server with `send`, hold its answer back,
- * or give one of its own. Ends with `vi.unstubAllGlobals`.
+ * Handles the page's requests to one path. `answer` can get the server's answer with `send` and delay it, or return its
+ * own. Ends with `vi.unstubAllGlobals`.
  */
 export function intercept(path: string, answer: (send: () => Promise<Response>) => Promise<Response>) {
   const next = globalThis.fetch;
@@ -108,11 +110,11 @@ export function intercept(path: string, answer: (send: () => Promise<Response>) 
   return intercepted;
 }
 
-/** Keeps all that is sent to a path from the server until `release` is called. `sent` is what has seen it. */
+/** Delays all requests to a path until `release` is called. `sent` is the mock that receives them. */
 export function delayRequests(path: string) {
   let release: () => void = () => undefined;
-  const isLetGo = new Promise<void>(resolve => {
+  const isReleased = new Promise<void>(resolve => {
     release = resolve;
   });
-  return { sent: intercept(path, send => isLetGo.then(send)), release };
+  return { sent: intercept(path, send => isReleased.then(send)), release };
 }

@@ -2,31 +2,34 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { randomItem } from '#rules/random.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 
-/** The seeds of a test's walks. `WALKS=200` goes more ways than every change needs, and `FIRST_WALK=18` begins there. */
+/**
+ * Seeds of a test's random walks. Set `WALKS=200` for more walks than usual, and `FIRST_WALK=18` to
+ * start with a certain seed.
+ */
 export const SEEDS: readonly number[] = Array.from(
   { length: Number(process.env.WALKS ?? 3) },
   (_, index) => Number(process.env.FIRST_WALK ?? 1) + index,
 );
 
 type Walk = {
-  /** The same seed takes the same steps, though what runs beside them may be quicker or slower. */
+  /** The same seed always takes the same steps, but requests may take longer or shorter. */
   readonly seed: number;
   readonly rests: number;
   readonly stepsToRest: number;
-  /** Up to this many milliseconds pass between two steps. */
+  /** Maximum pause between two steps. */
   readonly pauseMs?: number;
   /**
-   * By name. A step is begun and not waited for: the next ones may overtake it. That it fails is an answer like others.
-   * It draws its numbers before it waits for anything.
+   * Steps by name. The walk starts a step without waiting for the last one, so steps may overtake each other. A step may
+   * fail. It must use its random numbers before it waits for anything.
    */
   readonly steps: Readonly<Record<string, (random: () => number) => unknown>>;
-  /** Begins a rest: from now on nothing is in the way of what the steps wait for. */
+  /** Called when a rest starts. Removes all faults, so that the steps can finish. */
   mend(): void;
-  /** Once all steps have ended: waits until all is quiet, and looks whether what must always hold does. */
+  /** Called when all steps have finished. Waits until nothing changes any more, and checks what must always be true. */
   check(): Promise<void>;
 };
 
-/** Does at random what people do, and looks at every rest whether all is well. A failure names the way that led to it. */
+/** Does what people do in random order, and checks the result at every rest. An error lists the steps that led to it. */
 export async function runRandomWalk({
   seed,
   rests,
@@ -45,7 +48,7 @@ export async function runRandomWalk({
     for (let step = 0; step < stepsToRest; step += 1) {
       const name = randomItem([first, ...others], random());
       taken.push(name);
-      // Settled from the start: a failure that nobody hears of at once would end the test.
+      // With `allSettled`, a failure that nobody handles immediately does not end the test.
       underWay.push(Promise.allSettled([(async () => steps[name]?.(random))()]));
       await wait(random() * pauseMs);
     }

@@ -8,7 +8,9 @@ function Probe({ run }: { readonly run: () => void }) {
   return null;
 }
 
-/** Mounts a view that only uses a hook, for tests: what the hook gives now, and ways to render it again and to leave. */
+/**
+ * Mounts a view that only uses a hook. Returns the hook's current result, and functions to render it again and unmount it.
+ */
 export function renderHook<Result>(hook: () => Result) {
   const root = createRoot(document.createElement('main'));
   const results: Result[] = [];

@@ -4,17 +4,17 @@ import { afterEach, beforeEach, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { closePage, openPageOf } from './page.ts';
 
-/** A screen in a test, used by what it says. Each of these waits until the screen is that far. */
+/** Uses a screen in a test by its texts and labels. Each function waits until the screen is ready for it. */
 
 let root: Root | undefined;
 
-// What is waited for is loaded on first use, which takes a while on a busy machine.
+// Views load on first use, which takes a while on a busy machine.
 vi.setConfig({ testTimeout: 30_000 });
 const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen, { timeout: 10_000 });
 
 export function render(View: ComponentType): void {
   unmount();
-  // What closes would stay a moment to fade out, and could be taken for what comes next.
+  // Otherwise a closing view would stay for a moment to fade out, and could be mistaken for the next one.
   document.documentElement.dataset.motion = 'reduce';
   root = createRoot(document.body.appendChild(document.createElement('div')));
   root.render(createElement(View));
@@ -25,14 +25,14 @@ export function unmount(): void {
   root = undefined;
 }
 
-/** The page is gone at once, as phones drop it in the background: no view ends, and what was left for the next page stays. */
+/** Closes the page without warning, as phones do in the background. What was saved for the next page stays. */
 export function dropPage(): void {
   const left = [sessionStorage, localStorage].map(storage => ({ storage, entries: Object.entries(storage) }));
   unmount();
   for (const { storage, entries } of left) for (const [key, text] of entries) storage.setItem(key, text);
 }
 
-/** Has each test of the file begin on a page of that person, the first one at a new server. Gives that server. */
+/** Opens a page of this user before each test of the file, on a new server. Returns a function that returns the server. */
 export function openPageForEach(userName: string): () => LocalServer {
   let server: LocalServer;
   beforeEach(async () => {
@@ -65,7 +65,7 @@ export async function click(name: string): Promise<void> {
   (await find('button:not(:disabled, [aria-disabled="true"])', name)).click();
 }
 
-/** The field with this label. */
+/** Returns the field with this label. */
 export async function findField(label: string): Promise<HTMLInputElement | HTMLTextAreaElement> {
   const named = await find<HTMLInputElement | HTMLTextAreaElement | HTMLLabelElement>(
     'label[for], input, textarea, [role=combobox]',
@@ -76,7 +76,7 @@ export async function findField(label: string): Promise<HTMLInputElement | HTMLT
     : named;
 }
 
-/** One of a list that hangs from a field. */
+/** Chooses an option from the list of a field. */
 export async function choose(label: string, choice: string): Promise<void> {
   (await findField(label)).click();
   await click(choice);
@@ -84,7 +84,7 @@ export async function choose(label: string, choice: string): Promise<void> {
 
 export async function fill(label: string, text: string): Promise<void> {
   const field = await findField(label);
-  // React watches the property of the element itself, so the text goes in below it, as typing does.
+  // React replaces the property on the element itself. Typing bypasses that, and so does this.
   Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }

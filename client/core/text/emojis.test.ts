@@ -4,7 +4,7 @@ import { EMOJIS, searchEmojis } from './emojis.ts';
 
 const found = (text: string) => searchEmojis(text).map(({ e }) => e);
 
-test('the catalogue has 128 different emojis, every quick reaction among them', () => {
+test('has 128 different emojis, including all quick reactions', () => {
   const emojis = EMOJIS.map(({ e }) => e);
   expect(new Set(emojis).size).toBe(128);
   expect(emojis).toEqual(expect.arrayContaining([...QUICK_REACTIONS]));
@@ -22,7 +22,7 @@ test.each([
   ['no such thing', 0],
 ])('the search "%s" finds %d', (text, count) => expect(found(text)).toHaveLength(count));
 
-test('a search may run across words, and a pasted emoji finds itself', () => {
+test('a search can match across words, and a pasted emoji finds itself', () => {
   expect(found('up l')).toEqual(['👍']);
   expect(found('\u2764\uFE0F')).toEqual(['\u2764\uFE0F']);
 });

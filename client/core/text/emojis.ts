@@ -1,9 +1,9 @@
 import { createTextFilter } from '#rules/text/foldText.ts';
 
-/** One everyday emoji and the words that find it; the first word is its name. */
+/** An emoji and its search words. The first word is its name. */
 export type Emoji = { readonly e: string; readonly k: string };
 
-/** Every emoji that the pickers offer, in their order. Loads with the first picker. */
+/** All emojis in the pickers, in order. Loaded with the first picker. */
 export const EMOJIS: readonly Emoji[] = [
   // Faces and creatures
   { e: '😀', k: 'grin happy smile' },
@@ -139,7 +139,7 @@ export const EMOJIS: readonly Emoji[] = [
   { e: '⁉️', k: 'exclamation question' },
 ];
 
-/** The emojis that a picker's search text finds, in their order: by keyword, or by the emoji itself. */
+/** Returns the emojis that match a search text, by their words or by the emoji itself. */
 export function searchEmojis(text: string): readonly Emoji[] {
   const finds = createTextFilter(text);
   return EMOJIS.filter(({ e, k }) => finds(k) || e === text);

@@ -22,23 +22,23 @@ test.each([
   [60, '1 minute'],
   [3601, '1 hour 1 second'],
   [7260, '2 hours 1 minute'],
-])('%d seconds last %s', (seconds, text) => expect(formatDuration(seconds)).toBe(text));
+])('formats %d seconds as "%s"', (seconds, text) => expect(formatDuration(seconds)).toBe(text));
 
 test.each([
   [0, '<1m'],
   [59, '59m'],
   [120, '2h'],
   [125, '2h 5m'],
-])('%d minutes played are %s', (minutes, text) => expect(formatMinutes(minutes)).toBe(text));
+])('formats %d minutes of playtime as "%s"', (minutes, text) => expect(formatMinutes(minutes)).toBe(text));
 
 test.each([
   [null, ''],
   [0, ''],
   [65, '1:05'],
   [3725, '1:02:05'],
-])('a track of %s seconds shows "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
+])('formats a track of %s seconds as "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
 
-test('a day of another year is written with its year', () => {
+test('a date in another year includes the year', () => {
   const newYear = '2027-01-01T12:00';
   expect(shortDateTime('2026-12-20T12:00', newYear)).not.toMatch(/2026/);
   expect(shortDateTime('2025-12-20T12:00', newYear)).toMatch(/2025/);
@@ -47,11 +47,11 @@ test('a day of another year is written with its year', () => {
 test.each([
   ['2026-12-20', 'Dec 20'],
   ['soon', 'soon'],
-])('the day %s is written %s', (day, text) => {
+])('formats the day "%s" as "%s"', (day, text) => {
   expect(formatDateString(day, date => shortDate(date, '2026-12-31'))).toBe(text);
 });
 
-test('a conversation of two names oneself You', () => {
+test('calls the user "You" in a list of names, and keeps right-to-left names in order', () => {
   expect(namesWithYou(['me', 'mira'], 'me', 'Mira')).toBe('You, Mira');
   expect(formatList(['נועם', 'محمد', 'Kofi'])).toBe('\u2068נועם\u2069, \u2068محمد\u2069 and Kofi');
 });
@@ -93,13 +93,13 @@ describe('times', () => {
       new Date(2025, 2, 10).toLocaleDateString(undefined, { dateStyle: 'medium' }),
       new Date(2025, 2, 10, 9, 5),
     ],
-  ])('a message is dated %s', (day, date) => {
+  ])('shows the day of a message as %s', (day, date) => {
     expect(formatMessageTime(date.toISOString())).toBe(`${day} at ${clock(date)}`);
   });
 
-  test('the day after a clock change still has a yesterday', () => {
+  test('finds the right "Yesterday" after a clock change', () => {
     vi.stubEnv('TZ', 'Europe/Berlin');
-    // The night to 29 March 2026 is an hour short there.
+    // The night before 29 March 2026 is an hour short there.
     vi.setSystemTime(new Date(2026, 2, 30, 0, 30));
     expect(dayLabel(new Date(2026, 2, 29, 0, 10))).toBe('Yesterday');
     expect(dayLabel(new Date(2026, 2, 31, 0, 10))).not.toBe('Yesterday');

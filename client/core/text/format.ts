@@ -6,7 +6,7 @@ type Time = string | number | Date;
 const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
 
-// Made once: making one costs more than a whole message row.
+// Created once, because creating a format takes longer than rendering a whole message.
 /** `March 4, 2026`. */
 export const longDate = new Intl.DateTimeFormat(undefined, {
   year: 'numeric',
@@ -14,13 +14,13 @@ export const longDate = new Intl.DateTimeFormat(undefined, {
   day: 'numeric',
 });
 const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
-/** The time of day as the reader's clocks show it. */
+/** The time of day in the user's format. */
 export const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'short' });
 
-/** From about here on, a day and a month could be taken for those of another year. */
+/** From about this many days on, a day and month could be mistaken for those of another year. */
 const FAR_DAYS = 300;
 
-/** Makes a format for dates that adds the year where it could be another one. */
+/** Creates a date format that adds the year if it could be unclear. */
 export function createDateFormat(parts: Intl.DateTimeFormatOptions) {
   const near = new Intl.DateTimeFormat(undefined, parts);
   const far = new Intl.DateTimeFormat(undefined, { year: 'numeric', ...parts });
@@ -38,7 +38,7 @@ export const shortDateTime = createDateFormat({
   minute: '2-digit',
 });
 
-/** A day as `2026-03-04`, written as people do; any other text as it is. */
+/** Formats a day such as `2026-03-04`. Returns any other text unchanged. */
 export function formatDateString(text: string, write: (day: Date) => string): string {
   const day = new Date(`${text}T00:00:00`);
   return Number.isNaN(day.getTime()) ? text : write(day);
@@ -48,7 +48,7 @@ export const padTwoDigits = (part: number): string => String(part).padStart(2, '
 
 const minutesSince = (time: Time) => (getServerTime() - new Date(time).getTime()) / MINUTE_MS;
 
-/** How many calendar days lie between two times, by the local calendar. Negative when `to` comes first. */
+/** Number of calendar days between two times, in the local time zone. Negative if `to` is earlier. */
 export function countDaysBetween(from: Time, to: Time): number {
   const midnight = (time: Time) => new Date(time).setHours(0, 0, 0, 0);
   // Rounded, because a day with a clock change has 23 or 25 hours.
@@ -57,7 +57,7 @@ export function countDaysBetween(from: Time, to: Time): number {
 
 export const isSameDay = (a: Time, b: Time): boolean => countDaysBetween(a, b) === 0;
 
-/** `Today`, `Yesterday` or the date: what separates the days of a conversation. */
+/** `Today`, `Yesterday` or the date, to separate the days of a conversation. */
 export function dayLabel(time: Time, now: Time = getServerTime()): string {
   const daysAgo = countDaysBetween(time, now);
   if (daysAgo === 0) return 'Today';
@@ -65,14 +65,14 @@ export function dayLabel(time: Time, now: Time = getServerTime()): string {
   return longDate.format(new Date(time));
 }
 
-/** When a message was written: `Today at 2:05 PM`. */
+/** When a message was sent: `Today at 2:05 PM`. */
 export function formatMessageTime(time: Time, now: Time = getServerTime()): string {
   const date = new Date(time);
   const day = ['Today', 'Yesterday'][countDaysBetween(date, now)] ?? mediumDate.format(date);
   return `${day} at ${clock.format(date)}`;
 }
 
-/** `5m ago`, rounded down, weeks at the most. */
+/** `5m ago`, rounded down, in weeks at most. */
 export function minutesAgo(minutes: number): string {
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
@@ -81,13 +81,13 @@ export function minutesAgo(minutes: number): string {
   return days < 7 ? `${days}d ago` : `${Math.floor(days / 7)}w ago`;
 }
 
-/** The same for a moment: `Just now` under two minutes. */
+/** The same for a time. Anything less than two minutes ago is `Just now`. */
 export function timeAgo(time: Time): string {
   const minutes = minutesSince(time);
   return minutes < 2 ? 'Just now' : minutesAgo(minutes);
 }
 
-/** How long ago something on the home view was: `5m ago`, rounded, from `1m ago` to days. */
+/** How long ago something on the home view happened: `5m ago`, rounded, from `1m ago` to days. */
 export function agoShort(time: Time): string {
   const minutes = Math.max(1, Math.round(minutesSince(time)));
   return `${compactMinutes(minutes)} ago`;
@@ -109,7 +109,7 @@ function compactMinutes(minutes: number): string {
 export const formatCount = (count: number, one: string, many = `${one}s`): string =>
   `${count} ${count === 1 ? one : many}`;
 
-/** A length in words: `1 hour 2 minutes`. */
+/** A duration in words: `1 hour 2 minutes`. */
 export function formatDuration(seconds: number): string {
   const whole = Math.floor(seconds);
   if (whole < 5) return 'a few seconds';
@@ -135,33 +135,32 @@ export function formatMinutes(minutes: number): string {
 
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** A name for the middle of a text. One from right to left would turn round what stands beside it, too. */
-const nameInText = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
+/** Marks a right-to-left name, which would otherwise also reverse the text next to it. */
+const isolateName = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
 
-/** The same for the name of a file, whose ending stands at the end in every writing. */
-export const formatFileName = (name: string): string => nameInText(name).replace('\u2068', '\u2066');
+/** The same for a file name. Its extension stays at the end in every script. */
+export const formatFileName = (name: string): string => isolateName(name).replace('\u2068', '\u2066');
 
-/** Names in one line. */
 export const joinNames = (names: readonly string[], between = ', '): string =>
-  names.map(nameInText).join(between);
+  names.map(isolateName).join(between);
 
 /** `Ann`, `Ann and Bob`, `Ann, Bob and Cem`. */
 export const formatList = (names: readonly string[]): string =>
   [joinNames(names.slice(0, -1)), joinNames(names.slice(-1))].filter(Boolean).join(' and ');
 
-/** Who reacted, in a conversation of two: `You, Mira`. */
+/** The people who reacted in a direct conversation: `You, Mira`. */
 export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
   joinNames(userIds.map(id => (id === myId ? 'You' : otherName)));
 
-/** The local date as date fields hold it: `2026-03-09`. */
+/** The local date in the format of date fields: `2026-03-09`. */
 export function localDateString(date: Date): string {
   return `${date.getFullYear()}-${padTwoDigits(date.getMonth() + 1)}-${padTwoDigits(date.getDate())}`;
 }
 
-/** Today where the person is, by the server's clock: the same form. */
+/** Today's date in the same format, in the user's time zone but by the server's clock. */
 export const localToday = (): string => localDateString(new Date(getServerTime()));
 
-/** A playing time: `1:02:05` or `1:05`. Empty when unknown. */
+/** A playing time: `1:02:05` or `1:05`. Empty if it is unknown. */
 export function formatHms(seconds: number | null | undefined): string {
   if (!seconds || seconds < 0) return '';
   const whole = Math.floor(seconds);

@@ -27,7 +27,7 @@ it.each([
   expect(read(link)).toMatch(expected);
 });
 
-it('knows playlists, also behind a video', () => {
+it('finds playlists, even in links to a video', () => {
   const list = 'PLx0sYbCqOb8TBPRdmBHs5Iftvv9TPboYG';
   expect(youTubePlaylistId(`https://music.youtube.com/playlist?list=${list}`)).toBe(list);
   expect(youTubePlaylistId(`https://youtu.be/${ID}?list=${list}`)).toBe(list);

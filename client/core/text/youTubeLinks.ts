@@ -1,10 +1,10 @@
-/** Videos and playlists as people link them. */
+/** Hosts of links to videos and playlists. */
 
 const MAIN_HOSTS = ['youtube.com', 'www.youtube.com', 'm.youtube.com'];
 const PLAYER_HOST = 'www.youtube-nocookie.com';
 const SHORT_HOST = 'youtu.be';
 
-const LONGEST_START = 7 * 24 * 60 * 60;
+const MAX_START = 7 * 24 * 60 * 60;
 
 export type LinkedVideo = {
   readonly videoId: string;
@@ -12,7 +12,7 @@ export type LinkedVideo = {
   readonly position: number;
 };
 
-function videoIdIn({ hostname, pathname, searchParams }: URL): string | null | undefined {
+function getVideoId({ hostname, pathname, searchParams }: URL): string | null | undefined {
   if (hostname === SHORT_HOST) return pathname.slice(1);
   if (hostname !== PLAYER_HOST && !MAIN_HOSTS.includes(hostname)) return null;
   if (pathname === '/watch') return searchParams.get('v');
@@ -20,7 +20,7 @@ function videoIdIn({ hostname, pathname, searchParams }: URL): string | null | u
 }
 
 /** Reads `90`, `1m30s` or `1h`. */
-function secondsIn(start: string): number {
+function parseSeconds(start: string): number {
   if (/^\d+$/.test(start)) return Number(start);
   const parts = /^(?:(\d+)h)?(?:(\d+)m)?(?:(\d+)s)?$/.exec(start);
   if (!parts) throw new Error('The video start time is not valid.');
@@ -28,22 +28,22 @@ function secondsIn(start: string): number {
   return Number(hours) * 3_600 + Number(minutes) * 60 + Number(seconds);
 }
 
-/** The video that a link leads to. Fails with a text for the person who has typed it. */
+/** Returns the video that a link leads to. Throws an error with a text for the user. */
 export function parseYoutubeLink(text: string): LinkedVideo {
   const url = URL.canParse(text.trim()) ? new URL(text.trim()) : null;
   if (url?.protocol !== 'https:' || url.username || url.password || url.port) {
     throw new Error('Enter an HTTPS YouTube video link.');
   }
-  const videoId = videoIdIn(url) ?? '';
+  const videoId = getVideoId(url) ?? '';
   if (!/^[\w-]{11}$/.test(videoId)) {
     throw new Error('Enter a YouTube watch, share, Shorts or live video link.');
   }
-  const position = secondsIn(url.searchParams.get('t') ?? url.searchParams.get('start') ?? '');
-  if (position > LONGEST_START) throw new Error('The video start time must be within seven days.');
+  const position = parseSeconds(url.searchParams.get('t') ?? url.searchParams.get('start') ?? '');
+  if (position > MAX_START) throw new Error('The video start time must be within seven days.');
   return { videoId, position };
 }
 
-/** The playlist that a link leads to, or plays from. */
+/** Returns the playlist that a link opens or plays from. */
 export function youTubePlaylistId(link: string): string | null {
   if (!URL.canParse(link)) return null;
   const { hostname, searchParams } = new URL(link);

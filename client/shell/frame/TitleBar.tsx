@@ -29,7 +29,7 @@ import styles from './titleBar.module.css';
 
 const UpdateChip = lazyComponent(() => import('../updates/UpdateChip.tsx'));
 
-/** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
+/** The top edge of the window. Shows the current view, and the window's controls in the desktop app. */
 export function TitleBar() {
   const { view, onBack, onWhatsNew, homeNotif } = useHeader();
   const { window: frame, updates } = getDesktopBridge();
@@ -64,7 +64,7 @@ export function TitleBar() {
   );
 }
 
-/** The sign of a kind of view, beside its title. A server has none. */
+/** The icon next to a view's title. Servers have none. */
 function ViewIcon({ kind }: { kind: string }) {
   switch (kind) {
     case 'voice':
@@ -85,7 +85,10 @@ function ViewIcon({ kind }: { kind: string }) {
   }
 }
 
-/** The desktop window has no frame, so these stand in for its buttons. Whoever opens it again writes on as before. */
+/**
+ * These replace the window's buttons, because the desktop window has no frame. They don't take the focus, so the user can
+ * continue typing when the window opens again.
+ */
 function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']> }) {
   const [isMaximized, setIsMaximized] = useState(false);
   useEffect(() => {
@@ -112,10 +115,10 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
   );
 }
 
-/** Where the sky over the sign-in card begins. */
+/** The colour at the top of the sky behind the sign-in card. */
 const SKY = '#1b1438';
 
-/** Lets the bar that the browser or the phone draws above the page continue what is right below it. */
+/** Gives the browser's or phone's own bar above the page the colour of what is right below it. */
 function BrowserBar() {
   const isPhone = useMediaQuery();
   const hasSky = useAuth(state => state.status === 'unauthenticated');

@@ -9,10 +9,10 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { checkAndroidUpdate } from './androidUpdate.ts';
 
 const CHECK_EVERY_MS = 3_600_000;
-/** The version that the user has put off. */
+/** The version that the user has postponed. */
 const DISMISSED_KEY = 'quorvel.mobileUpdateDismissed';
 
-/** Offers the Android app's newer version. */
+/** Offers a newer version of the Android app. */
 export default function MobileUpdateBanner() {
   const { data: update } = useLoaded('update', {
     load: checkAndroidUpdate,

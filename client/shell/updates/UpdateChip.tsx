@@ -4,7 +4,7 @@ import { useRestart } from '#settings/useRestart.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './updates.module.css';
 
-/** A newer version of the desktop application: it is on its way, or waits for a restart. */
+/** Shows a new version of the desktop app while it downloads or waits for a restart. */
 export default function UpdateChip() {
   const { status, isInstalling, failure, install } = useAppUpdate();
   const { restart, question } = useRestart(install);

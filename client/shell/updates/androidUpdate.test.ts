@@ -9,13 +9,13 @@ test.each([
   ['1.2', '1.2.1', false],
   ['2.0.0-beta', '2.0.0', false],
   ['2.0.0-beta', '1.9', true],
-])('%s is offered to whoever has %s: %s', (versionName, installed, isOffered) => {
+])('offers %s to someone who has %s: %s', (versionName, installed, isOffered) => {
   expect(findOfferedUpdate({ versionName, url }, installed)).toEqual(
     isOffered ? { version: versionName, url } : null,
   );
 });
 
 test.each([null, {}, { versionName: '9.0' }, { versionName: '9.0', url: 'intent://x' }])(
-  'nothing is offered by the feed %j',
+  'offers nothing for the feed %j',
   feed => expect(findOfferedUpdate(feed, '1.0')).toBeNull(),
 );

@@ -2,7 +2,7 @@ import { DOWNLOAD_ORIGIN } from '#core/platform/origins.ts';
 
 export type AndroidUpdate = { readonly version: string; readonly url: string };
 
-/** Dotted numbers, part by part. What is missing or no number counts as 0. */
+/** Compares dotted numbers part by part. A missing or invalid part counts as 0. */
 function isNewerVersion(version: string, than: string): boolean {
   const parts = (text: string) => text.split('.').map(part => Number.parseInt(part, 10) || 0);
   const [own, other] = [parts(version), parts(than)];
@@ -11,14 +11,14 @@ function isNewerVersion(version: string, than: string): boolean {
   return first !== undefined && (own[first] ?? 0) > (other[first] ?? 0);
 }
 
-/** What the feed offers, if it is newer than the installed app and can be opened. */
+/** Returns the update in the feed if it is newer than the installed app and has a valid address. */
 export function findOfferedUpdate(feed: unknown, installed: string): AndroidUpdate | null {
   const { versionName: version, url } = Object(feed);
   if (typeof version !== 'string' || typeof url !== 'string' || !/^https?:\/\//i.test(url)) return null;
   return isNewerVersion(version, installed) ? { version, url } : null;
 }
 
-/** The newer version of the Android app, or null when there is none or nobody can tell. */
+/** Returns the newer version of the Android app, or null if there is none or the check fails. */
 export async function checkAndroidUpdate(): Promise<AndroidUpdate | null> {
   try {
     const { App } = await import('../nativePlugins.ts');

@@ -6,7 +6,7 @@ import { click, getScreenText, openPageForEach, render, waitForText } from '#cor
 
 openPageForEach('maya');
 
-test('an update asks about recovery codes and waiting files before it restarts the program', async () => {
+test('an update asks about recovery codes and unsent files before it restarts the app', async () => {
   const install = vi.fn(async () => undefined);
   globalThis.quorvel = {
     updates: {
@@ -41,7 +41,7 @@ test('an update asks about recovery codes and waiting files before it restarts t
   await vi.waitFor(() => expect(install).toHaveBeenCalled());
 });
 
-test('an update that cannot be installed says why after a press, and a check that fails says nothing', async () => {
+test('shows why an update could not be installed after a press, but not when a check fails', async () => {
   let push: (status: UpdateStatus) => void = () => undefined;
   globalThis.quorvel = {
     updates: {

@@ -9,29 +9,29 @@ import type { CardWork } from './useCardWork.ts';
 
 type CardFormProps = {
   card: CardWork;
-  /** The fields. */
   children: ReactNode;
-  /** What the main button says; without it there is nothing to send. */
+  /** The text of the main button. Without it, there is no button. */
   button?: string;
   disabled?: boolean;
   onSubmit(): Promise<unknown>;
   aboveButton?: ReactNode;
-  /** Other ways to go on. */
+  /** Links to other forms. */
   links?: ReactNode;
 };
 
-/** The form of a card: fields, what there is to say, the main button, and the ways out. */
+/** The form on a card: fields, messages, the main button and links. */
 export function CardForm({ card, children, button, disabled, onSubmit, aboveButton, links }: CardFormProps) {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
-    // At the start, and when the link that led here is gone, nothing has the focus: typing begins in the first empty
-    // field. On phones that would push the keyboard over the card.
+    // When the page opens, or the link that led here disappears, nothing has the focus. Typing then starts in the first
+    // empty field. Not on phones, because the keyboard would cover the card.
     if (!isDesktop || document.activeElement !== document.body) return;
     const empty = form.current?.querySelector<HTMLElement>('input:placeholder-shown');
     (empty ?? form.current?.querySelector('input'))?.focus();
   }, []);
 
-  // On a low screen it stands below the field whose Enter key was pressed. After another try, it may say the same.
+  // On a low screen, the error may be out of view, below the field where the user has pressed Enter. It scrolls into view
+  // after every try, even if the text is the same.
   const error = useRef<HTMLDivElement>(null);
   useScrollIntoView(error, card.error !== null && !card.busy);
 

@@ -4,11 +4,11 @@ import styles from './card.module.css';
 
 type CardScreenProps = {
   children: ReactNode;
-  /** What stands beside the card, in the same dusk. */
+  /** Shown next to the card, on the same evening sky. */
   beside?: ReactNode;
 };
 
-/** One card in the dusk, and nothing else to do: the screens before the workspace. */
+/** A single card on an evening sky, for the screens before the workspace. */
 export function CardScreen({ children, beside }: CardScreenProps) {
   return (
     <main className={styles.screen}>
@@ -29,7 +29,7 @@ export function CardScreen({ children, beside }: CardScreenProps) {
 
 type CardHeadProps = {
   title: ReactNode;
-  /** The title's accessible name, where that differs. */
+  /** The title's accessible name, if it differs. */
   name?: string;
   /** Below the title. */
   children: ReactNode;

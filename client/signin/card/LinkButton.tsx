@@ -2,11 +2,11 @@ import type { ComponentProps } from 'react';
 import styles from './card.module.css';
 
 type LinkButtonProps = ComponentProps<'button'> & {
-  /** Said before the link. */
+  /** Text before the link. */
   question?: string;
 };
 
-/** A way out of a form, in the running text. */
+/** A link to another form, within a line of text. */
 export function LinkButton({ question, ...button }: LinkButtonProps) {
   return (
     <span>

@@ -1,18 +1,19 @@
 import { useRef, useState } from 'react';
 
-/** What a card is doing, and what it has to say about it. */
+/** What a card is doing, and the text to show about it. Used by the sign-in card and the e-mail confirmation. */
 export function useCardWork() {
   const [busy, setBusy] = useState(false);
   const [info, setInfo] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
-  // Counts the forms. An action that began on an earlier form has that number, and its outcome is not shown on this one.
+  // Each form has a number. An action keeps the number of the form on which it started, so its outcome
+  // isn't shown on a later one.
   const [form, setForm] = useState(0);
   const openForm = useRef(0);
   const workingForm = useRef<number>(undefined);
   const hasFailed = useRef(false);
 
   const isOpen = () => openForm.current === form;
-  /** For what may only happen while the form that asks for it is still open. */
+  /** Returns a function that does nothing once the form that uses it has been replaced. */
   const whileOpen =
     <Args extends readonly unknown[]>(act: (...args: Args) => void) =>
     (...args: Args) => {
@@ -24,20 +25,20 @@ export function useCardWork() {
     error,
     isOpen,
     whileOpen,
-    tell: whileOpen(setInfo),
-    fail: whileOpen((text: string | null) => {
+    showInfo: whileOpen(setInfo),
+    showError: whileOpen((text: string | null) => {
       hasFailed.current = text !== null;
       setError(text);
     }),
-    /** Another form follows: errors and actions of the last one are dropped. */
-    leave: whileOpen((news: string | null = null) => {
+    /** Replaces this form with another one. Its error and running action are dropped. */
+    replaceForm: whileOpen((nextInfo: string | null = null) => {
       openForm.current += 1;
       setForm(openForm.current);
       setBusy(false);
       setError(null);
-      setInfo(news);
+      setInfo(nextInfo);
     }),
-    /** Runs an action, during which the form begins no other. */
+    /** Runs an action. Until it has finished, the form starts no other. */
     async work(action: () => Promise<unknown>) {
       if (!isOpen() || workingForm.current === form) return;
       workingForm.current = form;
@@ -49,7 +50,7 @@ export function useCardWork() {
         if (workingForm.current === form) workingForm.current = undefined;
         if (isOpen()) {
           setBusy(false);
-          // Not before the end: the pressed button would move, and a second click hit what is below it.
+          // Not earlier: the pressed button would move, and a second click would hit something else.
           if (!hasFailed.current) setError(null);
         }
       }

@@ -11,7 +11,10 @@ import { type FormProps, GOOGLE_KEY } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 
-/** Waits for the browser: the desktop application hears of it by itself, elsewhere the person types the code. */
+/**
+ * Shown while the user signs in with Google in the browser. The browser then opens the desktop app again. Elsewhere, the
+ * user types the code that it shows.
+ */
 export function GoogleCodeForm({ card }: FormProps) {
   const { google, awaitsGoogleReturn: awaitsReturn } = card;
   useSaveForNextPage(GOOGLE_KEY, google.state);
@@ -19,7 +22,7 @@ export function GoogleCodeForm({ card }: FormProps) {
   const complete = async (code: string) => {
     const answer = await useAuth.getState().googleComplete(google.state, code);
     if (!answer.ok) return;
-    // Typed or filled in before, for another way in, and maybe somebody else's.
+    // This password was typed or filled in for another way to sign in, and may belong to someone else.
     card.type({ password: '' });
     if (!answer.invite) return;
     const { email, suggestedUserName, displayName } = answer.invite;
@@ -60,7 +63,7 @@ export function GoogleCodeForm({ card }: FormProps) {
   );
 }
 
-/** Signs somebody up whose Google address has no account yet. */
+/** Creates an account for a Google address that has none yet. */
 export function GoogleInviteForm({ card }: FormProps) {
   const signUp = () =>
     useAuth

@@ -15,7 +15,7 @@ const FORMS: Readonly<Record<Exclude<Form, 'login' | 'register'>, (props: FormPr
   accessRequest: AccessRequestForm,
 };
 
-/** The forms that the first two lead to. */
+/** All forms except the first two, which lead to these. */
 export default function LaterForm({ card }: FormProps) {
   const CurrentForm = FORMS[card.form as keyof typeof FORMS];
   return <CurrentForm card={card} />;

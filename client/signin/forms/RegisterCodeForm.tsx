@@ -14,10 +14,12 @@ export function RegisterCodeForm({ card }: FormProps) {
 
   const resend = async () => {
     try {
-      card.tell((await api.resendRegistration(pendingToken)).message);
+      card.showInfo((await api.resendRegistration(pendingToken)).message);
     } catch (error) {
       if (isRefused(error)) saveRegistration(null);
-      card.fail(isRefused(error) ? getFailureText(error) : 'Could not resend the code. Please try again.');
+      card.showError(
+        isRefused(error) ? getFailureText(error) : 'Could not resend the code. Please try again.',
+      );
     }
   };
 

@@ -14,11 +14,11 @@ export function ForgotForm({ card }: FormProps) {
   const sendCode = async () => {
     try {
       const { message } = await api.forgotPassword(card.typed.userName.trim());
-      // Otherwise the wrong password from the login form would be filled in, hidden, as the new one.
+      // Otherwise the wrong password from the login form would be filled in as the new one, where nobody can read it.
       card.type({ password: '' });
       card.show('reset', message);
     } catch {
-      card.fail('Could not start the reset. Please try again.');
+      card.showError('Could not start the reset. Please try again.');
     }
   };
   return (
@@ -48,7 +48,7 @@ export function ResetForm({ card }: FormProps) {
       );
     } catch (error) {
       clearError();
-      card.fail(getFailureText(error, 'Invalid or expired code.'));
+      card.showError(getFailureText(error, 'Invalid or expired code.'));
       return;
     }
     if (!isIn && !(await login(userName, password)))

@@ -11,14 +11,14 @@ import type { FormProps } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { InviteCodeField, TypedField } from './fields.tsx';
 
-/** The second step of a sign-in, however it began. */
+/** The second factor, for every way to sign in. */
 export function MfaForm({ card }: FormProps) {
   const [trustDevice, setTrustDevice] = useState(true);
   const challenge = useAuth(state => state.pendingMfaChallenge);
   useSaveForNextPage(MFA_KEY, challenge);
   return (
     <CardForm
-      // What the form before had to say, such as where a code was sent, is not about this one.
+      // The last form's info text, such as where a code was sent, doesn't belong here.
       card={{ ...card, info: null }}
       button="Verify code"
       onSubmit={() => useAuth.getState().completeMfaLogin(normalizeCode(card.typed.mfaCode), trustDevice)}
@@ -37,7 +37,7 @@ export function MfaForm({ card }: FormProps) {
   );
 }
 
-/** Somebody registered without an invite. One that arrives meanwhile lets them in at once. */
+/** For people who have registered without an invite. If they get one while they wait, it lets them in immediately. */
 export function AccessRequestForm({ card }: FormProps) {
   return (
     <CardForm

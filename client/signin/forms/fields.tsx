@@ -16,7 +16,7 @@ type TypedFieldProps = FormProps &
     name: keyof Typed;
   };
 
-/** A field of the card. It must be filled in, unless it says otherwise. */
+/** A field of the card. Required by default. */
 export function TypedField({ card, name, ...rest }: TypedFieldProps) {
   return (
     <Field
@@ -30,7 +30,7 @@ export function TypedField({ card, name, ...rest }: TypedFieldProps) {
   );
 }
 
-/** The field for a username. For a new one it shows the rules. */
+/** The field for a username. Shows the rules if it is for a new one. */
 export function UserNameField({ card, isNew = true }: FormProps & { isNew?: boolean }) {
   return (
     <TypedField
@@ -67,7 +67,7 @@ export function InviteCodeField({ card, ...rest }: FormProps & FieldProps) {
   );
 }
 
-/** A code of six digits, which phones offer to fill in. */
+/** The field for a six-digit code, which phones offer to fill in. */
 export function CodeField({ card, ...rest }: FormProps & FieldProps) {
   return (
     <TypedField

@@ -6,7 +6,7 @@ import { getNewestCode } from '../../../localserver/testPerson.ts';
 
 const server = openPageForEach('maya');
 
-/** Before the gate stands somebody whose address is not proven yet. */
+/** Opens the screen for a user whose e-mail address isn't confirmed yet. */
 async function openGate() {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().bootstrap();
@@ -16,7 +16,7 @@ async function openGate() {
   return useAuth;
 }
 
-test('an address gets one code by itself, and codes prove whichever address was asked for last', async () => {
+test('sends one code automatically, and codes confirm the address that was entered last', async () => {
   const { letters } = server().outbox;
   const registrationLetters = letters.length;
   const sentTo = () => letters.slice(registrationLetters).map(({ to }) => to);
@@ -26,7 +26,7 @@ test('an address gets one code by itself, and codes prove whichever address was 
   const useAuth = await openGate();
   await click('Wrong email?');
   await waitForText('Update your email');
-  // A phone's back button leads out of the form, not out of the app.
+  // A phone's back button leaves the form, not the app.
   const { emitWindowEvent } = await import('#core/page/windowEvents.ts');
   expect(emitWindowEvent('quorvel:back')).toBe(false);
   await click('Wrong email?');
@@ -37,7 +37,7 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await waitForText('A new code is on its way to maya@attic.example.');
   expect(sentTo()).toEqual(['maya@example.org', 'maya@attic.example', 'maya@attic.example']);
 
-  // Her own address again, however it is written, drops the change.
+  // Entering her own address again cancels the change, however she writes it.
   await click('Wrong email?');
   await fill('Email', 'Maya@Example.org');
   await click('Send code');
@@ -53,7 +53,7 @@ test('an address gets one code by itself, and codes prove whichever address was 
 });
 
 test.each(['maya@example.org', 'maya@attic.example'])(
-  'the code sent to %s works although the phone has dropped the page meanwhile',
+  'the code sent to %s works even if the phone has closed the page in the meantime',
   async email => {
     await openGate();
     await waitForText('We emailed a code to maya@example.org.');
@@ -73,12 +73,12 @@ test.each(['maya@example.org', 'maya@attic.example'])(
     await fill('Verification code', code);
     await click('Verify & continue');
     await vi.waitFor(() => expect(useAuth.getState().user).toMatchObject({ email, emailVerified: true }));
-    // Another code would have ended this one.
+    // A new code would have made this one invalid.
     expect(letters.slice(before).map(({ to }) => to)).not.toContain('maya@example.org');
   },
 );
 
-test('a proven address leads in, although the answer after it gets lost', async () => {
+test('a confirmed address lets the user in, even if the next answer is lost', async () => {
   const useAuth = await openGate();
   await waitForText('We emailed a code to maya@example.org.');
   intercept('/api/me', () => Promise.reject(new TypeError('Failed to fetch')));

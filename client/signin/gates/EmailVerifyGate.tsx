@@ -12,29 +12,32 @@ import { LinkButton } from '../card/LinkButton.tsx';
 import { useCardWork } from '../card/useCardWork.ts';
 import { useBackStep } from '../useBackStep.ts';
 
-/** Each address gets one code by itself in a page load, however often the gate comes up. */
+/**
+ * The last address that was sent a code automatically. Each gets only one until the page reloads,
+ * however often this screen opens.
+ */
 let lastAutomaticCode: string | null = null;
 
 /**
- * Another address that the last page had a code sent to. There, somebody has left the gate to fetch a code: a new one would
- * end it.
+ * Returns the new address that was sent a code from the previous page, if there is one. If the user has left that page to
+ * get a code, no new one is sent, because it would make theirs invalid.
  */
-function takePending(key: string, email: string): string | null {
+function consumePendingEmail(key: string, email: string): string | null {
   const left = consumeStep(key);
   if (left !== null) lastAutomaticCode = email;
   return left || null;
 }
 
-/** Holds back a user whose e-mail address is not proven yet. */
+/** Shown until the user's e-mail address is confirmed. */
 export default function EmailVerifyGate() {
   const email = useAuth(state => state.user?.email ?? '');
   const key = useAuth(state => `quorvel:codeSentTo:${state.user?.id}`);
   const card = useCardWork();
-  const { tell, fail } = card;
+  const { showInfo, showError } = card;
   const [code, setCode] = useState('');
   const [newEmail, setNewEmail] = useState<string | null>(null);
-  /** Asked for in place of the account's address: codes then prove this one. */
-  const [pendingEmail, setPendingEmail] = useState(() => takePending(key, email));
+  /** A new address. Until this is null again, codes confirm this one and not the account's. */
+  const [pendingEmail, setPendingEmail] = useState(() => consumePendingEmail(key, email));
   const shownEmail = pendingEmail ?? (email || 'your inbox');
   useSaveForNextPage(key, pendingEmail ?? '');
 
@@ -42,10 +45,10 @@ export default function EmailVerifyGate() {
     if (!email || email === lastAutomaticCode) return;
     lastAutomaticCode = email;
     api.sendVerification().then(
-      () => tell(`We emailed a code to ${email}.`),
-      () => fail('Could not send the code. Tap Resend code.'),
+      () => showInfo(`We emailed a code to ${email}.`),
+      () => showError('Could not send the code. Tap Resend code.'),
     );
-  }, [email, tell, fail]);
+  }, [email, showInfo, showError]);
 
   const sendCode = () =>
     pendingEmail === null ? api.sendVerification() : api.requestEmailChange(pendingEmail);
@@ -53,9 +56,9 @@ export default function EmailVerifyGate() {
   const resend = async () => {
     try {
       await sendCode();
-      tell(`A new code is on its way to ${shownEmail}.`);
+      showInfo(`A new code is on its way to ${shownEmail}.`);
     } catch {
-      fail('Could not resend the code. Try again shortly.');
+      showError('Could not resend the code. Try again shortly.');
     }
   };
 
@@ -69,8 +72,8 @@ export default function EmailVerifyGate() {
         useAuth.getState().showUser(await api.confirmEmailChange(normalizeCode(code)));
       }
     } catch (error) {
-      fail(getFailureText(error, 'Invalid or expired code.'));
-      // An earlier try may have got no answer and worked: then the code is used up, and this gate goes.
+      showError(getFailureText(error, 'Invalid or expired code.'));
+      // An earlier try may have worked although its answer was lost. Then the code is used up, and this screen closes.
       await useAuth.getState().refreshUser();
     }
   };
@@ -80,18 +83,18 @@ export default function EmailVerifyGate() {
     try {
       await (isOwn ? api.sendVerification() : api.requestEmailChange(address));
     } catch (error) {
-      fail(getFailureText(error, 'Could not send the code. Try again shortly.'));
+      showError(getFailureText(error, 'Could not send the code. Try again shortly.'));
       return;
     }
     setPendingEmail(isOwn ? null : address);
     setCode('');
     if (!card.isOpen()) return;
     setNewEmail(null);
-    card.leave(`We emailed a code to ${address}.`);
+    card.replaceForm(`We emailed a code to ${address}.`);
   };
 
   const edit = (address: string | null) => {
-    card.leave(card.info);
+    card.replaceForm(card.info);
     setNewEmail(address);
   };
   useBackStep(newEmail === null ? null : () => edit(null));

@@ -39,7 +39,7 @@ const ONBOARDING_SLIDES = (name: string) => [
   },
 ];
 
-/** Greets a user who is new on this device. */
+/** Welcomes a user who is new on this device. */
 export default function OnboardingTour({ onDone }: { onDone(): void }) {
   const name = useAuth(state => state.user?.displayName) || 'You';
   const titleId = useId();
@@ -53,7 +53,7 @@ export default function OnboardingTour({ onDone }: { onDone(): void }) {
 
   useBackStep(step > 0 ? back : null);
   const onKey = useEffectEvent((event: KeyboardEvent) => {
-    // A button that has the focus takes the Enter key itself.
+    // A focused button handles the Enter key itself.
     const isForButton = event.key === 'Enter' && event.target instanceof HTMLButtonElement;
     if (isForButton) return;
     if (event.key === 'ArrowRight' || event.key === 'Enter') next();

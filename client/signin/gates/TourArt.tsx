@@ -8,7 +8,7 @@ const Picture = ({ children }: { children: ReactNode }) => (
   </svg>
 );
 
-/** A small round person; `x` and `y` are the middle of the feet. */
+/** A small round person. `x` and `y` are the point between the feet. */
 const Person = ({ x, y, scale = 1 }: { x: number; y: number; scale?: number }) => (
   <g transform={`translate(${x} ${y}) scale(${scale})`}>
     <path className={styles.deep} d="M-15-26h12V-4h-12zM3-26h12V-4H3z" />

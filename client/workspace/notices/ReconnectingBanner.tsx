@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ensureConnected } from '#core/hub/chatHub.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { reloadApp, wouldLoseData } from '#core/platform/reloadApp.ts';
-import { isServerThere } from '#core/requests/connections.ts';
+import { isServerReachable } from '#core/requests/connections.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { isLinked } from '#voice/linkStates.ts';
@@ -35,7 +35,7 @@ function LostBanner() {
    */
   async function restart(): Promise<void> {
     setStep('tries');
-    const isReachable = !(await ensureConnected()) && (await isServerThere());
+    const isReachable = !(await ensureConnected()) && (await isServerReachable());
     if (useChat.getState().connected || isTalking()) return setStep('waits');
     if (!isReachable) return setStep('fails');
     if (wouldLoseData()) return setStep('asks');

@@ -1,24 +1,24 @@
 import { once } from '../../async.ts';
 
-/** Where long-lived tokens are kept. Its failures reach the caller. */
+/** Storage for long-lived tokens. Rejects if it fails. */
 export type SecretStore = {
   get(key: string): Promise<string | null>;
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
 };
 
-/** The phone's key store, loaded on first use: only the phone shell ever downloads it. */
+/** The phone's key store. Loaded on first use, because only the phone app needs it. */
 const keyStore = once(async () => {
   const [{ SecureStorage, KeychainAccess }, { Preferences }] = await Promise.all([
     import('@aparajita/capacitor-secure-storage'),
     import('@capacitor/preferences'),
   ]);
-  // A call goes on behind the lock screen, and its connection may need a new token there.
+  // A call continues behind the lock screen, and its connection may need a new token there.
   await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlockThisDeviceOnly);
   return { SecureStorage, Preferences };
 });
 
-/** Earlier apps kept tokens in the plain preferences: what is found there moves into the key store. */
+/** Earlier apps stored tokens in the plain preferences. Tokens that are still there move to the key store. */
 export const phoneSecrets: SecretStore = {
   async get(key) {
     const { SecureStorage, Preferences } = await keyStore();

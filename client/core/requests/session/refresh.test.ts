@@ -13,18 +13,18 @@ afterEach(() => closePage(server));
 const REFRESH = '/api/auth/refresh';
 const stored = () => localStorage.getItem('quorvel.refreshToken');
 
-/** The page's request layer, with the access token expired. */
+/** The page's request functions, with an expired access token. */
 async function expiredPage() {
   const { api } = await import('../api.ts');
   const { setAccessToken, getAccessToken, hasFreshAccessToken } = await import('./tokens.ts');
-  const { onSessionExpired } = await import('./refresh.ts');
+  const { subscribeSessionExpired } = await import('./refresh.ts');
   setAccessToken('expired', Date.now());
   const expired = vi.fn();
-  onSessionExpired(expired);
+  subscribeSessionExpired(expired);
   return { api, getAccessToken, hasFreshAccessToken, expired };
 }
 
-test('requests that meet an expired token together renew it once, and are all repeated', async () => {
+test('requests with an expired token renew it once together, and are all repeated', async () => {
   const { api } = await expiredPage();
   const refresh = intercept(REFRESH, send => send());
   const [me, servers, unread] = await Promise.all([api.me(), api.servers(), api.getUnread()]);
@@ -33,7 +33,7 @@ test('requests that meet an expired token together renew it once, and are all re
   expect(refresh).toHaveBeenCalledTimes(1);
 });
 
-test('a request that is refused with a new token as well is not repeated again', async () => {
+test('does not repeat a request a second time when it is refused with a new token, too', async () => {
   const { api } = await expiredPage();
   const me = intercept('/api/me', async () => Response.json({ error: 'No.' }, { status: 401 }));
   await expect(api.me()).rejects.toMatchObject({ status: 401, message: 'No.' });
@@ -41,10 +41,10 @@ test('a request that is refused with a new token as well is not repeated again',
 });
 
 test.each([
-  ['nothing', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['no answer', () => Promise.reject(new TypeError('Failed to fetch'))],
   ["a busy server's 503", async () => new Response('', { status: 503 })],
   ["a proxy's page", async () => new Response('<!DOCTYPE html>')],
-])('when %s came instead of a new token, the request does not count as refused', async (_what, answer) => {
+])('a request counts as unsent, not as refused, when renewing its token gets %s', async (_what, answer) => {
   const { api, expired } = await expiredPage();
   intercept(REFRESH, answer);
   const text = 'Cannot reach the Quorvel server.';
@@ -52,7 +52,7 @@ test.each([
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('signing out while the token is renewed leaves nothing behind and is no expiry', async () => {
+test('signing out while the token is renewed leaves nothing behind and does not count as expired', async () => {
   const { api, getAccessToken, expired } = await expiredPage();
   intercept(REFRESH, async send => {
     const answer = await send();
@@ -64,7 +64,7 @@ test('signing out while the token is renewed leaves nothing behind and is no exp
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('a renewal that takes long is not waited for, but kept when it comes', async () => {
+test('does not wait for a slow renewal, but uses the new token when it arrives', async () => {
   const { api } = await expiredPage();
   const accessTokenExpiresAt = new Date(Date.now() + 600_000).toISOString();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -81,7 +81,7 @@ test('a renewal that takes long is not waited for, but kept when it comes', asyn
   expect(refresh).toHaveBeenCalled();
 });
 
-test('while the user signs out, a refused request neither renews the session nor finds it expired', async () => {
+test('a request that is refused during a sign-out neither renews the session nor expires it', async () => {
   const { api, expired } = await expiredPage();
   const refresh = intercept(REFRESH, send => send());
   let endPushes = (_token: null): void => undefined;
@@ -97,7 +97,7 @@ test('while the user signs out, a refused request neither renews the session nor
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('a renewal whose answer was lost is asked for again', async () => {
+test('repeats a renewal whose answer was lost', async () => {
   const { api } = await expiredPage();
   const refresh = intercept(REFRESH, async send => {
     const answer = await send();
@@ -117,7 +117,7 @@ test.each([
   { status: 400, body: 'Bad request', ends: false },
   { status: 429, body: '{}', ends: false },
   { status: 503, body: '{}', ends: false },
-  // Nobody has.
+  // Nobody has answered.
   { status: null, body: '', ends: false },
 ])('a renewal that is answered with $status and "$body" ends the session: $ends', async answer => {
   const { status, body, ends } = answer;
@@ -135,7 +135,7 @@ test.each([
   expect(expired).toHaveBeenCalledTimes(ends ? 1 : 0);
 });
 
-test('a token that another window has spent is no expiry, even when the new one shows late', async () => {
+test('a token that another window has used does not expire the session, even if the new one appears late', async () => {
   const { api, expired } = await expiredPage();
   const refresh = intercept(REFRESH, async send => {
     const answer = await send();
@@ -149,7 +149,7 @@ test('a token that another window has spent is no expiry, even when the new one 
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('two windows that renew at the same moment both keep the session', async () => {
+test('two windows that renew at the same moment both stay signed in', async () => {
   const exclusive = createQueue();
   vi.stubGlobal('navigator', {
     locks: { request: (_name: string, _options: unknown, step: () => Promise<boolean>) => exclusive(step) },
@@ -162,7 +162,7 @@ test('two windows that renew at the same moment both keep the session', async ()
   expect((await one.api.me()).userName).toBe((await other.api.me()).userName);
 });
 
-test('a hub gets a token that lasts, or none', async () => {
+test('a hub gets a token that lasts long enough, or none', async () => {
   const { api, getAccessToken, hasFreshAccessToken } = await expiredPage();
   const token = await api.connectionToken();
   expect(token).toBe(getAccessToken());

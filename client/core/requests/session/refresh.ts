@@ -23,32 +23,37 @@ export const SESSION_EXPIRED = 'Your session expired. Please sign in again.';
 
 const sessionExpired = createListeners<[reason: string | null]>();
 
-/** Calls back when the server has ended the session, with its reason if it gives one. Gives the function that stops it. */
-export const onSessionExpired = sessionExpired.add;
+/**
+ * Calls back when the server has ended the session, with its reason if there is one. Returns a function that unsubscribes.
+ */
+export const subscribeSessionExpired = sessionExpired.add;
 
-const overtaken = createListeners<[reason: string | null]>();
+const userReplaced = createListeners<[reason: string | null]>();
 
-/** Calls back when another window has found this page's user signed out, with the server's reason, or somebody else in. */
-export const subscribeUserReplaced = overtaken.add;
+/**
+ * Calls back when this page's user was signed out in another window, or someone else signed in there. `reason` is the
+ * server's, if it has ended the session.
+ */
+export const subscribeUserReplaced = userReplaced.add;
 
-/** Looks whether this page's user is still the one who is signed in on this device. */
+/** Checks if this page's user is still signed in on this device. */
 export async function checkUser(): Promise<void> {
-  if (isUserReplaced(await readRefreshToken())) leave();
+  if (isUserReplaced(await readRefreshToken())) handleUserReplaced();
 }
 
-/** This page gets no token any more: it would act as another user. */
-function leave(): void {
+/** This page gets no more tokens, because it would act as another user. */
+function handleUserReplaced(): void {
   startNextGeneration();
   setAccessToken(null);
-  overtaken.call(getSessionEndReason());
+  userReplaced.call(getSessionEndReason());
 }
 
-/** Whether this device remembers a session. */
+/** True if a session is stored on this device. */
 export const hasSession = async () => Boolean(await readRefreshToken());
 
 /**
- * A refresh token can be spent once. Of two windows that refresh at the same moment, one waits here and then finds
- * the other's new token stored.
+ * A refresh token works only once. If two windows refresh at the same moment, one of them waits here and then
+ * finds the other's new token.
  */
 const refreshOnce = singleFlight(() => {
   const generation = getSessionGeneration();
@@ -57,7 +62,7 @@ const refreshOnce = singleFlight(() => {
 
 let isSigningOut = false;
 
-/** For signing out: a request that is refused meanwhile must not renew the session, nor find that it has expired. */
+/** For signing out. If a request is refused in the meantime, this must not renew the session or expire it. */
 export async function withoutRefresh(step: () => Promise<void>): Promise<void> {
   isSigningOut = true;
   try {
@@ -67,19 +72,19 @@ export async function withoutRefresh(step: () => Promise<void>): Promise<void> {
   }
 }
 
-/** Requests wait no longer than this for a new token. The exchange goes on, and later requests wait for the same one. */
-const PATIENCE_MS = 8_000;
+/** Maximum time that requests wait for a new token. The exchange continues, and later requests wait for the same one. */
+const MAX_WAIT_MS = 8_000;
 
-/** Exchanges the stored refresh token. Gives true when a fresh access token is now held. */
+/** Exchanges the stored refresh token for new tokens. Returns true if there is a valid access token afterwards. */
 export async function tryRefresh(): Promise<boolean> {
   if (isSigningOut) return false;
-  return Promise.race([refreshOnce(), wait(PATIENCE_MS).then(() => false)]);
+  return Promise.race([refreshOnce(), wait(MAX_WAIT_MS).then(() => false)]);
 }
 
 /**
- * After a 401: gives true when another token than the refused one is now held, so that the request can be repeated, and
- * false when the session is over. Fails when it goes on but can't be renewed now: the 401 says nothing about the request
- * itself.
+ * Call this after a 401. Returns true if there is a newer token than the refused one, so that the request can be repeated.
+ * Returns false if the session is over. Rejects if the session can't be renewed now but isn't over, because the 401 says
+ * nothing about the request itself.
  */
 export async function renewToken(refused: string | null): Promise<boolean> {
   const held = getAccessToken();
@@ -88,7 +93,7 @@ export async function renewToken(refused: string | null): Promise<boolean> {
   return false;
 }
 
-/** The token to present to a hub; empty when the session cannot be refreshed. */
+/** Returns the token for a connection to a hub, or an empty text if the session can't be renewed. */
 export async function connectionToken(): Promise<string> {
   if (hasFreshAccessToken() || (await tryRefresh())) return getAccessToken() ?? '';
   return '';
@@ -97,49 +102,55 @@ export async function connectionToken(): Promise<string> {
 async function refresh(generation: number): Promise<boolean> {
   const sent = await readRefreshToken();
   if (generation !== getSessionGeneration()) return false;
-  if (isUserReplaced(sent)) leave();
+  if (isUserReplaced(sent)) handleUserReplaced();
   if (!sent || generation !== getSessionGeneration()) return false;
 
   const answer = await exchange(sent);
-  const isRefused = (answer?.status === 400 || answer?.status === 401) && isOfServer(answer.body);
+  const isRefused = (answer?.status === 400 || answer?.status === 401) && isFromServer(answer.body);
   if (!answer?.ok && !isRefused) return false;
 
-  if (isRefused && (await isReplaced(sent))) return refresh(generation);
-  // The user may have signed in or out meanwhile, here or in another window.
+  if (isRefused && (await hasNewToken(sent))) return refresh(generation);
+  // In the meantime, the user may have signed in or out, here or in another window.
   if ((await readRefreshToken()) !== sent || generation !== getSessionGeneration()) return false;
   if (answer.ok) {
-    const tokens = tokensIn(answer.body);
+    const tokens = parseTokens(answer.body);
     return tokens !== null && storeTokenSet(tokens, generation);
   }
-  await expireSession(reasonIn(answer.body));
+  await expireSession(parseReason(answer.body));
   return false;
 }
 
 /**
- * Whether another window had spent this token already. Browsers show a window what another one stores only after a
- * moment: without the wait, the slower window would sign them all out.
+ * True if another window has already used this token. Browsers show data that another window has stored only after a
+ * moment. Without waiting for it, the slower window would sign out all of them.
  */
-async function isReplaced(sent: string): Promise<boolean> {
-  for (let look = 0; look < 20; look += 1) {
+async function hasNewToken(sent: string): Promise<boolean> {
+  for (let tries = 0; tries < 20; tries += 1) {
     if ((await readRefreshToken()) !== sent) return true;
     await wait(50);
   }
   return false;
 }
 
-/** A proxy that answers in the server's place sends a page. An empty refusal counts, or a dead session would never end. */
-const isOfServer = (body: string): boolean => body.trim() === '' || parseStored(body) !== undefined;
+/**
+ * A proxy that answers instead of the server sends a page. An empty refusal counts as the server's, or a
+ * dead session would never end.
+ */
+const isFromServer = (body: string): boolean => body.trim() === '' || parseStored(body) !== undefined;
 
-/** Null when there are none: a proxy may have answered in the server's place, and the stored token must survive that. */
-function tokensIn(body: string): TokenSet | null {
+/**
+ * Returns null if there are no tokens. A proxy may have answered instead of the server, and the
+ * stored token must survive that.
+ */
+function parseTokens(body: string): TokenSet | null {
   const answer = Object(parseStored(body));
   return typeof answer.refreshToken === 'string' ? answer : null;
 }
 
-/** The server takes a token again until the next one is used, so that a lost answer can be asked for once more. */
+/** The server accepts a token again until the new one is used, so this can be repeated after a lost answer. */
 const EXCHANGE_AGAIN_AFTER_MS = 8_000;
 
-/** Null when the server could not be reached in time. */
+/** Returns null if the server could not be reached in time. */
 async function exchange(refreshToken: string) {
   const { path, options } = getEndpointCall(sessionEndpoints.refresh, [refreshToken]);
   try {
@@ -149,7 +160,7 @@ async function exchange(refreshToken: string) {
   }
 }
 
-function reasonIn(body: string): string | null {
+function parseReason(body: string): string | null {
   const { reason } = Object(parseStored(body));
   return typeof reason === 'string' && reason !== '' ? reason : null;
 }
@@ -157,7 +168,7 @@ function reasonIn(body: string): string | null {
 async function expireSession(reason: string | null): Promise<void> {
   const generation = startNextGeneration();
   setAccessToken(null);
-  // Without a reason, the other windows would take it for the user's own sign-out, and delete the drafts.
+  // Without a reason, the other windows would think that the user has signed out, and delete the drafts.
   saveSessionEndReason(reason ?? SESSION_EXPIRED);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
   if (generation === getSessionGeneration()) sessionExpired.call(reason);

@@ -18,32 +18,32 @@ import {
 const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplete, googleSignup, ...others } =
   makeApi(sessionEndpoints);
 
-/** Sends a last request that outlives the page, which is about to reload. */
-function tellLast({ path, options }: ReturnType<typeof getEndpointCall>, accessToken: string | null): void {
+/** Sends a last request, which continues after the page has reloaded. */
+function sendLast({ path, options }: ReturnType<typeof getEndpointCall>, accessToken: string | null): void {
   const headers = { ...options.headers, ...(accessToken && { Authorization: `Bearer ${accessToken}` }) };
-  const told = fetchAnswer(API_BASE + path, { ...options, headers, keepalive: true });
-  void ignoreFailure(told, 'nobody holds that session any more');
+  const sent = fetchAnswer(API_BASE + path, { ...options, headers, keepalive: true });
+  void ignoreFailure(sent, 'this device has already deleted the session');
 }
 
-/** The failure of a sign-in that the person has left for something else. */
-export const SIGN_IN_ABANDONED = new Error('The person did not wait for this sign-in.');
+/** Thrown if the user has left this sign-in for something else. */
+export const SIGN_IN_ABANDONED = new Error('The user has left this sign-in.');
 
-const beginOpening = createLatestCheck();
+const beginSignIn = createLatestCheck();
 
-/** Keeps the tokens of an answer that opens a session. Every answer is passed on as it is, unless nobody waits for it. */
-async function open<Answer extends AuthResult | GoogleInviteAnswer>(
+/** Stores the tokens if the answer starts a session. Rejects if the user has left this sign-in in the meantime. */
+async function openSession<Answer extends AuthResult | GoogleInviteAnswer>(
   ask: () => Promise<Answer>,
 ): Promise<Answer> {
-  const isAwaited = beginOpening();
+  const isAwaited = beginSignIn();
   const answer = await ask().catch(failure => {
     throw isAwaited() ? failure : SIGN_IN_ABANDONED;
   });
-  const isOpened = 'accessToken' in answer;
+  const isSession = 'accessToken' in answer;
   if (!isAwaited()) {
-    if (isOpened) void ignoreFailure(others.logout(answer.refreshToken), 'nobody holds its tokens');
+    if (isSession) void ignoreFailure(others.logout(answer.refreshToken), 'its tokens were never stored');
     throw SIGN_IN_ABANDONED;
   }
-  if (isOpened) {
+  if (isSession) {
     await storeTokenSet(answer, startNextGeneration(), answer.user.id);
     if (answer.trustedDeviceToken)
       await writeTrustedDeviceToken(answer.trustedDeviceToken, answer.user.userName);
@@ -51,33 +51,33 @@ async function open<Answer extends AuthResult | GoogleInviteAnswer>(
   return answer;
 }
 
-/** The calls that open, keep and close the session. */
+/** Requests that start, renew and end the session. */
 export const sessionCalls = {
   login: (userName: string, password: string) =>
-    open(async () => login(userName, password, await readTrustedDeviceToken(userName))),
+    openSession(async () => login(userName, password, await readTrustedDeviceToken(userName))),
   completeMfaLogin: (...details: Parameters<typeof completeMfaLogin>) =>
-    open(() => completeMfaLogin(...details)),
+    openSession(() => completeMfaLogin(...details)),
   verifyRegistration: (...details: Parameters<typeof verifyRegistration>) =>
-    open(() => verifyRegistration(...details)),
-  redeemInvite: (...details: Parameters<typeof redeemInvite>) => open(() => redeemInvite(...details)),
+    openSession(() => verifyRegistration(...details)),
+  redeemInvite: (...details: Parameters<typeof redeemInvite>) => openSession(() => redeemInvite(...details)),
   googleComplete: (state: string, code: string) =>
-    open(async () => googleComplete(state, code, await readTrustedDeviceToken())),
-  googleSignup: (...details: Parameters<typeof googleSignup>) => open(() => googleSignup(...details)),
-  /** The answer to the sign-in under way is ignored. */
-  leaveSignIn: () => void beginOpening(),
+    openSession(async () => googleComplete(state, code, await readTrustedDeviceToken())),
+  googleSignup: (...details: Parameters<typeof googleSignup>) => openSession(() => googleSignup(...details)),
+  /** Ignores the answer to the current sign-in. */
+  leaveSignIn: () => void beginSignIn(),
 
   googleEnabled: () =>
     others.googleConfig().then(
       ({ enabled }) => enabled,
       () => false,
     ),
-  /** Opened in the system's browser; `app` brings the user back into the desktop app. */
+  /** Opened in the system's browser. With `app`, the user returns to the desktop app afterwards. */
   googleStartUrl: (state: string, app = false) =>
     `${API_BASE}/api/auth/google/start?${new URLSearchParams({ state, ...(app && { app: '1' }) })}`,
 
   /**
-   * Ends the session here, and then tells the server. Closing the window meanwhile, or having no connection, changes
-   * nothing of that. `pushEnded` gives the text by which the server knows this device, if it pushes to it.
+   * Ends the session on this device, and then on the server. This works even if the device is offline or the window closes
+   * in the meantime. `pushEnded` resolves to this device's push token, if it has one.
    */
   logout: (pushEnded: Promise<string | null> = Promise.resolve(null)): Promise<void> =>
     withoutRefresh(async () => {
@@ -87,8 +87,8 @@ export const sessionCalls = {
       const refreshToken = await readRefreshToken().catch(() => null);
       await ignoreFailure(forgetRefreshToken(generation), 'the server ends that session');
       const pushToken = await pushEnded;
-      if (pushToken) tellLast(getEndpointCall(accountEndpoints.removePushToken, [pushToken]), accessToken);
-      if (refreshToken) tellLast(getEndpointCall(sessionEndpoints.logout, [refreshToken]), null);
+      if (pushToken) sendLast(getEndpointCall(accountEndpoints.removePushToken, [pushToken]), accessToken);
+      if (refreshToken) sendLast(getEndpointCall(sessionEndpoints.logout, [refreshToken]), null);
     }),
 
   tryRefresh,

@@ -2,51 +2,54 @@ import { createListeners } from '../../listeners.ts';
 import { readStored, writeStored } from '../../storage/storage.ts';
 
 /**
- * Whose session this device holds, for all windows to see: written just before the session's tokens, removed just after
- * them. A session of an earlier version has no name beside it until a page has asked for it.
+ * The id of the user whose session is stored on this device. All windows can read it. Written just before the session's
+ * tokens, and removed just after them. Sessions from earlier versions have no id until a page has loaded the user.
  */
 const KEY = 'quorvel:signedInUser';
 
-/** Why the server has ended that session, if it said so, for the windows that find it gone. The next one clears it. */
+/** Why the server has ended the last session, for windows that notice it later. The next session clears this. */
 const END_KEY = 'quorvel:sessionEnd';
 
-/** Whose page this is. Null until that is known. It outlasts the session. */
+/** The user that this page belongs to, even after their session. Null until that is known. */
 let pageUserId: string | null = null;
-/** False where the browser stores nothing: then other windows cannot tell this one about a sign-out. */
-let isKnownToAll = false;
+/** False if the browser can't store anything. Then this page doesn't notice a sign-out in another window. */
+let isStored = false;
 
-const belonging = createListeners<[userId: string]>();
+const userKnown = createListeners<[userId: string]>();
 
-/** Calls back once it is known whose page this is, before anything of theirs is shown. */
+/** Calls back when it is known which user the page belongs to, before any of their data is shown. */
 export function subscribePageUser(callback: (userId: string) => void): void {
-  belonging.add(callback);
+  userKnown.add(callback);
   if (pageUserId !== null) callback(pageUserId);
 }
 
-/** Who is signed in here, also while a page that has just begun still asks for their record. Empty for nobody. */
+/**
+ * Returns the id of the signed-in user, even if the page has just started and is still loading their record.
+ * Empty if nobody is signed in.
+ */
 export const getSignedInUserId = (): string => pageUserId ?? readStored(KEY) ?? '';
 
-/** Somebody is about to be signed in here. */
+/** Call this just before a user is signed in on this device. */
 export function announceUser(userId: string): void {
   pageUserId = null;
   writeStored(END_KEY, null);
   writeStored(KEY, userId);
 }
 
-/** From now on this page speaks for that user only. */
+/** From now on, this page belongs to this user only. */
 export function setPageUser(userId: string): void {
   writeStored(KEY, userId);
   pageUserId = userId;
-  isKnownToAll = readStored(KEY) === userId;
-  belonging.call(userId);
+  isStored = readStored(KEY) === userId;
+  userKnown.call(userId);
 }
 
 export const saveSessionEndReason = (reason: string | null): void => writeStored(END_KEY, reason);
 export const getSessionEndReason = (): string | null => readStored(END_KEY);
 
-/** The session has ended, for every window. */
+/** Ends the session for all windows. */
 export const forgetUser = (): void => writeStored(KEY, null);
 
-/** Whether this page's user has been signed out, or somebody else in. Takes the stored refresh token. */
+/** True if this page's user was signed out, or someone else signed in. `refreshToken` is the stored one. */
 export const isUserReplaced = (refreshToken: string | null): boolean =>
-  isKnownToAll && pageUserId !== null && (refreshToken === null || readStored(KEY) !== pageUserId);
+  isStored && pageUserId !== null && (refreshToken === null || readStored(KEY) !== pageUserId);

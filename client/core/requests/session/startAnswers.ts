@@ -4,8 +4,11 @@ import { apiRequest } from '../request.ts';
 
 const KEY = 'quorvel:startRequests';
 
-/** What a page asks one after the other before Home, the first screen, is complete. A browser asks six things at once. */
-const CHAIN = new Set<unknown>([
+/**
+ * Endpoints that a page needs one after the other until Home, the first screen, is complete. A browser can
+ * send six requests at once.
+ */
+const START_ENDPOINTS = new Set<unknown>([
   endpoints.me,
   endpoints.servers,
   endpoints.conversations,
@@ -14,36 +17,40 @@ const CHAIN = new Set<unknown>([
   endpoints.highlights,
 ]);
 
-/** Older answers are not used: changes since then may have been missed. */
+/** Older answers aren't used, because changes since then may have been missed. */
 const FRESH_MS = 5_000;
 
-/** The first path that this page has asked for at each endpoint of the chain. */
-const asked = new Map<unknown, string>();
-let ahead = new Map<string, Promise<unknown>>();
+/** The first path that this page has requested from each of these endpoints. */
+const requestedPaths = new Map<unknown, string>();
+let prefetched = new Map<string, Promise<unknown>>();
 
-/** At a start, once the session is renewed: asks at once for all that the last start needed. */
+/** Call this on startup when the session is renewed. Requests everything together that the last start needed. */
 export function prefetchAnswers(): void {
   const paths = readStoredJson(KEY);
   if (!Array.isArray(paths)) return;
-  // Somebody who can write into the storage must not choose where the session's token goes.
+  // Someone who can write to the storage must not choose where the session's token is sent.
   const own = paths.filter((path): path is string => typeof path === 'string' && path.startsWith('/api/'));
-  ahead = new Map(own.slice(0, CHAIN.size).map(path => [path, apiRequest(path)]));
-  // They may never be used, and then nobody handles their failure.
-  for (const answer of ahead.values()) answer.catch(() => undefined);
-  setTimeout(() => ahead.clear(), FRESH_MS);
+  prefetched = new Map(own.slice(0, START_ENDPOINTS.size).map(path => [path, apiRequest(path)]));
+  // Some answers may never be used, and then nobody handles their failure.
+  for (const answer of prefetched.values()) answer.catch(() => undefined);
+  setTimeout(() => prefetched.clear(), FRESH_MS);
 }
 
 /**
- * Makes a reading request, or gives its answer when that is on its way. Each is used once: a second request is about newer
- * data.
+ * Sends a reading request, or returns its prefetched answer. Each of these is used only once, because a second
+ * request is for newer data.
  */
-export async function readOrTake(endpoint: unknown, path: string, options: RequestInit): Promise<unknown> {
-  if (!CHAIN.has(endpoint)) return apiRequest(path, options);
-  if (!asked.has(endpoint)) {
-    asked.set(endpoint, path);
-    writeStored(KEY, JSON.stringify([...asked.values()]));
+export async function readOrUsePrefetched(
+  endpoint: unknown,
+  path: string,
+  options: RequestInit,
+): Promise<unknown> {
+  if (!START_ENDPOINTS.has(endpoint)) return apiRequest(path, options);
+  if (!requestedPaths.has(endpoint)) {
+    requestedPaths.set(endpoint, path);
+    writeStored(KEY, JSON.stringify([...requestedPaths.values()]));
   }
-  const answer = ahead.get(path);
-  ahead.delete(path);
+  const answer = prefetched.get(path);
+  prefetched.delete(path);
   return answer ? answer.catch(() => apiRequest(path, options)) : apiRequest(path, options);
 }

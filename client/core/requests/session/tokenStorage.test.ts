@@ -9,7 +9,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('on the desktop, tokens go to the secure store and never to the page', async () => {
+test('on the desktop, stores tokens only in the secure store', async () => {
   const kept = new Map<string, string>();
   const secureStore = {
     get: async (key: string) => kept.get(key) ?? null,
@@ -23,7 +23,7 @@ test('on the desktop, tokens go to the secure store and never to the page', asyn
   expect([await readRefreshToken(), kept.size]).toEqual([null, 0]);
 });
 
-test("a token that an earlier phone app left in the plain preferences moves into the phone's key store", async () => {
+test("moves a token from the plain preferences of an earlier phone app to the phone's key store", async () => {
   const key = 'quorvel.refreshToken';
   await Preferences.set({ key, value: 'r1' });
   expect(await phoneSecrets.get(key)).toBe('r1');

@@ -12,26 +12,26 @@ const browserStore: SecretStore = {
   remove: async key => writeStored(key, null),
 };
 
-/** Chosen anew for each operation: the desktop's store, else the phone's, else the browser's. */
-function store(): SecretStore {
+/** Chosen again for each operation: the store of the desktop app, of the phone or of the browser. */
+function getStore(): SecretStore {
   const { secureStore } = getDesktopBridge();
   if (secureStore) return { ...secureStore, remove: secureStore.delete };
   return isNative ? phoneSecrets : browserStore;
 }
 
-/** What the device would not store, because it is full or refuses all of it. It lasts as long as the page. */
+/** Tokens that the device refused to store, for example because it is full. They last as long as the page. */
 const unstored = new Map<string, string>();
 
 async function read(key: string): Promise<string | null> {
-  return unstored.get(key) ?? store().get(key);
+  return unstored.get(key) ?? getStore().get(key);
 }
 
 async function write(key: string, value: string): Promise<void> {
   try {
-    await store().set(key, value);
+    await getStore().set(key, value);
     unstored.delete(key);
   } catch (failure) {
-    console.warn('This device stores no sign-in: it ends with the page.', failure);
+    console.warn('This device could not store the sign-in, so it ends with the page.', failure);
     unstored.set(key, value);
   }
 }
@@ -40,15 +40,15 @@ export const readRefreshToken = () => read(REFRESH_TOKEN_KEY);
 export const writeRefreshToken = (token: string) => write(REFRESH_TOKEN_KEY, token);
 export function clearRefreshToken(): Promise<void> {
   unstored.delete(REFRESH_TOKEN_KEY);
-  return store().remove(REFRESH_TOKEN_KEY);
+  return getStore().remove(REFRESH_TOKEN_KEY);
 }
 
-/** Each person who uses this device may have had it trusted. */
+/** Several people may use this device, and each can trust it. */
 const trustedKey = (userName: string) => `${TRUSTED_DEVICE_KEY}:${userName.trim().toLowerCase()}`;
 
 /**
- * It survives sign-out, so that this device stays trusted. One that cannot be read costs no more than a code. Without a
- * name, or for somebody who has none of their own, it is the newest.
+ * Returns the token that makes this a trusted device. It survives a sign-out. Without it, the user only has to enter a
+ * code. Returns the newest one if there is no user name, or if that user has none.
  */
 export async function readTrustedDeviceToken(userName = ''): Promise<string | null> {
   const readIfAny = (key: string) => read(key).catch(() => null);

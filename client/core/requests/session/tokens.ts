@@ -4,9 +4,9 @@ import { getServerTime } from '../../time/serverTime.ts';
 import { announceUser, forgetUser, setPageUser } from './signedInUser.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 
-/** The short-lived token that goes with every request. It is never stored. */
+/** The short-lived token that is sent with every request. Never stored. */
 let accessToken: string | null = null;
-/** In ms since the epoch, by the server's clock; 0 without a token. */
+/** In milliseconds since 1970, by the server's clock. 0 without a token. */
 let expiresAt = 0;
 
 export const getAccessToken = () => accessToken;
@@ -16,12 +16,12 @@ export function setAccessToken(token: string | null, expiry = 0): void {
   expiresAt = token === null ? 0 : expiry;
 }
 
-/** It must last long enough for a hub to connect with it. */
+/** True if the token lasts long enough for a hub to connect with it. */
 export const hasFreshAccessToken = () => accessToken !== null && expiresAt - getServerTime() > 30_000;
 
 /**
- * Rises with every sign-in, sign-out and refused refresh. What began under an older generation stores nothing,
- * deletes nothing and tells nobody.
+ * Increases with every sign-in, sign-out and refused refresh. Anything that started under an earlier generation must not
+ * store, delete or report anything.
  */
 let sessionGeneration = 0;
 
@@ -32,10 +32,10 @@ export function startNextGeneration(): number {
   return sessionGeneration;
 }
 
-/** Every write and deletion of the stored refresh token. */
+/** Runs all writes and deletions of the stored refresh token one after the other. */
 const withTokenLock = createQueue();
 
-/** Keeps a session's tokens, and whose they are when it is new. Gives false when that session is over. */
+/** Stores a session's tokens, and its user if the session is new. Returns false if that session is over. */
 export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: string): Promise<boolean> {
   return withTokenLock(async () => {
     if (generation !== sessionGeneration) return false;
@@ -48,7 +48,7 @@ export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: 
   });
 }
 
-/** Deletes the stored refresh token, unless a newer session has begun. */
+/** Deletes the stored refresh token, unless a newer session has started. */
 export function forgetRefreshToken(generation: number): Promise<void> {
   return withTokenLock(async () => {
     if (generation !== sessionGeneration) return;

@@ -6,7 +6,7 @@ import { getScreenText, render, unmount, waitForText } from '#core/testing/scree
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 
-/** Maya's whole window, while she sits in a voice channel with Theo. */
+/** Maya's whole window, while she is in a voice channel with Theo. */
 let server: LocalServer;
 let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 let session: typeof import('#core/session/auth.ts')['useAuth'];
@@ -46,14 +46,14 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const proveAddress = (emailVerified: boolean) => {
+const setEmailVerified = (emailVerified: boolean) => {
   const { user } = session.getState();
   if (user) session.setState({ user: { ...user, emailVerified } });
 };
 
 test.each([
   { way: 'signs out', go: () => session.getState().logout() },
-  { way: 'has to prove an e-mail address', go: () => proveAddress(false) },
+  { way: 'has to confirm an e-mail address', go: () => setEmailVerified(false) },
   {
     way: 'is signed out by the server',
     async go() {
@@ -68,7 +68,7 @@ test.each([
       crash();
     },
   },
-])('a user who $way in the middle of a talk is heard no more, and the others see them go', async ({ go }) => {
+])('a user who $way during a talk is no longer heard, and the others see them leave', async ({ go }) => {
   const left = theo.next('VoicePeerLeft');
   await go();
   await vi.waitFor(() => expect(getScreenText()).toMatch(/Sign in|Verify your email|Something went wrong/));
@@ -76,13 +76,13 @@ test.each([
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
 
-test('after the address is proven, the page shows who is in voice by now', async () => {
+test('after the e-mail address is confirmed, the page shows who is in voice now', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const here = () => useVoicePresence.getState().users[fire];
   await vi.waitFor(() => expect(here()).toHaveLength(2));
-  proveAddress(false);
+  setEmailVerified(false);
   await waitForText('Verify your email');
   await theo.hub.invoke('LeaveVoice', fire);
-  proveAddress(true);
+  setEmailVerified(true);
   await vi.waitFor(() => expect(here()).toBeUndefined(), { timeout: 10_000 });
 });
