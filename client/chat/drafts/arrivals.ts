@@ -4,7 +4,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
 import { combineStops } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { getChats } from '#core/messages/chatIn.ts';
+import { getChats } from '#core/messages/baseConversation.ts';
 import { type ChatRef, type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';

@@ -3,7 +3,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { combineStops } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { getChats } from '#core/messages/chatIn.ts';
+import { getChats } from '#core/messages/baseConversation.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { getFailureKind, getFailureText, isRefused } from '#core/requests/failure.ts';

@@ -20,7 +20,7 @@ export type AppNotification = {
   readonly isMessage?: boolean;
   readonly isBot?: boolean;
   /** Its body as it is by now, for an event that has waited; null when there is nothing left to tell. */
-  readonly bodyNow?: () => string | null;
+  readonly getCurrentBody?: () => string | null;
   /** Something else sounds for it. */
   readonly isSilent?: boolean;
   readonly fromServerChannel?: boolean;
@@ -78,7 +78,7 @@ export function groupSummary({
   if (count === 0) return null;
   // The desktop program counts a message together with the one before it, and this one is to keep its words.
   if (count === 1) {
-    const body = last.bodyNow ? last.bodyNow() : last.body;
+    const body = last.getCurrentBody ? last.getCurrentBody() : last.body;
     return body === null ? null : { ...last, body, isMessage: false };
   }
   const body = `${count} ${digest ? 'new' : 'more'} ${noun}`;
