@@ -5,7 +5,7 @@ import { captureHandlers } from '../testing/hubEvents.ts';
 import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
-test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {
+test('keeps the entry of a channel while the bot is there or has something to play, and always keeps its last error', () => {
   const tell = captureHandlers(getHub());
   useMusic.getState().start();
   const entry = () => useMusic.getState().byChannel.lounge;
@@ -22,7 +22,7 @@ test('a channel has an entry while the bot is there or something is to be played
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
 });
 
-test('a press on the music while the connection is away does nothing to what the others hear by the next one', async () => {
+test('does not send a press on the music controls later if it was made while offline', async () => {
   const server = await openPageOf('maya');
   const hub = await import('../hub/chatHub.ts');
   const music = await import('./music.ts');

@@ -5,7 +5,7 @@ import { closePage, openPage, signUp } from '../testing/page.ts';
 
 type Listener = (event: unknown) => void;
 
-/** The phone's side: what it was asked to do, in order, and who listens to it. */
+/** The simulated phone: its permission, the calls it has received, and its listeners. */
 const phone = {
   permission: 'granted',
   asked: [] as string[],
@@ -48,13 +48,13 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-/** How many devices the server would push to. */
+/** Number of devices to which the server would push. */
 async function devices() {
   const { api } = await import('../requests/api.ts');
   return (await api.sendPushTest()).subscriptions;
 }
 
-test('a phone whose registration got lost is registered once the line is back', async () => {
+test('registers a phone on reconnect if its registration was lost', async () => {
   const { api } = await import('../requests/api.ts');
   const register = vi.spyOn(api, 'registerPushToken').mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await signUp(server, 'maya');
@@ -63,7 +63,7 @@ test('a phone whose registration got lost is registered once the line is back', 
   await vi.waitFor(async () => expect(await devices()).toBe(1), 5_000);
 });
 
-test('the phone is registered with each sign-in and forgotten with the sign-out', async () => {
+test('registers the phone on every sign-in, and removes it on sign-out', async () => {
   await signUp(server, 'maya');
   await vi.waitFor(async () => expect(await devices()).toBe(1));
   expect(phone.asked).toEqual(['quorvel_messages', 'register']);
@@ -84,7 +84,7 @@ test('the phone is registered with each sign-in and forgotten with the sign-out'
   await vi.waitFor(async () => expect(await devices()).toBe(1));
 });
 
-test('a phone whose user refuses is not registered, and is asked again at the next sign-in', async () => {
+test('does not register a phone without permission, and asks again on the next sign-in', async () => {
   phone.permission = 'prompt';
   await signUp(server, 'maya');
   await vi.waitFor(() => expect(phone.asked).toEqual(['permission']));

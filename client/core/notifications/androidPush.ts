@@ -4,14 +4,14 @@ import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { openPushData } from './pushTarget.ts';
 
-/** Under way or done. */
+/** True once registration has started. */
 let isRegistered = false;
 let token: string | null = null;
 
-/** Only the Android app ever downloads it. */
+/** Only the Android app downloads this. */
 const loadPlugin = () => import('@capacitor/push-notifications');
 
-/** Has the server push to this phone, if its user allows it. After a failure the next sign-in tries again. */
+/** Registers this phone for pushes, if its user allows them. After a failure, the next sign-in tries again. */
 export async function registerAndroidPush(): Promise<void> {
   if (!isNativeAndroid || isRegistered) return;
   isRegistered = true;
@@ -52,7 +52,10 @@ async function register(): Promise<boolean> {
   return true;
 }
 
-/** Nothing more reaches this phone, and what it shows of the user's messages goes. Gives the text by which the server knows it, if that is known. */
+/**
+ * Stops pushes to this phone and removes its notifications. Returns the token by which the server knows
+ * the phone, if there is one.
+ */
 export async function stopAndroidPush(): Promise<string | null> {
   const ended = token;
   isRegistered = false;

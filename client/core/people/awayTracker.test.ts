@@ -24,14 +24,14 @@ afterEach(() => {
 });
 
 const happens = (type: string) => window.dispatchEvent(new Event(type));
-/** What the server was told since the last look. */
+/** What was sent to the server since the last check. */
 function told(): unknown[] {
   const calls = invoke.mock.calls.map(([, away]: unknown[]) => away);
   invoke.mockClear();
   return calls;
 }
 
-test('five minutes without a touch make the user away, until the next one', () => {
+test('marks the user as away after five minutes without input, until the next input', () => {
   vi.advanceTimersByTime(4 * MINUTE);
   happens('keydown');
   vi.advanceTimersByTime(5 * MINUTE - 1);
@@ -44,7 +44,7 @@ test('five minutes without a touch make the user away, until the next one', () =
   expect(told()).toEqual([false]);
 });
 
-test('going to another program makes the user away at once', () => {
+test('marks the user as away immediately when they switch to another program', () => {
   happens('blur');
   happens('focus');
   expect(told()).toEqual([true, false]);
@@ -55,7 +55,7 @@ test('going to another program makes the user away at once', () => {
   expect(told()).toEqual([true, false]);
 });
 
-test('a new connection is told again that the user is away', () => {
+test('sends again on a new connection that the user is away', () => {
   state = 'Reconnecting';
   happens('blur');
   expect(told()).toEqual([]);
@@ -67,7 +67,7 @@ test('a new connection is told again that the user is away', () => {
   expect(told()).toEqual([false]);
 });
 
-test('after the end nothing is told', () => {
+test('sends nothing after it was stopped', () => {
   happens('blur');
   happens('focus');
   expect(told()).toEqual([true, false]);
