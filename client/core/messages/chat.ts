@@ -46,7 +46,7 @@ const INITIAL_STATE: ChatData = {
 
 /** The messages, unread counts and connection state of server channels. */
 export const useChat = create<ChatState>()((set, get) => {
-  /** The last active channel. It stays open while the window is in the background, and isn't shortened. */
+  /** The last active channel. It stays open, with all its loaded messages, while the window is in the background. */
   let openChannelId: string | null = null;
 
   /**
@@ -160,7 +160,7 @@ export const useChat = create<ChatState>()((set, get) => {
       ]);
       if (getHub().state === 'Connected') void catchUp('start');
       else {
-        void ignoreFailure(startHub(), 'the hub goes on trying by itself');
+        void ignoreFailure(startHub(), 'the hub keeps trying to connect');
         // A notification may open a chat before the hub connects. The chat needs its unread count to start at
         // the first unread message.
         void get().seedUnread();
@@ -188,7 +188,7 @@ export const useChat = create<ChatState>()((set, get) => {
     endPoll: reliableCommand('EndPoll'),
     notifyTyping: silentCommand('Typing'),
 
-    join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
+    join: channelId => ignoreFailure(joined.join(channelId), 'the channel is joined again on reconnect'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
     ...chats.reading,

@@ -271,7 +271,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
         if (!isLatest()) return;
         await ignoreFailure(
           refresh(chatId, { isWanted: isLatest }),
-          'the chat is gone, or the next connection tries again',
+          'the chat was deleted, or is loaded again on reconnect',
         );
       }
     },

@@ -43,15 +43,16 @@ export function createJoinedChannels(
   /** Resolves when the server has answered. Missed messages continue to load. */
   async function joinAndLoad(channelId: string): Promise<void> {
     if (await requestJoin(channelId))
-      void ignoreFailure(onJoined(channelId), 'the next connection loads it again');
+      void ignoreFailure(onJoined(channelId), 'the messages are loaded again on reconnect');
   }
-  const rejoin = (channelId: string) => ignoreFailure(joinAndLoad(channelId), 'it may be gone');
+  const rejoin = (channelId: string) =>
+    ignoreFailure(joinAndLoad(channelId), 'the channel may have been deleted');
 
   const retryJoin = oneAtATime(async channelId => {
     const isWanted = () => failed.has(channelId) && wanted.has(channelId) && isOpen(channelId);
     if (!isWanted()) return;
     const joining = retryUntilAnswered(() => joinAndLoad(channelId), { isWanted });
-    await ignoreFailure(joining, 'the next look at it, or the next connection, joins it again');
+    await ignoreFailure(joining, 'it is joined again on reconnect, or when it is next opened');
   });
   /** Retries until the channel is joined. Only for the open channel, because there may be hundreds. */
   const joinUntilDone = (channelId: string) => void retryJoin(channelId);
@@ -98,7 +99,9 @@ export function createJoinedChannels(
       joined.clear();
       failed.clear();
       const loaded = [...wanted].filter(id => isLoaded(id) || isOpen(id));
-      await Promise.all(loaded.map(id => ignoreFailure(requestJoin(id), 'the channel may be gone')));
+      await Promise.all(
+        loaded.map(id => ignoreFailure(requestJoin(id), 'the channel may have been deleted')),
+      );
       void rejoinOthers('');
     },
   };

@@ -31,7 +31,7 @@ export function createPinnedLists<Message extends MessageWithId>({
   const reload = (chatId: string) =>
     ignoreFailure(
       retryUntilAnswered(() => load(chatId)),
-      'the next connection asks again',
+      'the pins are loaded again on reconnect',
     );
 
   /**

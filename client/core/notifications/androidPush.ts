@@ -63,7 +63,7 @@ export async function stopAndroidPush(): Promise<string | null> {
   if (!isNativeAndroid) return null;
   const { PushNotifications: plugin } = await loadPlugin();
   await ignoreFailure(plugin.removeAllListeners(), 'a new registration removes them first');
-  await ignoreFailure(plugin.unregister(), 'the server is told as well');
-  await ignoreFailure(plugin.removeAllDeliveredNotifications(), 'their user may have wiped them away');
+  await ignoreFailure(plugin.unregister(), 'the server is notified, too');
+  await ignoreFailure(plugin.removeAllDeliveredNotifications(), 'the user may have removed them');
   return ended;
 }

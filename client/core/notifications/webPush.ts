@@ -50,7 +50,7 @@ export async function subscribeToPush(): Promise<void> {
     else await subscription.unsubscribe();
   } catch (failure) {
     // Otherwise pushes would appear to be on, although the server doesn't know the new subscription.
-    if (!known) await ignoreFailure(subscription.unsubscribe(), 'what failed before is told');
+    if (!known) await ignoreFailure(subscription.unsubscribe(), 'the first failure is reported');
     throw failure;
   }
   if (isWanted()) savePushChoice('on');
@@ -77,7 +77,7 @@ export async function stopWebPush(): Promise<string | null> {
   for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close();
   const subscription = await registration?.pushManager?.getSubscription();
   if (!subscription) return null;
-  await ignoreFailure(subscription.unsubscribe(), 'the server is told as well');
+  await ignoreFailure(subscription.unsubscribe(), 'the server is notified, too');
   return pushSubscriptionToken(subscription);
 }
 

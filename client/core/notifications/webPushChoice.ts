@@ -50,5 +50,5 @@ export async function enableWebPush(): Promise<'on' | 'off' | 'denied'> {
 export async function disableWebPush(): Promise<void> {
   savePushChoice('off');
   const token = await stopWebPush();
-  if (token) await ignoreFailure(api.removePushToken(token), 'it leads nowhere any more');
+  if (token) await ignoreFailure(api.removePushToken(token), 'the subscription no longer works');
 }

@@ -13,7 +13,7 @@ function sendAway(): void {
   const sending = retryUntilAnswered(() => hub.invoke('SetAway', !isUserActive()), {
     isWanted: startSending(),
   });
-  void ignoreFailure(sending, 'a new connection is told anew');
+  void ignoreFailure(sending, 'it is sent again on reconnect');
 }
 
 /** Notifies the server when the user leaves or returns. Returns a function that stops it. */

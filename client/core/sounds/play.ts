@@ -17,7 +17,7 @@ export async function setOutputDevice(speaker: HTMLMediaElement): Promise<void> 
   const { outputDeviceId } = useSettings.getState();
   // Not every browser can choose the device. If it is already the right one, start without waiting.
   if (!('setSinkId' in speaker) || speaker.sinkId === outputDeviceId) return;
-  await ignoreFailure(speaker.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
+  await ignoreFailure(speaker.setSinkId(outputDeviceId), 'playing on another device is better than silence');
 }
 
 /** Returns the address of a clip with this loudness, from 0 to 1. Null if the platform can't create it. */

@@ -50,7 +50,7 @@ async function refreshReminder({ id, channelId }: ChannelMessage): Promise<void>
 
 const refreshAll = (): void => {
   for (const message of useDueReminders.getState().messages)
-    void ignoreFailure(refreshReminder(message), 'the next connection looks again');
+    void ignoreFailure(refreshReminder(message), 'the message is loaded again on reconnect');
 };
 
 const KEY = 'quorvel:dueReminders';

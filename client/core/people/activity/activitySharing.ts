@@ -218,7 +218,7 @@ export function startActivitySharing(): () => void {
   ]);
   // Someone who came through an invite link may already have new friends, or a new server.
   if (hub.state === 'Connected') showNewAudience();
-  void ignoreFailure(startHub().then(reload), 'it is loaded when the hub is up');
+  void ignoreFailure(startHub().then(reload), 'it is loaded once the hub connects');
   const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
 
   return () => {
