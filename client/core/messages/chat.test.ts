@@ -456,7 +456,7 @@ test('counts messages as unread while the end of the channel is not visible, eve
 test('marks a channel as read on the server once its end is visible, even without an unread count here', async () => {
   const { api } = await import('../requests/api.ts');
   const onServer = async () => (await api.getUnread()).channels[general];
-  const told = intercept(`/api/channels/${general}/read`, send => send());
+  const readRequest = intercept(`/api/channels/${general}/read`, send => send());
   await start();
   await say('one more');
   state().setActiveChannel(general);
@@ -469,7 +469,7 @@ test('marks a channel as read on the server once its end is visible, even withou
     await vi.waitFor(async () => expect(await onServer()).toBeUndefined());
     leaveEnd();
   }
-  expect(told).toHaveBeenCalledTimes(1);
+  expect(readRequest).toHaveBeenCalledTimes(1);
 });
 
 test('marks a channel as read even if the user is not allowed to load its history, and shows live messages', async () => {

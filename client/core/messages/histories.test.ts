@@ -8,20 +8,20 @@ type Message = { readonly id: number; readonly text?: string };
 /**
  * A client, and a server with its messages. `meanwhile` runs after the server has answered, but before the answer arrives.
  */
-function startClient(said: readonly Message[]) {
-  let kept: Histories<Message> = { lists: {}, complete: {} };
-  const server: { said: readonly Message[]; meanwhile?: () => void } = { said };
+function startClient(messages: readonly Message[]) {
+  let saved: Histories<Message> = { lists: {}, complete: {} };
+  const server: { messages: readonly Message[]; meanwhile?: () => void } = { messages };
   const request = vi.fn(async (_chatId: string, before = Number.POSITIVE_INFINITY) => {
-    const page = server.said.filter(({ id }) => id < before).slice(-50);
+    const page = server.messages.filter(({ id }) => id < before).slice(-50);
     await Promise.resolve();
     server.meanwhile?.();
     server.meanwhile = undefined;
     return page;
   });
   const histories = createHistories<Message>({
-    read: () => kept,
+    read: () => saved,
     write: next => {
-      kept = next;
+      saved = next;
     },
     request,
     retryUntilAnswered: ask => ask(),
@@ -29,7 +29,7 @@ function startClient(said: readonly Message[]) {
     changes: createMessageChanges(),
     hasThreads: false,
   });
-  return { server, histories, request, list: () => kept.lists.hall, kept: () => kept };
+  return { server, histories, request, list: () => saved.lists.hall, saved: () => saved };
 }
 const range = (from: number, to: number): readonly Message[] =>
   Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));
@@ -68,10 +68,10 @@ test('requests a first page again if it was lost with the connection', async () 
 });
 
 test('loads all messages of a channel that was empty before the connection was lost', async () => {
-  const { server, histories, list, kept } = startClient([]);
+  const { server, histories, list, saved } = startClient([]);
   await histories.open('hall');
-  expect(kept().complete.hall).toBe(true);
-  server.said = range(1, 61);
+  expect(saved().complete.hall).toBe(true);
+  server.messages = range(1, 61);
   histories.handleReconnect();
   histories.append('hall', { id: 61 }, true);
   await histories.refreshAll(null);
@@ -83,7 +83,7 @@ test('loads missed messages even if a page was requested before the reconnect', 
   const { server, histories, list } = startClient(range(1, 60));
   await histories.open('hall');
   server.meanwhile = () => {
-    server.said = range(1, 130);
+    server.messages = range(1, 130);
     histories.handleReconnect();
     histories.append('hall', { id: 130 }, true);
   };
@@ -92,29 +92,29 @@ test('loads missed messages even if a page was requested before the reconnect', 
 });
 
 test('updates all loaded messages after a reconnect, not only the newest page', async () => {
-  const { server, histories, list, kept } = startClient(range(1, 180));
+  const { server, histories, list, saved } = startClient(range(1, 180));
   await histories.open('hall');
   await histories.loadOlder('hall');
-  const said = range(1, 200).filter(({ id }) => id !== 90 && id !== 150);
-  server.said = said.map(message => (message.id === 100 ? { id: 100, text: 'edited' } : message));
+  const messages = range(1, 200).filter(({ id }) => id !== 90 && id !== 150);
+  server.messages = messages.map(message => (message.id === 100 ? { id: 100, text: 'edited' } : message));
   histories.handleReconnect();
   await histories.refreshAll(null);
-  expect(list()).toEqual(server.said.slice(-(list()?.length ?? 0)));
+  expect(list()).toEqual(server.messages.slice(-(list()?.length ?? 0)));
   expect(list()?.[0]?.id).toBeLessThanOrEqual(81);
-  expect(kept().complete.hall).toBe(false);
+  expect(saved().complete.hall).toBe(false);
 });
 
 test('keeps older messages while the gap is filled, until the user goes to the end', async () => {
   const { server, histories, list } = startClient(range(1, 60));
   await histories.open('hall');
   histories.keepLoaded('hall', true);
-  server.said = range(1, 400);
+  server.messages = range(1, 400);
   histories.handleReconnect();
   histories.append('hall', { id: 400 }, true);
   await histories.refreshAll(null);
   expect(list()).toEqual(range(1, 400));
 
-  server.said = range(1, 800);
+  server.messages = range(1, 800);
   histories.handleReconnect();
   server.meanwhile = () => histories.keepLoaded('hall', false);
   await histories.refreshAll(null);
@@ -124,7 +124,7 @@ test('keeps older messages while the gap is filled, until the user goes to the e
 test('finds all messages since a given one, however many there are, and keeps the list short', async () => {
   const { server, histories, list } = startClient(range(1, 60));
   await histories.open('hall');
-  server.said = range(1, 400);
-  const said = await histories.since('hall', ({ id }) => id <= 60);
-  expect([said, list()]).toEqual([range(61, 400), range(351, 400)]);
+  server.messages = range(1, 400);
+  const messages = await histories.since('hall', ({ id }) => id <= 60);
+  expect([messages, list()]).toEqual([range(61, 400), range(351, 400)]);
 });

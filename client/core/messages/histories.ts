@@ -98,10 +98,10 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
       let to = before === undefined ? newestOnRequest : before - 1;
       const messages = await changes.load(async () => {
         const answer = await request(chatId, before);
-        const said = answer.filter(message => message !== null);
-        if (answer.length === PAGE_SIZE) from = said[0]?.id ?? 0;
-        to = Math.max(to, said.at(-1)?.id ?? 0);
-        return said;
+        const sent = answer.filter(message => message !== null);
+        if (answer.length === PAGE_SIZE) from = sent[0]?.id ?? 0;
+        to = Math.max(to, sent.at(-1)?.id ?? 0);
+        return sent;
       });
       // The first page is shown even if it may be outdated. The chat stays marked as outdated, and is loaded again.
       const { isOutdated } = pendingPage;
@@ -238,13 +238,13 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
      */
     async since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]> {
       let from = (await addPage(chatId)) ?? 0;
-      let said = getList(chatId).filter(({ id }) => id >= from);
-      while (from > 0 && !said.some(isOlder)) {
+      let found = getList(chatId).filter(({ id }) => id >= from);
+      while (from > 0 && !found.some(isOlder)) {
         const page = await requestPage(chatId, from);
         from = page.from;
-        said = [...page.messages, ...said];
+        found = [...page.messages, ...found];
       }
-      return said.filter(message => !isOlder(message));
+      return found.filter(message => !isOlder(message));
     },
 
     /** Loads a message from the server, however old. Returns null if it was deleted. Rejects on failure. */

@@ -13,7 +13,7 @@ export function createJoinedChannels(
   isOpen: (channelId: string) => boolean,
   onJoined: (channelId: string) => Promise<void>,
 ) {
-  const wanted = new Set<string>();
+  const requested = new Set<string>();
   /** Channels that the server has confirmed on the current connection. */
   const joined = new Set<string>();
   /** Channels whose last join failed without a refusal. */
@@ -49,7 +49,7 @@ export function createJoinedChannels(
     ignoreFailure(joinAndLoad(channelId), 'the channel may have been deleted');
 
   const retryJoin = oneAtATime(async channelId => {
-    const isWanted = () => failed.has(channelId) && wanted.has(channelId) && isOpen(channelId);
+    const isWanted = () => failed.has(channelId) && requested.has(channelId) && isOpen(channelId);
     if (!isWanted()) return;
     const joining = retryUntilAnswered(() => joinAndLoad(channelId), { isWanted });
     await ignoreFailure(joining, 'it is joined again on reconnect, or when it is next opened');
@@ -60,7 +60,7 @@ export function createJoinedChannels(
   /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */
   const rejoinOthers = oneAtATime(async () => {
     // A channel whose messages were loaded in the meantime isn't joined because of that.
-    for (const id of [...wanted]) if (!isLoaded(id) || !joined.has(id)) await rejoin(id);
+    for (const id of [...requested]) if (!isLoaded(id) || !joined.has(id)) await rejoin(id);
   });
 
   /**
@@ -70,7 +70,7 @@ export function createJoinedChannels(
   function handlePermissionChange(): void {
     // Request loaded channels immediately. If the server refuses, the messages sent without permission are loaded later.
     // Without that refusal, they would be missed.
-    for (const id of wanted) if (isLoaded(id)) void rejoin(id);
+    for (const id of requested) if (isLoaded(id)) void rejoin(id);
     void rejoinOthers('');
   }
 
@@ -82,12 +82,12 @@ export function createJoinedChannels(
     has: (channelId: string) => joined.has(channelId),
 
     async join(channelId: string): Promise<void> {
-      wanted.add(channelId);
+      requested.add(channelId);
       if (await requestJoin(channelId)) await onJoined(channelId);
     },
 
     async leave(channelId: string): Promise<void> {
-      for (const known of [wanted, joined, failed]) known.delete(channelId);
+      for (const known of [requested, joined, failed]) known.delete(channelId);
       await getHub().invoke('LeaveChannel', channelId);
     },
 
@@ -98,7 +98,7 @@ export function createJoinedChannels(
     async rejoinAll(): Promise<void> {
       joined.clear();
       failed.clear();
-      const loaded = [...wanted].filter(id => isLoaded(id) || isOpen(id));
+      const loaded = [...requested].filter(id => isLoaded(id) || isOpen(id));
       await Promise.all(
         loaded.map(id => ignoreFailure(requestJoin(id), 'the channel may have been deleted')),
       );

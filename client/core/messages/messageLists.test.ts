@@ -21,9 +21,9 @@ test.each([
   ['removes messages that are missing at the ends of the page', [1, 3, 4, 6, 7], [4, 6], [3, 7], [1, 4, 6]],
   ['empties the list if all messages were deleted', [1, 2], [], [0, 2], []],
   ['adds the first page to an empty list', [], [1, 2], [0, 2], [1, 2]],
-] as const)('merging a page: %s', (_case, list, said, [from, to], merged) => {
+] as const)('merging a page: %s', (_case, list, page, [from, to], merged) => {
   const messages = (numbers: readonly number[]) => numbers.map(id => ({ id }));
-  expect(ids(mergePage(messages(list), { messages: messages(said), from, to }))).toEqual(merged);
+  expect(ids(mergePage(messages(list), { messages: messages(page), from, to }))).toEqual(merged);
 });
 
 test('replaces changed messages with those of a page, and keeps the other objects', () => {
@@ -37,14 +37,14 @@ test('replaces changed messages with those of a page, and keeps the other object
 });
 
 test('counts the replies to each message', () => {
-  const said: readonly MessageWithId[] = [
+  const list: readonly MessageWithId[] = [
     { id: 1, replyCount: 2 },
     { id: 2, replyToId: 1, replyCount: 4 },
     { id: 3, replyToId: 1 },
   ];
-  const counted = addReplyCounts(said);
+  const counted = addReplyCounts(list);
   expect(counted.map(({ replyCount }) => replyCount)).toEqual([2, 0, undefined]);
-  expect(counted[0]).toBe(said[0]);
+  expect(counted[0]).toBe(list[0]);
   expect(addReplyCounts(counted)).toBe(counted);
 });
 

@@ -53,11 +53,11 @@ const samsWords = async () => {
 const samsCount = async () => (await sam.request('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
 
 test('lets two people write, react, edit and forward', async () => {
-  const heard = vi.fn<(message: DirectMessage) => void>();
-  sam.hub.on('DirectMessageReceived', heard);
+  const onMessage = vi.fn<(message: DirectMessage) => void>();
+  sam.hub.on('DirectMessageReceived', onMessage);
   await state().send(convo, 'Film tonight?');
   await arrived('Film tonight?');
-  expect(heard.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
+  expect(onMessage.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
   expect(await samsCount()).toBe(1);
 
   const id = list()[0]?.id ?? 0;
@@ -307,8 +307,8 @@ test('finds a known conversation without a request, and does not open it on scre
   const paul = await addOtherPerson(server, 'paul');
   await state().selectConvo(convo);
   const opened = await all.openDm(paul.id);
-  const asked = intercept('/api/dms', send => send());
+  const dmRequests = intercept('/api/dms', send => send());
   expect(await all.openDm(paul.id)).toBe(opened);
-  expect(asked).not.toHaveBeenCalled();
+  expect(dmRequests).not.toHaveBeenCalled();
   expect(state().activeId).toBe(convo);
 });

@@ -6,19 +6,19 @@ import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
 test('keeps the entry of a channel while the bot is there or has something to play, and always keeps its last error', () => {
-  const tell = captureHandlers(getHub());
+  const emit = captureHandlers(getHub());
   useMusic.getState().start();
   const entry = () => useMusic.getState().byChannel.lounge;
   const silent = { channelId: 'lounge', active: true, current: null, queue: [], paused: false };
   const song = { title: 'Song', webpageUrl: '', requestedBy: 'maya', requestedByName: 'Maya' };
 
-  tell('MusicStateChanged', silent);
+  emit('MusicStateChanged', silent);
   expect([entry(), musicPosition('lounge')]).toEqual([silent, null]);
-  tell('MusicStateChanged', { ...silent, current: song });
+  emit('MusicStateChanged', { ...silent, current: song });
   expect(musicPosition('lounge')).toBeGreaterThanOrEqual(0);
-  tell('MusicStateChanged', { ...silent, active: false });
+  emit('MusicStateChanged', { ...silent, active: false });
   expect([entry(), musicPosition('lounge')]).toEqual([undefined, null]);
-  tell('MusicError', { channelId: 'lounge', message: 'No such song.' });
+  emit('MusicError', { channelId: 'lounge', message: 'No such song.' });
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
 });
 

@@ -21,9 +21,9 @@ export async function registerAndroidPush(): Promise<void> {
 
 async function register(): Promise<boolean> {
   const { PushNotifications: plugin } = await loadPlugin();
-  const asked = await plugin.checkPermissions();
-  const mayAsk = asked.receive === 'prompt' || asked.receive === 'prompt-with-rationale';
-  const { receive } = mayAsk ? await plugin.requestPermissions() : asked;
+  const current = await plugin.checkPermissions();
+  const mayAsk = current.receive === 'prompt' || current.receive === 'prompt-with-rationale';
+  const { receive } = mayAsk ? await plugin.requestPermissions() : current;
   if (receive !== 'granted') return false;
 
   const channel = plugin.createChannel({

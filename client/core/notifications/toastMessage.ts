@@ -42,7 +42,7 @@ useToastMessage.subscribe(({ news }, before) => {
 export function showLateFailure(actionName: string, failure: unknown, text = getFailureText(failure)): void {
   const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may have failed' : 'failed'}`;
   const { news } = useToastMessage.getState();
-  if ([news, ...waitingFailures].some(told => told?.title === title)) return;
+  if ([news, ...waitingFailures].some(toast => toast?.title === title)) return;
   waitingFailures.push({ title, text });
   if (news === null) showNextFailure();
 }

@@ -199,10 +199,10 @@ test('opens the target of a push immediately in an open page, and in a new page 
   expect(location.href).toBe(`${server.origin}/`);
   expect([consumePendingPush(), consumePendingPush()]).toEqual([target, null]);
 
-  const asked: unknown[] = [];
+  const targets: unknown[] = [];
   const listen = (event: Event) => {
     event.preventDefault();
-    asked.push(event instanceof CustomEvent && event.detail);
+    targets.push(event instanceof CustomEvent && event.detail);
   };
   window.addEventListener('quorvel:push-nav', listen);
   workers.dispatchEvent(
@@ -212,7 +212,7 @@ test('opens the target of a push immediately in an open page, and in a new page 
   );
   workers.dispatchEvent(new MessageEvent('message', { data: { type: 'quorvel:push-nav', data: {} } }));
   workers.dispatchEvent(new MessageEvent('message', { data: 'something else' }));
-  expect([asked, consumePendingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
+  expect([targets, consumePendingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
   window.removeEventListener('quorvel:push-nav', listen);
   openWith('{not-json');
   expect(consumePendingPush()).toBeNull();

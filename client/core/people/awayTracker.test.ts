@@ -25,7 +25,7 @@ afterEach(() => {
 
 const happens = (type: string) => window.dispatchEvent(new Event(type));
 /** What was sent to the server since the last check. */
-function told(): unknown[] {
+function takeSent(): unknown[] {
   const calls = invoke.mock.calls.map(([, away]: unknown[]) => away);
   invoke.mockClear();
   return calls;
@@ -35,44 +35,44 @@ test('marks the user as away after five minutes without input, until the next in
   vi.advanceTimersByTime(4 * MINUTE);
   happens('keydown');
   vi.advanceTimersByTime(5 * MINUTE - 1);
-  expect(told()).toEqual([]);
+  expect(takeSent()).toEqual([]);
   vi.advanceTimersByTime(1);
-  expect(told()).toEqual([true]);
+  expect(takeSent()).toEqual([true]);
   vi.advanceTimersByTime(20 * MINUTE);
   happens('mousemove');
   happens('mousemove');
-  expect(told()).toEqual([false]);
+  expect(takeSent()).toEqual([false]);
 });
 
 test('marks the user as away immediately when they switch to another program', () => {
   happens('blur');
   happens('focus');
-  expect(told()).toEqual([true, false]);
+  expect(takeSent()).toEqual([true, false]);
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   document.dispatchEvent(new Event('visibilitychange'));
   hidden.mockReturnValue(false);
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(told()).toEqual([true, false]);
+  expect(takeSent()).toEqual([true, false]);
 });
 
 test('sends again on a new connection that the user is away', () => {
   state = 'Reconnecting';
   happens('blur');
-  expect(told()).toEqual([]);
+  expect(takeSent()).toEqual([]);
   state = 'Connected';
   emitHubUp();
-  expect(told()).toEqual([true]);
+  expect(takeSent()).toEqual([true]);
   happens('focus');
   emitHubUp();
-  expect(told()).toEqual([false]);
+  expect(takeSent()).toEqual([false]);
 });
 
 test('sends nothing after it was stopped', () => {
   happens('blur');
   happens('focus');
-  expect(told()).toEqual([true, false]);
+  expect(takeSent()).toEqual([true, false]);
   uninstall();
   happens('blur');
   vi.advanceTimersByTime(10 * MINUTE);
-  expect(told()).toEqual([]);
+  expect(takeSent()).toEqual([]);
 });

@@ -72,22 +72,22 @@ test('applies the answers of several servers in one change, without waiting for 
 });
 
 test('loads members once for all views, and again only while a view shows them', async () => {
-  const asked = intercept(`/api/servers/${garden}/members`, send => send());
+  const requests = intercept(`/api/servers/${garden}/members`, send => send());
   const view = renderHook(() => lists.useServerList(garden, 'members'));
   const another = renderHook(() => lists.useServerList(garden, 'members'));
   await lists.loadList(garden, 'members');
   expect(view.current()).toMatchObject([{ userName: 'maya' }]);
   expect(another.current()).toBe(view.current());
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(requests).toHaveBeenCalledTimes(1);
 
   lists.invalidateLists('members');
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(2));
   view.unmount();
   another.unmount();
   lists.invalidateLists('members');
-  expect(asked).toHaveBeenCalledTimes(2);
+  expect(requests).toHaveBeenCalledTimes(2);
   await lists.loadList(garden, 'members');
-  expect(asked).toHaveBeenCalledTimes(3);
+  expect(requests).toHaveBeenCalledTimes(3);
 });
 
 test('loads only the channels on screen again when a role changes', async () => {
@@ -107,9 +107,9 @@ test('loads only the channels on screen again when a role changes', async () => 
 test('drops an outdated answer, and gives its callers the newer one', async () => {
   await lists.loadList(household, 'channels');
   let answer: () => void = () => undefined;
-  const asked = intercept(`/api/servers/${household}/channels`, async send => {
+  const requests = intercept(`/api/servers/${household}/channels`, async send => {
     const answered = await send();
-    if (asked.mock.calls.length === 1) {
+    if (requests.mock.calls.length === 1) {
       await new Promise<void>(resolve => {
         answer = resolve;
       });
@@ -118,7 +118,7 @@ test('drops an outdated answer, and gives its callers the newer one', async () =
   });
   lists.invalidateLists('channels');
   const waiting = lists.loadList(household, 'channels');
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
+  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(1));
   await api.createChannel(household, 'attic', 'Text');
   await vi.waitFor(() => expect(names(household)).toContain('attic'));
   answer();
@@ -128,8 +128,8 @@ test('drops an outdated answer, and gives its callers the newer one', async () =
 
 test('does not create a channel twice after a lost answer', async () => {
   await lists.loadList(household, 'channels');
-  const asked = intercept(`/api/servers/${household}/channels`, async send => {
-    const isFirst = asked.mock.calls.length === 1;
+  const requests = intercept(`/api/servers/${household}/channels`, async send => {
+    const isFirst = requests.mock.calls.length === 1;
     const answer = await send();
     if (isFirst) throw new TypeError('Failed to fetch');
     return answer;

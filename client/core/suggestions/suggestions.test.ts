@@ -113,9 +113,9 @@ test('deletes the ideas that are still in a column, and stops at the first failu
   for (const title of ['One', 'Taken up', 'Two', 'Three'])
     await board.createIdea(createSubmission(), title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
-  const asked = items()?.map(({ id }) => id) ?? [];
+  const ideaIds = items()?.map(({ id }) => id) ?? [];
   await maya.request('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
   intercept(`/api/suggestions/${idOf('Two')}`, async () => Response.json({}, { status: 500 }));
-  await expect(board.deleteIdeas(['gone', ...asked], 0)).rejects.toThrow();
+  await expect(board.deleteIdeas(['gone', ...ideaIds], 0)).rejects.toThrow();
   await lists('Taken up', 'Two', 'Three');
 });

@@ -39,7 +39,7 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
   const changedAt = new Map<string, number>();
   /** When a new message last raised each count. The server may know more unread messages from before. */
   const addedAt = new Map<string, number>();
-  /** The last message of each chat that the server was told is read, since the user opened the chat. */
+  /** The last message of each chat that this page has reported as read since the user opened the chat. */
   const sentUpTo = new Map<string, number>();
   /** Chats that the user has marked as unread, until they open something else. */
   const markedUnread = new Set<string>();

@@ -18,7 +18,7 @@ let mayaId: string;
 let seenBySam: [game?: string, song?: string];
 /** What the desktop program detects, and the commands it has received. */
 let play: (game: string | null) => void;
-let hear: (track: SpotifyActivity | null) => void;
+let playTrack: (track: SpotifyActivity | null) => void;
 let scans: unknown[];
 
 beforeEach(async () => {
@@ -49,8 +49,8 @@ beforeEach(async () => {
       play = callback;
       return () => scans.push('deaf');
     },
-    onSpotifyChanged(callback: typeof hear) {
-      hear = callback;
+    onSpotifyChanged(callback: typeof playTrack) {
+      playTrack = callback;
       return () => undefined;
     },
   };
@@ -74,7 +74,7 @@ async function befriendSam() {
 }
 
 test('shares the game and the music with friends, without hidden titles and launchers', async () => {
-  hear(SONG);
+  playTrack(SONG);
   await samSees();
   await befriendSam();
   await sam.hub.invoke('RequestPresence');
@@ -151,9 +151,9 @@ test('shows the activity of someone who became a friend before sharing started',
   globalThis.quorvel = {};
   const stopPresence = usePresence.getState().start();
   await sam.hub.invoke('SetActivity', 'Celeste');
-  const told = new Promise<void>(resolve => hub.getHub().on('FriendsChanged', () => resolve()));
+  const reloaded = new Promise<void>(resolve => hub.getHub().on('FriendsChanged', () => resolve()));
   await befriendSam();
-  await told;
+  await reloaded;
   stop = sharing.startActivitySharing();
   await vi.waitFor(() => expect(usePresence.getState().activities[sam.id]).toBe('Celeste'));
   stopPresence();
