@@ -89,15 +89,15 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 
   useEffect(() => openDraft(conversation), [conversation]);
 
-  const { hold } = conversation;
+  const { keepLoaded } = conversation;
   // A message that is being edited must stay in the list until it is saved, however many new messages arrive.
-  const isHeld = useDrafts(
+  const mustKeepLoaded = useDrafts(
     drafts => !follows || visit !== null || drafts[conversationId]?.edit?.sent !== undefined,
   );
   useEffect(() => {
-    hold(isHeld);
-    return () => hold(false);
-  }, [hold, isHeld]);
+    keepLoaded(mustKeepLoaded);
+    return () => keepLoaded(false);
+  }, [keepLoaded, mustKeepLoaded]);
 
   useEffect(() => {
     if (editingId !== null && visit !== null) void list.current?.reveal(editingId);
@@ -116,7 +116,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const isJumpDue = useJumpRequests(on.jumpTo);
   // During a jump, the list may pass the end without the user reading it.
   const showsEnd = isOpened && follows && !isJumpDue && jumps === 0;
-  useEffect(() => (showsEnd ? conversation.follow() : undefined), [conversation, showsEnd]);
+  useEffect(() => (showsEnd ? conversation.markEndVisible() : undefined), [conversation, showsEnd]);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);

@@ -158,7 +158,10 @@ test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expecte
       (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
     window.dispatchEvent(new Event('focus'));
     setVisibleConversation(convo);
-    const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
+    const goToEnd = () => [
+      useChat.getState().markEndVisible(sofa),
+      useSocial.getState().markEndVisible(convo),
+    ];
     const leaveEnds = goToEnd();
     await Promise.all([
       useChat.getState().markChannelAsRead(sofa),

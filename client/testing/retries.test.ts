@@ -81,7 +81,7 @@ async function openChannel() {
   const id = await createChannel();
   void chat.getState().join(id);
   chat.getState().setActiveChannel(id);
-  chat.getState().followChat(id);
+  chat.getState().markEndVisible(id);
   await until(() => expect(chat.getState().messages[id]).toEqual([]));
   return id;
 }
@@ -226,8 +226,8 @@ test.each([
 test('loads a channel that the server does not confirm joining after a reconnect', async () => {
   const id = await openChannel();
   const { hardReconnect, waitForConnection } = await import('#core/hub/chatHub.ts');
-  const { JOINED_WITHIN_MS } = await import('#core/messages/joinedChannels.ts');
-  changeTimeouts(ms => (ms === JOINED_WITHIN_MS ? 300 : ms));
+  const { JOIN_TIMEOUT_MS } = await import('#core/messages/joinedChannels.ts');
+  changeTimeouts(ms => (ms === JOIN_TIMEOUT_MS ? 300 : ms));
   silent.add('JoinChannel');
   const up = waitForConnection();
   void hardReconnect();

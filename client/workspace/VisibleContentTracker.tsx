@@ -49,7 +49,7 @@ export function VisibleContentTracker() {
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: run whenever something else is opened
-  useEffect(() => useSocial.getState().leaveMarked(), [openId]);
+  useEffect(() => useSocial.getState().releaseMarkedUnread(), [openId]);
   useEffect(() => {
     setVisibleConversation(seenConversationId);
     if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);

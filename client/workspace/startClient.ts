@@ -6,7 +6,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
-import { startSoundingWindow } from '#core/notifications/soundingWindow.ts';
+import { startSoundWindow } from '#core/notifications/soundWindow.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
@@ -58,7 +58,7 @@ const STARTS: readonly (() => () => void)[] = [
   blocks.start,
   bots.start,
   startAwayTracker,
-  startSoundingWindow,
+  startSoundWindow,
   serverList.start,
   () => useServerLists.getState().start(),
 ];

@@ -25,7 +25,7 @@ const openConversation = () =>
     useNavigation.setState({ homeView: true, drawer: null });
     useSocial.setState({ activeId: 'sam' });
   });
-const leaveMarked = vi.fn();
+const releaseMarkedUnread = vi.fn();
 
 let page: ReturnType<typeof renderHook>;
 beforeEach(() => {
@@ -37,7 +37,7 @@ beforeEach(() => {
   useServerLists.setState({ byServer: { porch: { channels } } });
   useNavigation.setState({ selectedChannelId: 'sofa' });
   useChat.setState({ setActiveChannel: activeId => useChat.setState({ activeId }) });
-  useSocial.setState({ markConvoSeen: async () => undefined, leaveMarked });
+  useSocial.setState({ markConvoSeen: async () => undefined, releaseMarkedUnread });
   window.dispatchEvent(new Event('focus'));
   page = renderHook(VisibleContentTracker);
   openChannel();
@@ -82,11 +82,11 @@ test('on a phone, nothing counts as read behind an open drawer', () => {
 
 test('a conversation marked as unread stays unread until another one is opened', () => {
   openConversation();
-  leaveMarked.mockClear();
+  releaseMarkedUnread.mockClear();
   leaveWindow();
   comeBack();
   wait(300);
-  expect(leaveMarked).not.toHaveBeenCalled();
+  expect(releaseMarkedUnread).not.toHaveBeenCalled();
   openChannel();
-  expect(leaveMarked).toHaveBeenCalledOnce();
+  expect(releaseMarkedUnread).toHaveBeenCalledOnce();
 });

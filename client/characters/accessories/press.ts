@@ -119,7 +119,7 @@ type Dent = {
 const MAX_DENTS = 96;
 
 /** Caches dents, which are slow to calculate. */
-export const createDents = () => createRecentCache<Dent>(MAX_DENTS).getOrMake;
+export const createDents = () => createRecentCache<Dent>(MAX_DENTS).getOrCreate;
 type Dents = ReturnType<typeof createDents>;
 
 /**

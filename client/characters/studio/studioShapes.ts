@@ -49,12 +49,12 @@ export function studioShapeSteps(
   });
   const clothes = PARTS.map(
     part => () =>
-      shapes.getOrMake([part, styles[part], ...proportions].join(), () =>
+      shapes.getOrCreate([part, styles[part], ...proportions].join(), () =>
         createGarments(fitting, part).map(bend),
       ),
   );
   const bareSkin = () =>
-    shapes.getOrMake(['skin', styles.top, styles.bottom, styles.shoes, ...proportions].join(), () =>
+    shapes.getOrCreate(['skin', styles.top, styles.bottom, styles.shoes, ...proportions].join(), () =>
       skin.map(source => bend({ slot: 'skin', source, cloth: visibleSkin(getCloth(source), fitting) })),
     );
   return [...clothes, bareSkin];

@@ -52,7 +52,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   }, [channel.id, kind, count]);
 
   // Seeing the table counts as reading the channel, because no messages are shown here.
-  useEffect(() => useChat.getState().followChat(channel.id), [channel.id]);
+  useEffect(() => useChat.getState().markEndVisible(channel.id), [channel.id]);
 
   const shown = useMemo(() => {
     const authorOf = ({ authorId }: TableRow) => getAuthorName(authorId, { currentUser, usersById });

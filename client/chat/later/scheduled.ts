@@ -7,7 +7,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { retryAcrossConnections, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
-import { getChats } from '#core/messages/chatIn.ts';
+import { getChats } from '#core/messages/baseConversation.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
 import { notify } from '#core/notifications/notify.ts';
 import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';

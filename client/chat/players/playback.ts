@@ -1,6 +1,6 @@
 import { type RefObject, type SyntheticEvent, useEffect, useLayoutEffect, useState } from 'react';
 import { useSettings } from '#core/settings/settings.ts';
-import { toOutputDevice } from '#core/sounds/play.ts';
+import { setOutputDevice } from '#core/sounds/play.ts';
 import { useConversation } from '../conversationContext.ts';
 
 const finite = (seconds: number) => (Number.isFinite(seconds) ? seconds : 0);
@@ -42,7 +42,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
   useEffect(
     () =>
       useSettings.subscribe(({ outputDeviceId }, before) => {
-        if (media.current && outputDeviceId !== before.outputDeviceId) void toOutputDevice(media.current);
+        if (media.current && outputDeviceId !== before.outputDeviceId) void setOutputDevice(media.current);
       }),
     [media],
   );
@@ -69,13 +69,13 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
         if (latest?.element !== element) latest?.element.pause();
         latest = { element, key };
         // The device may have been disconnected before.
-        void toOutputDevice(element);
+        void setOutputDevice(element);
         setPlaying(true);
       },
       onPause: () => setPlaying(false),
       onLoadedMetadata({ currentTarget: element }: SyntheticEvent<HTMLMediaElement>) {
         // Before playback starts: no part of a private message must be heard on another device.
-        void toOutputDevice(element);
+        void setOutputDevice(element);
         readDuration();
       },
       onDurationChange: readDuration,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 
-/** What the server is asked, and what it says. */
+/** The requests to the server, with their answers. */
 const gameArt = vi.fn();
 const gameDetails = vi.fn();
 vi.mock('./gameApi.ts', () => ({ gameApi: { gameArt, gameDetails } }));
@@ -16,7 +16,7 @@ beforeEach(() => {
 const HOUR_MS = 3_600_000;
 const headerOf = (appId: number) => expect.stringMatching(`/steam/apps/${appId}/header.jpg$`);
 
-test('well-known games are drawn without asking, however their name is written', async () => {
+test('draws well-known games without a request, however their names are written', async () => {
   const art = await import('./gameArt.ts');
   const names = ['counter strike 2', 'MINECRAFT', ' Paper Harbor '];
   await art.resolveGameArt('counter strike 2');
@@ -34,7 +34,7 @@ test('well-known games are drawn without asking, however their name is written',
   expect(art.gameArtFor('abc').color).toBe('hsl(234 55% 52%)');
 });
 
-test('everybody who shows a game shares one request, which counts for a day, or for minutes when nothing was found', async () => {
+test('shares one request for a game, and repeats it after a day, or after minutes if nothing was found', async () => {
   vi.useFakeTimers();
   const art = await import('./gameArt.ts');
   gameArt.mockResolvedValue({ appId: 77, image: 'https://pictures.example/harbor.jpg' });
@@ -56,7 +56,7 @@ test('everybody who shows a game shares one request, which counts for a day, or 
   expect(gameArt).toHaveBeenCalledTimes(4);
 });
 
-test('a picture that cannot be loaded is replaced once', async () => {
+test('replaces a picture that cannot be loaded, but only once', async () => {
   const art = await import('./gameArt.ts');
   const { image } = art.gameArtFor('Portal 2');
   gameDetails.mockResolvedValue({ headerImage: 'https://pictures.example/new.jpg' });
@@ -67,7 +67,7 @@ test('a picture that cannot be loaded is replaced once', async () => {
   expect(gameDetails).toHaveBeenCalledTimes(1);
 });
 
-test('addresses that are no pictures of the web are never drawn', async () => {
+test('never draws addresses that are not pictures on the web', async () => {
   const art = await import('./gameArt.ts');
   const { useGameDetails } = await import('./gameDetails.ts');
   useGameDetails.getState().open('Moth Hotel', 88, 'javascript:alert(1)');

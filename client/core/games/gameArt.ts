@@ -12,33 +12,33 @@ type GameArt = {
   readonly color: string;
   /** An absolute address. */
   readonly image: string | null;
-  /** A store picture covers its box, a logo is shown whole. */
+  /** A store picture covers its box. A logo is shown whole. */
   readonly fit: 'cover' | 'contain';
 };
 
-/** All ways of writing a game's name share one: `Counter-Strike 2` and `COUNTERSTRIKE2`. */
+/** Returns the same key for all spellings of a game, such as `Counter-Strike 2` and `COUNTERSTRIKE2`. */
 const keyOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
 const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [keyOf(name), { name, ...game }]));
 
-/** What the server found, by key. What is out of date still serves until the next answer. */
+/** What the server found, by key. Outdated entries are used until the next answer. */
 const found = new Map<string, GameArtLookup & { readonly at: number }>();
-/** In place of pictures that could not be loaded, by key. */
+/** Replacements for pictures that could not be loaded, by key. */
 const repaired = new Map<string, string>();
 const lookups = new Map<string, Promise<boolean>>();
 const repairs = new Map<string, Promise<boolean>>();
 
-/** Calls for what is under way share its outcome. */
-function shared<Result>(running: Map<string, Promise<Result>>, key: string, run: () => Promise<Result>) {
+/** Calls with the same key share one running request. */
+function runOnce<Result>(running: Map<string, Promise<Result>>, key: string, run: () => Promise<Result>) {
   const promise = running.get(key) ?? run().finally(() => running.delete(key));
   running.set(key, promise);
   return promise;
 }
 
-/** How the server knows it. */
+/** Returns the name under which the server knows the game. */
 const canonicalName = (name: string) => known.get(keyOf(name))?.name ?? name.trim();
 
-/** The same colour for the same name, always. */
+/** Returns a colour that is always the same for the same name. */
 function nameColor(name: string): string {
   let hash = 0;
   for (let at = 0; at < name.length; at += 1) hash = (hash * 31 + name.charCodeAt(at)) % 2 ** 32;
@@ -47,7 +47,7 @@ function nameColor(name: string): string {
 
 const headerImage = (appId: number) => `${STORE_PICTURES}/steam/apps/${appId}/header.jpg`;
 
-/** Stores' lists come from outside: only pictures of the web and of the server are drawn. */
+/** Store lists come from outside, so only pictures from the web or from the server are drawn. */
 const pictureOf = (image: string | null | undefined) =>
   image && /^(https?:\/\/|\/)/i.test(image) ? getMediaUrl(image) : null;
 
@@ -56,7 +56,7 @@ export function steamAppIdFor(name: string): number | null {
   return known.get(key)?.appId ?? found.get(key)?.appId ?? null;
 }
 
-/** What is drawn for a game or program, as far as it is known by now. */
+/** Returns what to draw for a game or program, as far as it is known. */
 export function gameArtFor(name: string): GameArt {
   const key = keyOf(name);
   const game = known.get(key);
@@ -72,13 +72,13 @@ export function gameArtFor(name: string): GameArt {
   return { color, image, fit: 'contain' };
 }
 
-function remember(key: string, { appId, image }: GameArtLookup): void {
+function saveArt(key: string, { appId, image }: GameArtLookup): void {
   found.set(key, { appId, image, at: Date.now() });
 }
 
 /**
- * Asks the server, where that may help. Never fails; `gameArtFor` tells what came of it. False when there was no answer: a
- * game without an app id may have one all the same.
+ * Requests the picture from the server, if that can help. Never rejects: `gameArtFor` returns the result. Resolves to false
+ * without an answer. Then a game without an app id may still have one.
  */
 export function resolveGameArt(name: string): Promise<boolean> {
   const key = keyOf(name);
@@ -86,9 +86,9 @@ export function resolveGameArt(name: string): Promise<boolean> {
   const { appId, at = 0 } = found.get(key) ?? {};
   const isFresh = getMsSince(at) < (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS);
   if (game?.appId || game?.logo || isFresh) return Promise.resolve(true);
-  return shared(lookups, key, async () => {
+  return runOnce(lookups, key, async () => {
     try {
-      remember(key, await gameApi.gameArt(canonicalName(name)));
+      saveArt(key, await gameApi.gameArt(canonicalName(name)));
       return true;
     } catch (error) {
       console.warn('Could not resolve game artwork', error);
@@ -97,21 +97,24 @@ export function resolveGameArt(name: string): Promise<boolean> {
   });
 }
 
-/** Takes over what a list of the store says. */
+/** Saves the picture from a store list. */
 function rememberGameArt(name: string, appId: number, image: string | null): void {
   const key = keyOf(name);
-  if (!known.get(key)?.appId) remember(key, { appId, image });
+  if (!known.get(key)?.appId) saveArt(key, { appId, image });
 }
 registerGameArt(rememberGameArt);
 
-/** Finds another picture for one that could not be loaded. Never fails; true when `gameArtFor` gives another one now. */
+/**
+ * Finds another picture for one that could not be loaded. Never rejects. Resolves to true if `gameArtFor` now
+ * returns a different picture.
+ */
 export function repairGameArt(name: string, broken: string): Promise<boolean> {
   const key = keyOf(name);
   const replacement = repaired.get(key);
   const appId = steamAppIdFor(name);
   if (replacement && !repairs.has(key)) return Promise.resolve(replacement !== broken);
   if (!appId) return Promise.resolve(false);
-  return shared(repairs, key, async () => {
+  return runOnce(repairs, key, async () => {
     try {
       const image = pictureOf((await gameApi.gameDetails(appId)).headerImage);
       if (!image || image === broken) return false;

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 type GameDetailsState = {
   /** The name of the game whose details are on screen. */
   readonly game: string | null;
-  /** Who comes from the store knows the game's Steam app id and picture. */
+  /** Pass the Steam app id and the picture if they are known, as they are in the store. */
   open(game: string, appId?: number, image?: string): void;
   close(): void;
 };
@@ -12,12 +12,12 @@ type RememberGameArt = (game: string, appId: number, image: string | null) => vo
 
 let rememberGameArt: RememberGameArt = () => undefined;
 
-/** The cache of game pictures registers itself here when it loads: it is no part of the page's start. */
+/** The cache of game pictures registers itself here when it loads, because it isn't part of the first download. */
 export function registerGameArt(remember: RememberGameArt): void {
   rememberGameArt = remember;
 }
 
-/** The game details sheet is open while there is a game. */
+/** The game details are on screen while `game` is set. */
 export const useGameDetails = create<GameDetailsState>()(set => ({
   game: null,
   open(game, appId, image) {

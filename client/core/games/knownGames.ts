@@ -1,9 +1,9 @@
-/** What is drawn for a game or program without asking anybody. None has both an app id and a logo. */
+/** What to draw for a game or program without a request. No entry has both an app id and a logo. */
 type KnownGame = {
-  /** On Steam. */
+  /** The app id on Steam. */
   readonly appId?: number;
   readonly color: string;
-  /** A file of the public media library. */
+  /** A file in the public media library. */
   readonly logo?: string;
 };
 

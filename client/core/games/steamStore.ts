@@ -4,7 +4,7 @@ import { readStored, writeStored } from '../storage/storage.ts';
 const KEY = 'quorvel:steamRegion';
 let current: SteamRegion | undefined;
 
-/** Whose prices the Steam store quotes on this device. */
+/** Returns the region whose prices the Steam store shows on this device. */
 export function steamRegion(): SteamRegion {
   if (!current) {
     const stored = readStored(KEY);
@@ -18,7 +18,7 @@ export function setSteamRegion(region: SteamRegion): void {
   writeStored(KEY, region);
 }
 
-/** Opens the store's page of a game in a window of its own. */
+/** Opens the store page of a game in a new window. */
 export function openSteamStore(appId: number | string): void {
   window.open(`https://store.steampowered.com/app/${encodeURIComponent(appId)}`, '_blank', 'noopener');
 }

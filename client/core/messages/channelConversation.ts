@@ -1,15 +1,15 @@
+import { createBaseConversation } from './baseConversation.ts';
 import { useChat } from './chat.ts';
-import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
 
-/** While somebody writes, others are told at most this often. */
-const TYPING_NOTICE_MS = 2_500;
+/** While the user is typing, others are notified at most this often. */
+const TYPING_INTERVAL_MS = 2_500;
 
-/** A text channel as a conversation. */
+/** A text channel as a `Conversation`. */
 export function getChannelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
-  let toldTypingAt = Number.NEGATIVE_INFINITY;
-  const common = chatIn({ kind: 'channel', id: channelId }, () => {
+  let sentAt = Number.NEGATIVE_INFINITY;
+  const common = createBaseConversation({ kind: 'channel', id: channelId }, () => {
     const { sendNotice, jumpTarget } = chat();
     return {
       refusal: sendNotice?.channelId === channelId ? sendNotice.text : '',
@@ -26,13 +26,13 @@ export function getChannelConversation(channelId: string): Conversation {
     markUnread: null,
     sendTyping() {
       const now = performance.now();
-      if (now - toldTypingAt < TYPING_NOTICE_MS) return;
-      toldTypingAt = now;
+      if (now - sentAt < TYPING_INTERVAL_MS) return;
+      sentAt = now;
       void chat().notifyTyping(channelId);
     },
     show: messageId => chat().setJumpTarget({ channelId, messageId }),
     endJump() {
-      // A jump to another channel stays.
+      // Keep a jump to another channel.
       if (chat().jumpTarget?.channelId === channelId) chat().setJumpTarget(null);
     },
     polls: { ...common.polls, edit: (...change) => chat().editPoll(...change) },

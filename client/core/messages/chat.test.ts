@@ -8,17 +8,17 @@ import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
 
-/** Maya's page, and Sam who writes to her. */
+/** Maya's page, and Sam, who writes to her. */
 let server: LocalServer;
 let sam: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let hub: typeof import('../hub/chatHub.ts');
 let sounds: typeof import('../sounds/sounds.ts')['sounds'];
-/** A text channel that both are in, and another one. */
+/** Two text channels that both can read. */
 let general: string;
 let garden: string;
 let household: string;
-/** What the desktop showed, as "title: body". */
+/** Notifications on the desktop, as "title: body". */
 let shown: readonly string[];
 
 beforeEach(async () => {
@@ -40,12 +40,12 @@ beforeEach(async () => {
   };
   [household, general] = await makeServer('Household');
   [, garden] = await makeServer('Garden');
-  // A group is told of seconds later, when the next test may have begun.
+  // A grouped notification appears seconds later, when the next test may have started.
   useSettings.getState().update({ groupNotifications: false });
   shown = desktopNotifications();
 });
 afterEach(async () => {
-  // What the page asks for in passing still gets its answer.
+  // Lets background requests finish.
   await happyDOM.waitUntilComplete();
   await closePage(server);
 });
@@ -65,15 +65,15 @@ async function start() {
   await vi.waitFor(() => expect(state().ready).toBe(true), 5_000);
 }
 
-/** Opens a channel as the workspace does, at its end. */
+/** Opens a channel like the workspace does, with its end visible. */
 async function open(channelId: string) {
   state().setActiveChannel(channelId);
-  state().followChat(channelId);
+  state().markEndVisible(channelId);
   await Promise.all([state().loadHistory(channelId), state().join(channelId)]);
 }
 
-test('history comes page by page, and a channel that is left keeps its newest page', async () => {
-  // The first message tells that Sam has joined.
+test('loads the history page by page, and keeps the newest page of a channel that is left', async () => {
+  // The first message is the notice that Sam has joined.
   await sayMany(1, 119);
   const history = intercept(`/api/channels/${general}/messages`, send => send());
   await Promise.all([state().loadHistory(general), state().loadHistory(general)]);
@@ -85,7 +85,7 @@ test('history comes page by page, and a channel that is left keeps its newest pa
   expect(history).toHaveBeenCalledTimes(3);
 
   state().setActiveChannel(general);
-  // The window loses the focus: nothing on screen may change.
+  // The window loses focus. Nothing on screen may change.
   state().setActiveChannel(null);
   expect(texts()).toHaveLength(120);
   state().setActiveChannel(garden);
@@ -93,7 +93,7 @@ test('history comes page by page, and a channel that is left keeps its newest pa
   expect(await state().loadOlder(general)).toBe(50);
 });
 
-test('an older page that arrives after its list was cut leaves no hole', async () => {
+test('leaves no gap when an older page arrives after its list was cut', async () => {
   await sayMany(1, 160);
   await open(general);
   await state().loadOlder(general);
@@ -106,7 +106,7 @@ test('an older page that arrives after its list was cut leaves no hole', async (
   expect(texts()).toEqual(numbers(61, 160));
 });
 
-test('a failed history can be loaded again', async () => {
+test('loads a history again after a failure', async () => {
   await say('hello');
   let fails = true;
   intercept(`/api/channels/${general}/messages`, send => {
@@ -120,7 +120,7 @@ test('a failed history can be loaded again', async () => {
   expect(texts().at(-1)).toBe('hello');
 });
 
-test('a message that comes live while its page is loading is listed once, and re-renders nothing else', async () => {
+test('lists a message once if it arrives live while its page is loading, and keeps the other objects', async () => {
   await start();
   await say('one');
   await state().join(general);
@@ -147,7 +147,7 @@ test('a message that comes live while its page is loading is listed once, and re
   ).toBe(true);
 });
 
-test('what is changed in a message shows on both sides', async () => {
+test('shows changes of a message to both people', async () => {
   await start();
   await open(general);
   await state().send(general, 'Diner?');
@@ -172,7 +172,7 @@ test('what is changed in a message shows on both sides', async () => {
   await vi.waitFor(() => expect(texts().slice(1)).toEqual(['Yes!']));
 });
 
-test('a poll shows what both choose and add, until it is over', async () => {
+test('shows the votes and options of both people in a poll, until it ends', async () => {
   await start();
   await open(general);
   await state().createPoll(general, 'Soup or pie?', ['Soup', 'Pie'], true, null);
@@ -189,7 +189,7 @@ test('a poll shows what both choose and add, until it is over', async () => {
   await vi.waitFor(() => expect(poll()?.closed).toBe(true));
 });
 
-test('nothing said while the connection was lost is missing afterwards, however much it was', async () => {
+test('loads all messages missed while offline, however many', async () => {
   await start();
   await sayMany(1, 10);
   await open(general);
@@ -197,7 +197,7 @@ test('nothing said while the connection was lost is missing afterwards, however 
   expect(state().connected).toBe(false);
   await sayMany(11, 80);
 
-  // One more message comes live before the missed ones are loaded.
+  // One more message arrives live before the missed ones are loaded.
   intercept(`/api/channels/${general}/messages`, async send => {
     if (!texts().includes('81')) await say('81');
     await vi.waitFor(() => expect(texts()).toContain('81'));
@@ -210,7 +210,7 @@ test('nothing said while the connection was lost is missing afterwards, however 
   expect(texts().slice(1)).toEqual(numbers(1, 81));
 });
 
-test('a socket that breaks off is replaced by itself, and what was said meanwhile is there', async () => {
+test('reconnects by itself after a broken connection, and loads the missed messages', async () => {
   await start();
   await open(general);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -228,7 +228,7 @@ test('a socket that breaks off is replaced by itself, and what was said meanwhil
   expect(state().connected).toBe(true);
 });
 
-test('what was said between the loading of a channel and the moment it comes live is not lost', async () => {
+test('loads messages that were sent between loading a channel and joining it', async () => {
   await open(general);
   await say('before the hub was up');
   await start();
@@ -242,7 +242,7 @@ test('what was said between the loading of a channel and the moment it comes liv
   await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
 });
 
-/** A channel of Sam's server, which Maya has open and looks away from. */
+/** A channel on Sam's server. Maya has opened it, and is now looking at another one. */
 async function openAttic() {
   const attic = `/api/servers/${(await sam.request('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' })).body.id}`;
   const { api } = await import('../requests/api.ts');
@@ -262,13 +262,16 @@ async function openAttic() {
   };
 }
 
-/** The page has heard of a change after the first ping, and asked the server after the second. */
+/**
+ * After the first ping, the page has received a change. After the second, the server has answered
+ * the requests that followed.
+ */
 async function heardOfIt() {
   await hub.pingHub();
   await hub.pingHub();
 }
 
-test('what was said while the right to a channel was gone is there once it is back', async () => {
+test('loads messages that were sent while the user had no permission to read the channel', async () => {
   const { beams, take, giveBack } = await openAttic();
   await take();
   await heardOfIt();
@@ -278,7 +281,7 @@ test('what was said while the right to a channel was gone is there once it is ba
   await vi.waitFor(() => expect(state().unread[beams]).toBe(1));
 });
 
-test('a channel stays live when the right to it is back before anything else could tell of the loss', async () => {
+test('keeps a channel live if the permission to read it is removed and immediately restored', async () => {
   const { beams, take, giveBack } = await openAttic();
   await take();
   await giveBack();
@@ -287,7 +290,7 @@ test('a channel stays live when the right to it is back before anything else cou
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
 
-/** The server does not answer for a channel until the function is called that this gives. */
+/** Delays the server's answer for a channel until the returned function is called. */
 function holdJoining(channelId: string): () => void {
   const line = hub.getHub();
   const { invoke } = line;
@@ -302,7 +305,7 @@ function holdJoining(channelId: string): () => void {
   return answer;
 }
 
-test('a channel that is loaded while others are being joined is heard afterwards', async () => {
+test('joins a channel that is loaded while others are being joined', async () => {
   for (const id of [garden, general]) await state().join(id);
   const answer = holdJoining(garden);
   await start();
@@ -314,7 +317,7 @@ test('a channel that is loaded while others are being joined is heard afterwards
   });
 });
 
-test('what was said without the right is there even if the server is slow to answer for other channels', async () => {
+test('loads messages sent without permission, even if the server answers slowly for other channels', async () => {
   await state().join(garden);
   const { beams, take, giveBack } = await openAttic();
   const answer = holdJoining(garden);
@@ -327,7 +330,7 @@ test('what was said without the right is there even if the server is slow to ans
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
 
-test('what was said during a ban is there once one has joined the server again', async () => {
+test('loads messages that were sent during a ban, once the user has joined the server again', async () => {
   const { attic, beams, join } = await openAttic();
   const { useAuth } = await import('../session/auth.ts');
   const maya = useAuth.getState().user?.id;
@@ -342,10 +345,10 @@ test('what was said during a ban is there once one has joined the server again',
   await vi.waitFor(() => expect(texts(beams).at(-1)).toBe('Soup is cold'));
 });
 
-test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {
+test('starts as soon as anything connects the hub, after a failed first start', async () => {
   await say('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  // The renewal of the token gives up after 8 s, and the end of the test would wait for that.
+  // Renewing the token times out after 8 s, and the end of the test would wait for that.
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
   const { getAccessToken, setAccessToken } = await import('../requests/session/tokens.ts');
   const token = getAccessToken();
@@ -359,14 +362,14 @@ test('after a first start that failed, everything begins as soon as anybody brin
   await vi.waitFor(() => expect(state().unread[general]).toBe(2));
 });
 
-test('what is unread is known before the connection is there', async () => {
+test('loads the unread counts before the hub connects', async () => {
   vi.spyOn(hub.getHub(), 'start').mockReturnValue(new Promise(() => undefined));
   state().start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   expect(state().connected).toBe(false);
 });
 
-test('messages elsewhere are counted and told, those in the open channel are read', async () => {
+test('counts and notifies about messages in other channels, and marks those in the open channel as read', async () => {
   const mention = vi.spyOn(sounds, 'mention');
   const { useSettings } = await import('../settings/settings.ts');
   await (await import('../servers/serverLists.ts')).loadList(household, 'channels');
@@ -393,7 +396,7 @@ test('messages elsewhere are counted and told, those in the open channel are rea
   await vi.waitFor(async () => expect((await api.getUnread()).channels).toEqual({ [general]: 4 }));
 });
 
-test('of a channel that was never opened the server tells that something was said', async () => {
+test('shows a notification without the message for a channel that was never opened', async () => {
   await (await import('../servers/serverLists.ts')).loadList(household, 'channels');
   await start();
   await say('psst');
@@ -401,7 +404,7 @@ test('of a channel that was never opened the server tells that something was sai
   expect(texts()).toEqual([]);
 });
 
-test('older counts of the server do not make a channel unread again', async () => {
+test('does not mark a channel as unread again because of an older count', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);
@@ -416,7 +419,7 @@ test('older counts of the server do not make a channel unread again', async () =
   expect([state().unread[garden] ?? 0, state().unread[general]]).toEqual([0, 2]);
 });
 
-test('messages that come while the server counts, or while a channel is joined, count as well', async () => {
+test('also counts messages that arrive while the server is counting, or while a channel is being joined', async () => {
   const counting = intercept('/api/me/unread', async send => {
     const counted = await send();
     if (counting.mock.calls.length === 1) {
@@ -437,10 +440,10 @@ test('messages that come while the server counts, or while a channel is joined, 
   expect(state().unread[general]).toBe(5);
 });
 
-test('what is said below the eyes counts as unread, also while the channel is not joined yet', async () => {
+test('counts messages as unread while the end of the channel is not visible, even before it is joined', async () => {
   await start();
   state().setActiveChannel(general);
-  const leaveEnd = state().followChat(general);
+  const leaveEnd = state().markEndVisible(general);
   await state().loadHistory(general);
   await vi.waitFor(() => expect(state().unread[general]).toBe(0));
   leaveEnd();
@@ -450,26 +453,26 @@ test('what is said below the eyes counts as unread, also while the channel is no
   expect(state().unread[general]).toBe(1);
 });
 
-test('a channel is read once its end is in view, though nothing was counted here, and the server is told once', async () => {
+test('marks a channel as read on the server once its end is visible, even without an unread count here', async () => {
   const { api } = await import('../requests/api.ts');
   const onServer = async () => (await api.getUnread()).channels[general];
-  const told = intercept(`/api/channels/${general}/read`, send => send());
+  const readRequest = intercept(`/api/channels/${general}/read`, send => send());
   await start();
   await say('one more');
   state().setActiveChannel(general);
   await state().loadHistory(general);
   expect(await onServer()).toBe(2);
-  // As in a muted channel.
+  // Like in a muted channel.
   chat.setState({ unread: {} });
   for (let times = 0; times < 3; times += 1) {
-    const leaveEnd = state().followChat(general);
+    const leaveEnd = state().markEndVisible(general);
     await vi.waitFor(async () => expect(await onServer()).toBeUndefined());
     leaveEnd();
   }
-  expect(told).toHaveBeenCalledTimes(1);
+  expect(readRequest).toHaveBeenCalledTimes(1);
 });
 
-test('a channel whose history one may not load is read when one looks there, with what comes live', async () => {
+test('marks a channel as read even if the user is not allowed to load its history, and shows live messages', async () => {
   const { api } = await import('../requests/api.ts');
   const onServer = async () => (await api.getUnread()).channels[general];
   await start();
@@ -479,7 +482,7 @@ test('a channel whose history one may not load is read when one looks there, wit
     mayRead ? send() : new Response('{}', { status: 403 }),
   );
   await open(general);
-  state().followChat(general);
+  state().markEndVisible(general);
   await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
   await say('live');
   await vi.waitFor(() => expect(texts()).toEqual(['live']));
@@ -491,7 +494,7 @@ test('a channel whose history one may not load is read when one looks there, wit
   await vi.waitFor(() => expect(texts().length).toBeGreaterThan(1));
 });
 
-test('what is said while a channel opens counts as unread until its end is in view', async () => {
+test('counts messages that arrive while a channel is opening as unread, until its end is visible', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   const { getChannelConversation } = await import('./channelConversation.ts');
@@ -509,12 +512,12 @@ test('what is said while a channel opens counts as unread until its end is in vi
   await say('two');
   await opening;
   expect([onServer, conversation.unread()]).toEqual([3, 3]);
-  conversation.follow();
+  conversation.markEndVisible();
   await vi.waitFor(async () => expect((await api.getUnread()).channels[general]).toBeUndefined());
   expect(state().unread[general]).toBe(0);
 });
 
-test('the first message in an empty channel is unread for a user who had looked before', async () => {
+test('counts the first message in an empty channel as unread for a user who has left it', async () => {
   await start();
   const { api } = await import('../requests/api.ts');
   const { id: empty } = await api.createChannel(household, 'attic', 'Text');
@@ -526,14 +529,14 @@ test('the first message in an empty channel is unread for a user who had looked 
     return page;
   });
   state().setActiveChannel(empty);
-  state().followChat(empty);
+  state().markEndVisible(empty);
   await state().loadHistory(empty);
   state().setActiveChannel(null);
   await happyDOM.waitUntilComplete();
   expect([texts(empty), (await api.getUnread()).channels[empty]]).toEqual([[], 1]);
 });
 
-test('while something is unread, another device may read it: the server is asked again every minute', async () => {
+test('requests the unread counts every minute while something is unread, since another device may read it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   await start();
@@ -548,7 +551,7 @@ test('while something is unread, another device may read it: the server is asked
   expect(seedUnread).not.toHaveBeenCalled();
 });
 
-test('what was muted or unmuted on another device is so here within a minute', async () => {
+test('applies the muted channels of another device within a minute', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   const { api } = await import('../requests/api.ts');
@@ -561,7 +564,7 @@ test('what was muted or unmuted on another device is so here within a minute', a
   }
 });
 
-test('a jump that never arrived is forgotten as soon as another channel is on screen', () => {
+test('drops a pending jump when another channel is opened', () => {
   state().setJumpTarget({ channelId: general, messageId: 1 });
   state().setActiveChannel(null);
   state().setActiveChannel(general);
@@ -570,7 +573,7 @@ test('a jump that never arrived is forgotten as soon as another channel is on sc
   expect(state().jumpTarget).toBeNull();
 });
 
-test('marking a channel as read that was never opened reads it up to the newest message', async () => {
+test('marks a channel that was never opened as read, up to its newest message', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   intercept(`/api/channels/${general}/read`, async send => {
@@ -582,7 +585,7 @@ test('marking a channel as read that was never opened reads it up to the newest 
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
 });
 
-test('what was unread in a channel counts no longer when the channel is gone', async () => {
+test('stops counting the unread messages of a deleted channel', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   const { api } = await import('../requests/api.ts');
@@ -590,12 +593,12 @@ test('what was unread in a channel counts no longer when the channel is gone', a
   await vi.waitFor(() => expect(state().unread).toEqual({ [garden]: 1 }));
 });
 
-test('what cannot be sent reaches the person who wrote it', async () => {
+test('rejects if a message could not be sent', async () => {
   await expect(state().send(general, 'lost?')).rejects.toThrow();
   expect(texts()).toEqual([]);
 });
 
-test('what slow mode refuses fails with its reason, and only that', async () => {
+test('rejects a message that slow mode refuses, with the reason, and sends the others', async () => {
   const { body: slowServer } = await sam.request('POST', '/api/servers', {
     name: 'Slow',
     iconColor: '#ff8552',
@@ -618,7 +621,7 @@ test('what slow mode refuses fails with its reason, and only that', async () => 
   expect(texts(slow)).toContain('one');
 });
 
-test('somebody shows as writing until four seconds after the last sign, or until the message is there', async () => {
+test('shows someone as typing until four seconds after the last event, or until their message arrives', async () => {
   await start();
   await state().join(general);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -640,14 +643,14 @@ test('somebody shows as writing until four seconds after the last sign, or until
   expect(state().typing[general]).toEqual([]);
 });
 
-test('a blocked person neither notifies nor counts nor shows as writing, in channels that are heard and others', async () => {
+test('does not notify, count or show typing for a blocked person, whether or not the channel is joined', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);
   const { block } = await import('../people/blocks.ts');
   const { api } = await import('../requests/api.ts');
   await block(sam.id);
-  // That Sam has joined was unread.
+  // The notice that Sam has joined was unread.
   await vi.waitFor(() => expect(state().unread).toEqual({}));
 
   await sam.hub.invoke('Typing', general);

@@ -14,24 +14,27 @@ import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { createChats, NO_CHATS } from './chats.ts';
 import { subscribeChannelMessages } from './hubEvents/channelMessages.ts';
 import { getChannelGroupKey, getTableGroupKey } from './hubEvents/channelNotifications.ts';
-import { subscribeLostCounts } from './hubEvents/lostCounts.ts';
+import { startUnreadRecounts } from './hubEvents/unreadRecounts.ts';
 import { createJoinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
 import { useSocial } from './social.ts';
 
-/** After the server has counted the unread messages while new ones arrived, or without knowing what was read. */
-const COUNT_AGAIN_MS = 1_000;
+/**
+ * First pause before the unread counts are requested again. That is needed if messages arrived or were read
+ * while the server was counting.
+ */
+const RECOUNT_DELAY_MS = 1_000;
 
-/** A later answer would include messages that came after the channel was marked as read. */
-const READ_WITHIN_MS = 5_000;
+/** A later answer isn't used: it could include messages that arrived after the user marked the channel as read. */
+const LOAD_TIMEOUT_MS = 5_000;
 
-/** What waits to be told of a channel that is being read. */
+/** Drops the pending notifications of a channel that the user is reading. */
 function dropGroups(channelId: string): void {
   dropGroup(getChannelGroupKey(channelId));
   dropGroup(getTableGroupKey(channelId));
 }
 
-const NOTHING_YET: ChatData = {
+const INITIAL_STATE: ChatData = {
   ...NO_CHATS,
   connected: false,
   ready: false,
@@ -41,12 +44,15 @@ const NOTHING_YET: ChatData = {
   sendNotice: null,
 };
 
-/** The live state of server channels. */
+/** The messages, unread counts and connection state of server channels. */
 export const useChat = create<ChatState>()((set, get) => {
-  /** The last channel that was active. It stays whole while the user looks away. */
+  /** The last active channel. It stays open, with all its loaded messages, while the window is in the background. */
   let openChannelId: string | null = null;
 
-  /** A new connection first has to join the channels again. Loading waits for that: messages in between would be missing. */
+  /**
+   * After a reconnect, the channels are joined again first. Loading waits for that, because messages in
+   * between would be missing.
+   */
   let joining = Promise.resolve();
 
   const chats = createChats({
@@ -58,38 +64,39 @@ export const useChat = create<ChatState>()((set, get) => {
     },
     requestPins: api.channelPins,
     sendReadMark: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
-    readNews: 'channelRead',
-    onNewest(channelId) {
-      if (channelId === get().activeId) void markSeen(channelId);
+    readEvent: 'channelRead',
+    onNewestLoaded(channelId) {
+      if (channelId === get().activeId) void markActiveRead(channelId);
     },
     changes: channelChanges,
     hasThreads: true,
   });
-  const { histories, unread, newestIn, showsNewest } = chats;
-  const beginLook = createLatestCheck();
+  const { histories, unread, getNewestId, isNewestVisible } = chats;
+  const startMarking = createLatestCheck();
   /** Marks the channel on screen as read, up to the newest loaded message. */
-  async function markSeen(channelId: string): Promise<void> {
-    const newest = newestIn(channelId);
-    if (newest > 0 || !get().unread[channelId] || histories.isBarred(channelId))
-      return unread.markSeen(channelId, newest);
-    // If no message is loaded, the unread ones are entries of a table, or messages that are still being loaded.
-    const held = await retryUntilAnswered(() => api.history(channelId), { isWanted: beginLook() }).catch(
+  async function markActiveRead(channelId: string): Promise<void> {
+    const newest = getNewestId(channelId);
+    if (newest > 0 || !get().unread[channelId] || histories.isForbidden(channelId))
+      return unread.markRead(channelId, newest);
+    // No message is loaded: the unread items are entries of the channel's table, or messages are still loading. Mark
+    // everything as read only if the history is empty.
+    const loaded = await retryUntilAnswered(() => api.history(channelId), { isWanted: startMarking() }).catch(
       () => null,
     );
-    if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
+    if (loaded?.length === 0 && getNewestId(channelId) === 0) await unread.markRead(channelId, 0);
   }
   const joined = createJoinedChannels(
     channelId => channelId in get().messages,
     channelId => channelId === openChannelId,
-    // Messages between the loading of the history and the joining were missed.
+    // Messages may have been missed between loading the history and joining the channel.
     channelId => {
-      void chats.pins.changed(channelId);
-      return histories.isHeard(channelId);
+      void chats.pins.refresh(channelId);
+      return histories.handleJoined(channelId);
     },
   );
 
-  const beginSeed = createLatestCheck();
-  const countTries = createBackoff(COUNT_AGAIN_MS);
+  const startCount = createLatestCheck();
+  const recountBackoff = createBackoff(RECOUNT_DELAY_MS);
 
   const parts: ChatParts = {
     ...chats,
@@ -99,16 +106,17 @@ export const useChat = create<ChatState>()((set, get) => {
     isOpen: channelId => channelId === openChannelId,
   };
 
-  const post = createQueue();
+  const queue = createQueue();
   /**
-   * Fails also when the server has refused. It says so in an event before it ends the call, without naming the call: so
-   * there is one at a time.
+   * Sends something, and rejects if the server refuses it. The server reports a refusal in an event just before it ends the
+   * call, without naming the call. So only one call runs at a time.
    */
-  const taken = async (call: () => Promise<unknown>): Promise<void> => {
+  const sendOnce = async (call: () => Promise<unknown>): Promise<void> => {
     await ensureConnected();
     const { connectionId } = getHub();
-    return post(async () => {
-      // The connection was lost with what went before: that may have to be sent again, and must not be overtaken.
+    return queue(async () => {
+      // The connection was lost, and maybe the calls queued before this one with it. They may have to be sent again, and
+      // this one must not overtake them.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE_TEXT);
       const before = get().sendNotice;
       await replaceConnectionIfSlow(call());
@@ -117,31 +125,34 @@ export const useChat = create<ChatState>()((set, get) => {
     });
   };
 
-  /** What is said without a connection is not counted until the server tells anew. */
+  /**
+   * Messages that arrive at the server while this page is offline aren't counted here. The counts are unknown until
+   * the server sends them again.
+   */
   const showConnected = (connected: boolean) =>
     set(connected ? { connected } : { connected, isCounted: false });
 
   async function catchUp(cause: MissedCause): Promise<void> {
     if (cause !== 'sleep') {
-      histories.connectionIsBack();
-      joining = joined.joinAgain();
+      histories.handleReconnect();
+      joining = joined.rejoinAll();
       set({ connected: true, ready: true });
     }
     await get().resync();
   }
 
   return {
-    ...NOTHING_YET,
+    ...INITIAL_STATE,
 
     start() {
       const stop = combineStops([
         subscribeChannelMessages(parts),
-        subscribeLostCounts(parts),
+        startUnreadRecounts(parts),
         joined.start(),
         chats.pins.start(),
         unread.followWindows(),
-        chats.followSleep(),
-        // The server is asked at once.
+        chats.subscribeSleep(),
+        // After a sleep, the counts are unknown until the server has answered. They are requested immediately.
         subscribeSlept(() => set({ isCounted: false })),
         subscribeHubLost(() => showConnected(false)),
         subscribeMissed(cause => void catchUp(cause)),
@@ -149,8 +160,9 @@ export const useChat = create<ChatState>()((set, get) => {
       ]);
       if (getHub().state === 'Connected') void catchUp('start');
       else {
-        void ignoreFailure(startHub(), 'the hub goes on trying by itself');
-        // A notification may lead on before the connection is there: what is opened begins where the unread messages do.
+        void ignoreFailure(startHub(), 'the hub keeps trying to connect');
+        // A notification may open a chat before the hub connects. The chat needs its unread count to start at
+        // the first unread message.
         void get().seedUnread();
       }
       return () => {
@@ -160,14 +172,14 @@ export const useChat = create<ChatState>()((set, get) => {
     },
 
     send: (channelId, content, attachment = null, replyToId = null) =>
-      taken(() => getHub().invoke('SendMessage', channelId, content, attachment, replyToId)),
+      sendOnce(() => getHub().invoke('SendMessage', channelId, content, attachment, replyToId)),
     forward: (channelId, ...message) =>
-      taken(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
+      sendOnce(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
     edit: command('EditMessage'),
     remove: reliableCommand('DeleteMessage'),
     react: (messageId, emoji, isMine) =>
       reliableCommand(isMine ? 'RemoveReaction' : 'AddReaction')(messageId, emoji),
-    createPoll: (channelId, ...poll) => taken(() => getHub().invoke('CreatePoll', channelId, ...poll)),
+    createPoll: (channelId, ...poll) => sendOnce(() => getHub().invoke('CreatePoll', channelId, ...poll)),
 
     pin: reliableCommand('PinMessage'),
     votePoll: reliableCommand('VotePoll', false),
@@ -176,7 +188,7 @@ export const useChat = create<ChatState>()((set, get) => {
     endPoll: reliableCommand('EndPoll'),
     notifyTyping: silentCommand('Typing'),
 
-    join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
+    join: channelId => ignoreFailure(joined.join(channelId), 'the channel is joined again on reconnect'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
     ...chats.reading,
@@ -187,56 +199,58 @@ export const useChat = create<ChatState>()((set, get) => {
         histories.trimAllBut(channelId);
       }
       set({ activeId: channelId });
-      // What is not on screen yet is read once it is.
+      // Nothing is read while the window is in the background.
       if (channelId === null) return;
-      joined.insist(channelId);
+      joined.joinUntilDone(channelId);
       dropGroups(channelId);
-      unread.comeTo(channelId);
-      // A jump that was never carried out must not happen at a later visit.
+      unread.handleOpen(channelId);
+      // Drop a jump that never happened, so that it doesn't happen on a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
-      if (showsNewest(channelId)) void markSeen(channelId);
-      // Unless they are there. Who could not read the history may be allowed to by now.
+      if (isNewestVisible(channelId)) void markActiveRead(channelId);
+      // Loads the newest messages if they are missing. A user who wasn't allowed to read the history may be allowed to now.
       void histories.open(channelId);
     },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
     async markChannelAsRead(channelId) {
       dropGroups(channelId);
-      const known = histories.hasNewest(channelId) ? newestIn(channelId) : 0;
-      if (known > 0) return unread.markSeen(channelId, known);
+      const loadedUpTo = histories.hasNewest(channelId) ? getNewestId(channelId) : 0;
+      if (loadedUpTo > 0) return unread.markRead(channelId, loadedUpTo);
       try {
-        const newest = await withTimeout(READ_WITHIN_MS, api.history(channelId));
-        await unread.markSeen(channelId, newest.at(-1)?.id ?? 0);
+        const page = await withTimeout(LOAD_TIMEOUT_MS, api.history(channelId));
+        await unread.markRead(channelId, page.at(-1)?.id ?? 0);
       } catch (error) {
-        // The user may not read the channel's history, but it counts unread messages: then mark them all as read.
-        if (isRefused(error)) await unread.markSeen(channelId, 0);
+        // Someone who isn't allowed to read the history still gets an unread count. Then mark everything as read.
+        if (isRefused(error)) await unread.markRead(channelId, 0);
         else console.error('Could not mark the channel as read.', error);
       }
     },
     async seedUnread() {
-      const isLatest = beginSeed();
-      const askedAt = performance.now();
+      const isLatest = startCount();
+      const requestedAt = performance.now();
       let isRefusal = false;
       const counted = await retryUntilAnswered(api.getUnread, { isWanted: isLatest }).catch(failure => {
         isRefusal = isRefused(failure);
         return null;
       });
-      const takeOver = () => {
+      const applyCounts = () => {
         if (!counted || !isLatest()) return true;
         const { activeId: id } = get();
-        const isOpen = id !== null && showsNewest(id);
-        const seen = isOpen && newestIn(id) > 0 ? { id, newest: newestIn(id) } : null;
-        const areChannelsRight = unread.takeOver(counted.channels, askedAt, seen);
-        if (isOpen && !seen && get().unread[id]) void markSeen(id);
-        return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
+        const isOpen = id !== null && isNewestVisible(id);
+        const seen = isOpen && getNewestId(id) > 0 ? { id, newest: getNewestId(id) } : null;
+        const areChannelsFinal = unread.applyServerCounts(counted.channels, requestedAt, seen);
+        if (isOpen && !seen && get().unread[id]) void markActiveRead(id);
+        return useSocial.getState().setUnread(counted.conversations, requestedAt) && areChannelsFinal;
       };
-      takeOver();
-      // Also when it was refused: otherwise nothing would ever be read. What got lost is asked for at the next connection.
+      applyCounts();
+      // Set this after a refusal, too: otherwise nothing would ever be marked as read. After a lost answer, the next
+      // connection requests the counts again.
       if ((counted || isRefusal) && isLatest() && !get().isCounted) set({ isCounted: true });
-      // The answer may arrive before the messages that it counts. After a ping they have all arrived.
+      // The counts may arrive before the messages they include. After a ping, those have arrived, so the
+      // counts are applied again.
       await pingHub();
-      if (takeOver()) return countTries.reset();
-      void countTries.pause().then(() => {
+      if (applyCounts()) return recountBackoff.reset();
+      void recountBackoff.pause().then(() => {
         if (isLatest()) void get().seedUnread();
       });
     },

@@ -5,49 +5,52 @@ import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 /** A message that the channel view should scroll to and highlight. */
 type JumpTarget = { readonly channelId: string; readonly messageId: number };
 
-/** The server refused the last message. `at` tells two notices with the same text apart. */
+/** The server has refused the last message. `at` distinguishes two notices with the same text. */
 type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
 
 export type ChatData = ChatsData<ChannelMessage> & {
-  /** The hub is usable. */
+  /** The live connection is up. */
   readonly connected: boolean;
-  /** The hub has been up at least once. */
+  /** The live connection has been up at least once. */
   readonly ready: boolean;
-  /** The server has told once what is unread. */
+  /** The unread counts are known. False again after a lost connection or a sleep, until the server has sent new ones. */
   readonly isCounted: boolean;
-  /** The channel the user is looking at; null while the window is in the background. */
+  /** The channel the user is looking at. Null while the window is in the background. */
   readonly activeId: string | null;
   readonly jumpTarget: JumpTarget | null;
   readonly sendNotice: SendNotice | null;
 };
 
 type ChatActions = ChatsActions<ChannelMessage> & {
-  /** Hears the hub and starts it. Gives the function that ends it. */
+  /** Connects the hub and subscribes to its events. Returns a function that stops it. */
   start(): () => void;
   readonly editPoll: HubCommand<'EditPoll'>;
 
-  /** The channel's messages arrive live from now on. */
+  /** Joins the channel, so that its messages arrive live. */
   join(channelId: string): Promise<void>;
   leave(channelId: string): Promise<void>;
 
-  /** Tells what the user is looking at: that is read as soon as its end is in view. Null while they look elsewhere. */
+  /**
+   * Call this with the channel the user is looking at, or with null when they look elsewhere. The channel is marked as
+   * read once its end is visible.
+   */
   setActiveChannel(channelId: string | null): void;
   setJumpTarget(target: JumpTarget | null): void;
   markChannelAsRead(channelId: string): Promise<void>;
-  /** Takes over the server's unread counts. */
+  /** Loads the server's unread counts. */
   seedUnread(): Promise<void>;
-  /** Loads again whatever may have been missed. */
+  /** Loads everything again that may have been missed. */
   resync(): Promise<void>;
 };
 
 export type ChatState = ChatData & ChatActions;
 
-/** What the handlers of the hub's events work with. */
+/** What the handlers of hub events need. */
 export type ChatParts = Chats<ChannelMessage> & {
   get(): ChatState;
   set(changes: Partial<ChatData>): void;
-  /** The server sends the channel's messages to this connection. */
+  /** True if the server sends the channel's messages to this connection. */
   isJoined(channelId: string): boolean;
-  /** The channel is open, even while the window is in the background. */
+  /** True if the channel is open, even while the window is in the background. */
   isOpen(channelId: string): boolean;
 };

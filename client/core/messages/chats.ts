@@ -17,15 +17,15 @@ import {
 import { validateMessage, validatePage } from './validateMessage.ts';
 
 /**
- * What the stores of channels and of direct conversations hold alike. A channel or conversation is a chat here, and maps are by
- * its id.
+ * The data that the stores of channels and of direct conversations have in common. Both are called chats
+ * here, and maps use their ids.
  */
 export type ChatsData<Message> = {
-  /** The loaded messages, ascending by id. A message that did not change stays the same object. */
+  /** The loaded messages, ascending by id. Unchanged messages stay the same objects. */
   readonly messages: Readonly<Record<string, readonly Message[]>>;
-  /** The oldest message is loaded. */
+  /** True if the oldest message is loaded. */
   readonly historyComplete: Readonly<Record<string, boolean>>;
-  /** The ids of those who are writing. */
+  /** The ids of people who are typing. */
   readonly typing: Readonly<Record<string, readonly string[]>>;
   readonly pinned: Readonly<Record<string, readonly Message[]>>;
   readonly unread: UnreadByChat;
@@ -40,26 +40,29 @@ export const NO_CHATS: ChatsData<never> = {
 };
 
 type ReadingChats<Message> = {
-  /** All that is loaded is as the server has it, the newest messages among it. */
+  /** True if the newest messages are loaded, and no change to any loaded message may have been missed. */
   isCurrent(chatId: string): boolean;
-  /** The newest messages are there, or those that the user may read. */
+  /** True if the newest messages are loaded, or the user isn't allowed to load them. */
   hasNewest(chatId: string): boolean;
-  /** While the user reads older messages there, none are dropped. */
-  holdHistory(chatId: string, isHeld: boolean): void;
-  /** The end of the chat is in view: only then does it become read. Gives the function to call when that is over. */
-  followChat(chatId: string): () => void;
-  /** Loads the newest page, unless it is there. Gives false when that fails, and null when the server refuses it. */
+  /** While true, no loaded messages are dropped: the user is reading older ones, or editing one. */
+  keepLoaded(chatId: string, isKept: boolean): void;
+  /**
+   * Call this when the end of the chat becomes visible: only then is it marked as read. Returns a function to call when the
+   * end is no longer visible.
+   */
+  markEndVisible(chatId: string): () => void;
+  /** Loads the newest page, unless it is loaded. Returns false on failure, and null if the server refuses. */
   loadHistory(chatId: string): Promise<boolean | null>;
-  /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
+  /** Loads the page before the oldest loaded message. Returns the number of added messages. Rejects on failure. */
   loadOlder(chatId: string): Promise<number>;
-  /** What has been said there after the messages that `isOlder` knows. Can fail. */
+  /** Returns all messages that are newer than those for which `isOlder` returns true. Rejects on failure. */
   since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]>;
-  /** A message as the server has it, however old it is; null when it is gone. Can fail. */
+  /** Loads a message from the server, however old. Returns null if it was deleted. Rejects on failure. */
   find(chatId: string, messageId: number): Promise<Message | null>;
   loadPins(chatId: string): Promise<void>;
 };
 
-/** What `Conversation` tells of, for any chat of the store. */
+/** The actions of a `Conversation`, for any chat of the store. */
 type WritingInChats = Pick<Conversation, 'edit' | 'react' | 'pin'> & {
   send(chatId: string, ...message: Parameters<Conversation['send']>): Promise<void>;
   forward(chatId: string, ...message: Parameters<Conversation['forward']>): Promise<void>;
@@ -68,7 +71,7 @@ type WritingInChats = Pick<Conversation, 'edit' | 'react' | 'pin'> & {
   readonly votePoll: ConversationPolls['vote'];
   readonly addPollOption: ConversationPolls['addOption'];
   readonly endPoll: ConversationPolls['end'];
-  /** Never fails. */
+  /** Never rejects. */
   notifyTyping(chatId: string): Promise<void>;
 };
 
@@ -77,37 +80,41 @@ export type ChatsActions<Message> = ReadingChats<Message> & WritingInChats;
 type Source<Message extends MessageBase> = {
   get(): ChatsData<Message>;
   set(changes: Partial<ChatsData<Message>>): void;
-  /** A page before the given message, or the newest one. */
+  /** Loads the page before the given message, or the newest page. */
   request(chatId: string, before?: number): Promise<readonly Message[]>;
   requestPins(chatId: string): Promise<readonly Message[]>;
   sendReadMark(chatId: string, mark: ReadMark): Promise<unknown>;
-  /** The event that tells the user's other windows. */
-  readonly readNews: ReadEventName;
-  /** The newest page is there. */
-  onNewest(chatId: string): void;
+  /** The event that notifies the user's other windows when a chat was read. */
+  readonly readEvent: ReadEventName;
+  /** Called when the newest page has loaded. */
+  onNewestLoaded(chatId: string): void;
   readonly changes: MessageChanges<Message>;
-  /** Messages tell how often they were answered. */
+  /** Messages include the number of their replies. */
   readonly hasThreads: boolean;
 };
 
-/** Someone counts as writing until this long after the last sign of it, or until the message is there. */
+/** How long someone is shown as typing after the last event, unless their message arrives first. */
 const TYPING_SHOWN_MS = 4_000;
 
-/** The messages, pins, unread counts and signs of writing of a store: the same for channels and direct conversations. */
+/**
+ * Manages the messages, pins, unread counts and typing people of a store, in the same way for channels
+ * and direct conversations.
+ */
 export function createChats<Message extends MessageBase>(source: Source<Message>) {
-  const { get, set, request, requestPins, sendReadMark, readNews, onNewest, changes, hasThreads } = source;
-  /** Chats with their end in view. */
-  const followed = new Set<string>();
+  const { get, set, request, requestPins, sendReadMark, readEvent, onNewestLoaded, changes, hasThreads } =
+    source;
+  /** Chats whose end is visible. */
+  const visibleEnds = new Set<string>();
   const histories = createHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
     request: async (chatId, before) => validatePage(await request(chatId, before)),
     retryUntilAnswered,
-    onNewest: chatId => followed.has(chatId) && onNewest(chatId),
+    onNewestLoaded: chatId => visibleEnds.has(chatId) && onNewestLoaded(chatId),
     changes,
     hasThreads,
   });
-  const showsNewest = (chatId: string) => histories.hasNewest(chatId) && followed.has(chatId);
+  const isNewestVisible = (chatId: string) => histories.hasNewest(chatId) && visibleEnds.has(chatId);
   const pins = createPinnedLists({
     read: () => get().pinned,
     write: pinned => set({ pinned }),
@@ -115,31 +122,31 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
     changes,
   });
   const unread = createUnreadCounts({
-    news: readNews,
+    readEvent,
     get: () => get().unread,
     set: counts => set({ unread: counts }),
     notifyServer: async (chatId, mark) => void (await retryUntilAnswered(() => sendReadMark(chatId, mark))),
-    showsNewest,
+    isNewestVisible,
   });
 
-  const typingShown = createIdleTimers(TYPING_SHOWN_MS);
-  const typersIn = (chatId: string) => get().typing[chatId] ?? [];
+  const typingTimers = createIdleTimers(TYPING_SHOWN_MS);
+  const getTypers = (chatId: string) => get().typing[chatId] ?? [];
   const showTypers = (chatId: string, userIds: readonly string[]) =>
     set({ typing: { ...get().typing, [chatId]: userIds } });
-  function endTyping(chatId: string, userId: string): void {
-    typingShown.cancel(`${chatId} ${userId}`);
-    const others = typersIn(chatId).filter(id => id !== userId);
-    if (others.length < typersIn(chatId).length) showTypers(chatId, others);
+  function hideTyping(chatId: string, userId: string): void {
+    typingTimers.cancel(`${chatId} ${userId}`);
+    const others = getTypers(chatId).filter(id => id !== userId);
+    if (others.length < getTypers(chatId).length) showTypers(chatId, others);
   }
 
   const reading: ReadingChats<Message> = {
     isCurrent: histories.isCurrent,
     hasNewest: histories.hasNewest,
-    holdHistory: histories.hold,
-    followChat(chatId) {
-      followed.add(chatId);
-      if (histories.hasNewest(chatId)) onNewest(chatId);
-      return () => void followed.delete(chatId);
+    keepLoaded: histories.keepLoaded,
+    markEndVisible(chatId) {
+      visibleEnds.add(chatId);
+      if (histories.hasNewest(chatId)) onNewestLoaded(chatId);
+      return () => void visibleEnds.delete(chatId);
     },
     loadHistory: histories.open,
     loadOlder: histories.loadOlder,
@@ -151,32 +158,34 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
     histories,
     pins,
     unread,
-    /** The newest messages are there, and their end is in view. */
-    showsNewest,
-    /** After a sleep, what is loaded holds once the connection has answered, or once it has been loaded again. */
-    followSleep: () =>
+    /** True if the newest messages are loaded and the end of the chat is visible. */
+    isNewestVisible,
+    /**
+     * After a sleep, the loaded messages may be outdated, until the connection has answered or they have been loaded again.
+     */
+    subscribeSleep: () =>
       subscribeSlept(async isAlive => {
-        const nothingMissed = histories.mayHaveMissed();
+        const nothingMissed = histories.handleWake();
         if (await isAlive) nothingMissed();
       }),
-    newestIn: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
-    /** The part that becomes the store's own actions. */
+    getNewestId: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
+    /** The actions that the store offers unchanged. */
     reading,
 
-    typing(chatId: string, userId: string): void {
+    showTyping(chatId: string, userId: string): void {
       if (!canNotifyUser(userId)) return;
-      if (!typersIn(chatId).includes(userId)) showTypers(chatId, [...typersIn(chatId), userId]);
-      typingShown.restart(`${chatId} ${userId}`, () => endTyping(chatId, userId));
+      if (!getTypers(chatId).includes(userId)) showTypers(chatId, [...getTypers(chatId), userId]);
+      typingTimers.restart(`${chatId} ${userId}`, () => hideTyping(chatId, userId));
     },
-    /** Takes in a new message. Gives it as it can be shown. */
-    take<Sent extends Message>(chatId: string, sent: Sent, isActive: boolean): Sent {
+    /** Adds a new message. Returns it without its invalid parts. */
+    addMessage<Sent extends Message>(chatId: string, sent: Sent, isActive: boolean): Sent {
       const message = validateMessage(sent);
       histories.append(chatId, message, isActive);
-      endTyping(chatId, message.authorId);
+      hideTyping(chatId, message.authorId);
       return message;
     },
-    /** What a notification says of a message; null once that is deleted. */
-    bodyOf(chatId: string, messageId: number): string | null {
+    /** Returns the text that a notification shows for a message, or null if the message was deleted. */
+    findBody(chatId: string, messageId: number): string | null {
       const message = get().messages[chatId]?.find(({ id }) => id === messageId);
       return message ? getMessageBody(message) : null;
     },
@@ -184,7 +193,7 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
       histories.change(chatId, message.id, validateMessage(message)),
     changePin(chatId: string, messageId: number, isPinned: boolean): void {
       histories.change(chatId, messageId, { isPinned } as Partial<Message>);
-      void pins.changed(chatId);
+      void pins.refresh(chatId);
     },
   };
 }

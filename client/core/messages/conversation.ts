@@ -6,94 +6,105 @@ import type {
   PollOptionEdit,
 } from '#contract/chat/messages.ts';
 
-/** A message of any conversation. What only one kind of them tells of is absent in the others. */
+/** A message of any conversation. Fields that only one kind of conversation has are absent in the others. */
 export type Message = MessageBase &
   Partial<
     Pick<ChannelMessage, 'authorName' | 'authorDisplayName' | 'authorAccentColor' | 'embed' | 'replyCount'> &
       Pick<DirectMessage, 'callDurationSeconds'>
   >;
 
-/** The message that is replied to. */
+/** The message that the user is replying to. */
 export type RepliedMessage = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
 
-/** What is known at this moment. A part that did not change stays the same object. */
+/** The current state. Unchanged parts stay the same objects. */
 export type ConversationState = {
-  /** The hub is usable. */
+  /** The live connection is up. */
   readonly connected: boolean;
-  /** How many messages are unread is known. */
+  /** The number of unread messages is known. */
   readonly isCounted: boolean;
   /** The loaded messages, ascending by id. */
   readonly messages: readonly Message[];
-  /** The oldest message is loaded. */
+  /** True if the oldest message is loaded. */
   readonly isComplete: boolean;
-  /** The ids of those who are writing. */
+  /** The ids of people who are typing. */
   readonly typing: readonly string[];
-  /** Null until they have been loaded. */
+  /** Null until loaded. */
   readonly pinned: readonly Message[] | null;
-  /** Why the server did not take the last message, for a few seconds. */
+  /** Why the server refused the last message. Empty again after a few seconds. */
   readonly refusal: string;
-  /** A message that something outside asks to be shown. */
+  /** The id of a message that the view should scroll to. */
   readonly jumpTarget: number | null;
 };
 
-/** What a list of messages needs. */
+/** What a message list needs. */
 export type ReadableConversation = {
   readonly id: string;
   state(): ConversationState;
-  /** Calls back after every change, of this or another conversation. Returns the end. */
+  /** Calls back after every change, even in other conversations. Returns a function that unsubscribes. */
   subscribe(onChange: () => void): () => void;
-  /** How many messages are unread. */
+  /** Returns the number of unread messages. */
   unread(): number;
-  /** All that is loaded is as the server has it, the newest messages among it. */
+  /** True if the newest messages are loaded, and no change to any loaded message may have been missed. */
   isCurrent(): boolean;
-  /** The newest messages are there, or those that the user may read. Older ones may still be loaded again. */
+  /**
+   * True if the newest messages are loaded, or the user isn't allowed to load them. Older messages may still be reloading.
+   */
   hasNewest(): boolean;
   /**
-   * Loads the newest page, unless it is there, and lets messages arrive live. Gives false when that fails, and null when the
-   * server refuses it.
+   * Loads the newest page, unless it is loaded, and lets new messages arrive live. Returns false on failure, and
+   * null if the server refuses.
    */
   open(): Promise<boolean | null>;
-  /** While the user reads older messages, none are dropped, however many new ones have been missed. */
-  hold(isHeld: boolean): void;
-  /** The end is in view: only then does the conversation become read. Gives the function to call when that is over. */
-  follow(): () => void;
-  /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
+  /**
+   * While true, no loaded messages are dropped, however many new ones have been missed: the user is reading older
+   * messages, or editing one.
+   */
+  keepLoaded(isKept: boolean): void;
+  /**
+   * Call this when the end of the conversation becomes visible: only then is it marked as read. Returns a function to call
+   * when the end is no longer visible.
+   */
+  markEndVisible(): () => void;
+  /** Loads the page before the oldest loaded message. Returns the number of added messages. Rejects on failure. */
   loadOlder(): Promise<number>;
 };
 
 /**
- * One open chat, whatever its kind: all that the views of messages know of it. What is sent or changed shows only when
- * the server's own event comes back, and fails with its reason. Deleting, pins, reactions, votes and the end of a poll wait
- * for the connection while that is away.
+ * An open channel or direct conversation: everything the message views know about it. Sent messages and changes appear only
+ * when the server's event arrives. If they fail, the call rejects with the reason. While offline, deletions, pins,
+ * reactions, votes and ending a poll wait for the connection.
  */
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';
 
-  /** Fails with the server's reason when the message was refused. */
+  /** Rejects with the server's reason if the message is refused. */
   send(content: string, attachment?: OutgoingAttachment | null, replyToId?: number | null): Promise<void>;
-  /** Posts here what somebody has said elsewhere. */
+  /** Posts someone's message from elsewhere in this conversation. */
   forward(content: string, attachment: OutgoingAttachment | null, fromName: string): Promise<void>;
   edit(messageId: number, content: string): Promise<void>;
   remove(messageId: number): Promise<void>;
-  /** Gives a reaction, or takes the user's own back. */
+  /** Adds a reaction, or removes the user's own. */
   react(messageId: number, emoji: string, isMine: boolean): Promise<void>;
 
   pin(messageId: number, pinned: boolean): Promise<void>;
-  /** Can fail. */
+  /** Rejects on failure. */
   loadPins(): Promise<void>;
-  /** This message and what others have said after it count as unread again. Null where that cannot be asked for. */
+  /**
+   * Counts this message, and what others have written after it, as unread again. Null if this kind of
+   * conversation can't do that.
+   */
   readonly markUnread: ((messageId: number) => Promise<void>) | null;
-  /** To be called with every change of the text. */
+  /** Call this on every change of the text. */
   sendTyping(): void;
-  /** Asks the view of this conversation to show a message. */
+  /** Has the view of this conversation scroll to a message. */
   show(messageId: number): void;
-  /** The message that was asked for is being shown. */
+  /** Call this when the view shows the requested message. */
   endJump(): void;
   readonly polls: ConversationPolls;
 };
 
 export type ConversationPolls = {
-  /** Null minutes for no limit. */
+  /** `minutes` is null for a poll without a time limit. */
   create(
     question: string,
     options: readonly string[],
@@ -103,7 +114,7 @@ export type ConversationPolls = {
   vote(pollId: string, optionId: string): Promise<void>;
   addOption(pollId: string, text: string): Promise<void>;
   end(pollId: string): Promise<void>;
-  /** Null where polls cannot be changed. */
+  /** Null if polls can't be changed. */
   readonly edit:
     | ((
         pollId: string,
@@ -114,9 +125,9 @@ export type ConversationPolls = {
     | null;
 };
 
-/** Names a conversation. */
+/** Identifies a conversation. */
 export type ChatRef = Pick<Conversation, 'kind' | 'id'>;
 
-/** Shared, so that a conversation without messages does not seem to change with every look. */
+/** Shared, because a new empty list on every call would look like a change. */
 export const NO_MESSAGES: readonly Message[] = [];
 export const NO_USER_IDS: readonly string[] = [];

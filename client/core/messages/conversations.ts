@@ -5,24 +5,24 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
 
-/** The user's direct conversations, the newest first. */
+/** The user's direct conversations, newest first. */
 export const conversations = createSharedList<DirectConversation>({
   load: () => api.conversations(),
   follow: () =>
     subscribeHubEvents({
-      // Every message changes their order and previews.
-      DirectMessageReceived: reread,
-      DirectMessageEdited: reread,
-      DirectMessageDeleted: reread,
-      // The list holds old copies of people's names and pictures.
-      FriendsChanged: reread,
-      DirectoryChanged: reread,
+      // Every message changes the order and the previews.
+      DirectMessageReceived: reload,
+      DirectMessageEdited: reload,
+      DirectMessageDeleted: reload,
+      // The list contains copies of people's names and pictures.
+      FriendsChanged: reload,
+      DirectoryChanged: reload,
       ConversationUpdated: ({ conversationId, backgroundUrl }) =>
         showBackground(conversationId, backgroundUrl),
     }),
 });
-const oneByOne = oneAtATime(() => conversations.reload());
-const reread = () => oneByOne('');
+const reloadOnce = oneAtATime(() => conversations.reload());
+const reload = () => reloadOnce('');
 
 export const {
   items: conversationsNow,
@@ -35,7 +35,7 @@ const showBackground = (conversationId: string, backgroundUrl: string | null) =>
     known.map(one => (one.id === conversationId ? { ...one, backgroundUrl } : one)),
   );
 
-/** Null for no background. Gives null, or the text that says why not. */
+/** Pass null for no background. Returns an error message, or null on success. */
 export async function setDmBackground(conversationId: string, url: string | null): Promise<string | null> {
   try {
     const { backgroundUrl } = await api.setDmBackground(conversationId, url);
@@ -46,7 +46,7 @@ export async function setDmBackground(conversationId: string, url: string | null
   }
 }
 
-/** Finds or begins the conversation with that person, and shows nothing of it. A failure reaches the caller. */
+/** Finds or creates the direct conversation with a person, without opening it on screen. Rejects on failure. */
 export async function openDm(userId: string): Promise<string> {
   const known = conversationsNow().find(({ user }) => user.id === userId);
   if (known) return known.id;

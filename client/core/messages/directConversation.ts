@@ -1,17 +1,17 @@
 import { createStore } from 'zustand';
 import { combineStops } from '../listeners.ts';
+import { createBaseConversation } from './baseConversation.ts';
 import { useChat } from './chat.ts';
-import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
 import { useSocial } from './social.ts';
 
-/** A conversation of two. */
+/** A direct conversation as a `Conversation`. */
 export function getDirectConversation(conversationId: string): Conversation {
   const social = useSocial.getState;
   const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));
   const own = () => ({ refusal: '', jumpTarget: jump.getState().target });
   return {
-    ...chatIn({ kind: 'direct', id: conversationId }, own),
+    ...createBaseConversation({ kind: 'direct', id: conversationId }, own),
     subscribe: onChange => combineStops([useSocial, useChat, jump].map(store => store.subscribe(onChange))),
     open: () => social().loadHistory(conversationId),
     markUnread: messageId => social().markUnread(conversationId, messageId),

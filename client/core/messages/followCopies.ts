@@ -6,40 +6,41 @@ import { changeMessage, type MessageWithId } from './messageLists.ts';
 
 type Copies<Message extends MessageWithId> = {
   readonly changes: MessageChanges<Message>;
-  /** If it tries again by itself, the tries tell how long. */
+  /** A function that retries by itself needs `tries` to know when to stop. */
   readonly load: (tries: RetryOptions) => Promise<readonly Message[]>;
-  /** Null when they could not be loaded. */
+  /** Called with null if the messages could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;
 };
 
 /**
- * Messages that stand outside their conversation, such as found ones or a thread. What is edited or deleted there is so
- * here, and they are loaded again when some of that may have been missed. Gives the function that ends it.
+ * Keeps messages up to date that are shown outside their conversation, such as search results or a thread.
+ * Edits and deletions are applied to them. If some may have been missed, the messages are loaded again. Returns
+ * a function that stops it.
  */
 export function followCopies<Message extends MessageWithId>({
   changes,
   load,
   show,
 }: Copies<Message>): () => void {
-  const begin = createLatestCheck();
+  const startRequest = createLatestCheck();
   let copies: readonly Message[] | null = null;
-  function take(next: readonly Message[] | null): void {
+  function update(next: readonly Message[] | null): void {
     copies = next;
     show(next);
   }
-  async function ask(request: typeof load): Promise<void> {
-    const isWanted = begin();
-    const loaded = await changes.load(() => request({ isWanted })).catch(() => copies);
-    if (isWanted()) take(loaded);
+  async function request(send: typeof load): Promise<void> {
+    const isWanted = startRequest();
+    const loaded = await changes.load(() => send({ isWanted })).catch(() => copies);
+    if (isWanted()) update(loaded);
   }
-  void ask(load);
+  void request(load);
   return combineStops([
-    changes.hear(change => {
+    changes.subscribe(change => {
       const changed = copies && changeMessage(copies, change);
-      if (changed !== copies) take(changed);
+      if (changed !== copies) update(changed);
     }),
-    // A shown message may have been deleted: with a single lost answer it would stay.
-    changes.subscribeMissedChanges(() => ask(tries => retryUntilAnswered(() => load(tries), tries))),
-    begin,
+    // Retry until the server answers: after a single lost answer, a deleted message would stay on screen.
+    changes.subscribeMissedChanges(() => request(tries => retryUntilAnswered(() => load(tries), tries))),
+    startRequest,
   ]);
 }

@@ -4,99 +4,105 @@ import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { isRefused } from '../requests/failure.ts';
 
-/** Messages load only after the server has answered, or after this long. */
-export const JOINED_WITHIN_MS = 5_000;
+/** Messages load after the server has confirmed the join, or after this timeout. */
+export const JOIN_TIMEOUT_MS = 5_000;
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
 export function createJoinedChannels(
   isLoaded: (channelId: string) => boolean,
   isOpen: (channelId: string) => boolean,
-  onFirstHeard: (channelId: string) => Promise<void>,
+  onJoined: (channelId: string) => Promise<void>,
 ) {
-  const wanted = new Set<string>();
-  /** Those that the server has confirmed on the present connection. */
-  const heard = new Set<string>();
-  /** Those at which it has failed. */
+  const requested = new Set<string>();
+  /** Channels that the server has confirmed on the current connection. */
+  const joined = new Set<string>();
+  /** Channels whose last join failed without a refusal. */
   const failed = new Set<string>();
 
-  /** Gives true when the server had not heard of it on this connection. */
-  async function ask(channelId: string): Promise<boolean> {
+  /** Returns true if the channel wasn't joined on this connection before. */
+  async function requestJoin(channelId: string): Promise<boolean> {
     try {
-      await withTimeout(JOINED_WITHIN_MS, getHub().invoke('JoinChannel', channelId));
+      await withTimeout(JOIN_TIMEOUT_MS, getHub().invoke('JoinChannel', channelId));
     } catch (failure) {
-      // The user may no longer read it. What is said until they may again is to be loaded then.
-      heard.delete(channelId);
+      // The user may have lost permission to read the channel. When they can join it again, the messages from in
+      // between have to be loaded.
+      joined.delete(channelId);
       if (isRefused(failure)) failed.delete(channelId);
       else if (!failed.has(channelId)) {
         failed.add(channelId);
-        insist(channelId);
+        joinUntilDone(channelId);
       }
       throw failure;
     }
     failed.delete(channelId);
-    const isFirst = !heard.has(channelId);
-    heard.add(channelId);
-    return isFirst;
+    const isNew = !joined.has(channelId);
+    joined.add(channelId);
+    return isNew;
   }
 
-  /** Finishes with the server's answer: what was missed goes on loading. */
-  async function askAndLoad(channelId: string): Promise<void> {
-    if (await ask(channelId))
-      void ignoreFailure(onFirstHeard(channelId), 'the next connection loads it again');
+  /** Resolves when the server has answered. Missed messages continue to load. */
+  async function joinAndLoad(channelId: string): Promise<void> {
+    if (await requestJoin(channelId))
+      void ignoreFailure(onJoined(channelId), 'the messages are loaded again on reconnect');
   }
-  const askAgain = (channelId: string) => ignoreFailure(askAndLoad(channelId), 'it may be gone');
+  const rejoin = (channelId: string) =>
+    ignoreFailure(joinAndLoad(channelId), 'the channel may have been deleted');
 
-  const untilJoined = oneAtATime(async channelId => {
-    const isWanted = () => failed.has(channelId) && wanted.has(channelId) && isOpen(channelId);
+  const retryJoin = oneAtATime(async channelId => {
+    const isWanted = () => failed.has(channelId) && requested.has(channelId) && isOpen(channelId);
     if (!isWanted()) return;
-    const joining = retryUntilAnswered(() => askAndLoad(channelId), { isWanted });
-    await ignoreFailure(joining, 'the next look at it, or the next connection, joins it again');
+    const joining = retryUntilAnswered(() => joinAndLoad(channelId), { isWanted });
+    await ignoreFailure(joining, 'it is joined again on reconnect, or when it is next opened');
   });
-  /** Only for the channel that is open: there may be hundreds. */
-  const insist = (channelId: string) => void untilJoined(channelId);
+  /** Retries until the channel is joined. Only for the open channel, because there may be hundreds. */
+  const joinUntilDone = (channelId: string) => void retryJoin(channelId);
 
-  /** One after the other: there may be hundreds, and the user's own calls must not wait for them. */
-  const askOthersAgain = oneAtATime(async () => {
-    // One that has been loaded meanwhile is not heard by that alone.
-    for (const id of [...wanted]) if (!isLoaded(id) || !heard.has(id)) await askAgain(id);
+  /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */
+  const rejoinOthers = oneAtATime(async () => {
+    // A channel whose messages were loaded in the meantime isn't joined because of that.
+    for (const id of [...requested]) if (!isLoaded(id) || !joined.has(id)) await rejoin(id);
   });
 
   /**
-   * The server takes channels from connections without a word, and gives none back by itself. Lists of channels do not tell
-   * of it either: a right can go and come back while they load.
+   * When a permission is lost, the server removes the channel from the connection without an event, and doesn't add it
+   * again later. The lists of channels don't show that either: a permission can be lost and restored while they load.
    */
-  function rightsChanged(): void {
-    // Where messages are loaded, what is said without the right is missed unless the server is asked before it is back.
-    for (const id of wanted) if (isLoaded(id)) void askAgain(id);
-    void askOthersAgain('');
+  function handlePermissionChange(): void {
+    // Request loaded channels immediately. If the server refuses, the messages sent without permission are loaded later.
+    // Without that refusal, they would be missed.
+    for (const id of requested) if (isLoaded(id)) void rejoin(id);
+    void rejoinOthers('');
   }
 
   return {
-    start: () => subscribeHubEvents({ RolesChanged: rightsChanged, ServersChanged: rightsChanged }),
+    start: () =>
+      subscribeHubEvents({ RolesChanged: handlePermissionChange, ServersChanged: handlePermissionChange }),
 
-    /** Until this is true, the server tells of a channel's messages only that there were any. */
-    has: (channelId: string) => heard.has(channelId),
+    /** Until this is true, the server only sends that there are new messages in the channel. */
+    has: (channelId: string) => joined.has(channelId),
 
     async join(channelId: string): Promise<void> {
-      wanted.add(channelId);
-      if (await ask(channelId)) await onFirstHeard(channelId);
+      requested.add(channelId);
+      if (await requestJoin(channelId)) await onJoined(channelId);
     },
 
     async leave(channelId: string): Promise<void> {
-      for (const known of [wanted, heard, failed]) known.delete(channelId);
+      for (const known of [requested, joined, failed]) known.delete(channelId);
       await getHub().invoke('LeaveChannel', channelId);
     },
 
-    /** The channel has been opened. */
-    insist,
+    /** Call this when the channel is opened. */
+    joinUntilDone,
 
-    /** On a new connection. Ends when the channels are joined whose messages are loaded. */
-    async joinAgain(): Promise<void> {
-      heard.clear();
+    /** Call this on a new connection. Resolves when the open channel, and all channels with loaded messages, are joined. */
+    async rejoinAll(): Promise<void> {
+      joined.clear();
       failed.clear();
-      const loaded = [...wanted].filter(id => isLoaded(id) || isOpen(id));
-      await Promise.all(loaded.map(id => ignoreFailure(ask(id), 'the channel may be gone')));
-      void askOthersAgain('');
+      const loaded = [...requested].filter(id => isLoaded(id) || isOpen(id));
+      await Promise.all(
+        loaded.map(id => ignoreFailure(requestJoin(id), 'the channel may have been deleted')),
+      );
+      void rejoinOthers('');
     },
   };
 }

@@ -13,7 +13,7 @@ beforeEach(() => {
   unfurl.mockReset();
 });
 
-it('asks for a page once, even when it cannot be read, until the previews are forgotten', async () => {
+it('requests a page once, even if it cannot be read, until the cache is cleared', async () => {
   unfurl.mockResolvedValueOnce({ title: 'Soup' }).mockRejectedValueOnce(new Error('Away.'));
   const both = [fetchLinkPreview('https://a.example'), fetchLinkPreview('https://a.example')];
   expect(await Promise.all(both)).toEqual([{ title: 'Soup' }, { title: 'Soup' }]);
@@ -26,7 +26,7 @@ it('asks for a page once, even when it cannot be read, until the previews are fo
   expect(await fetchLinkPreview('https://a.example')).toEqual({ title: 'Fresh soup' });
 });
 
-it('asks once more at the return of the connection, where no answer came', async () => {
+it('requests a page again on reconnect if there was no answer', async () => {
   const links = ['https://lost.example', 'https://refused.example'];
   unfurl.mockImplementation(async link => {
     throw new Failure(link.includes('lost') ? 'unknown' : 'refused', 'No.');
@@ -43,7 +43,7 @@ it('asks once more at the return of the connection, where no answer came', async
   for (const view of views) view.unmount();
 });
 
-it('lets nothing but pages and pictures through', () => {
+it('allows only http and https links', () => {
   const given = ['HTTPS://a.example', 'javascript:alert(1)', ' https://a.example', '/api/me', null];
   expect(given.map(safeHttpUrl)).toEqual(['HTTPS://a.example', undefined, undefined, undefined, undefined]);
 });
@@ -53,6 +53,6 @@ it.each([
   ['#12345', '#f2a900'],
   ['red; position: fixed', '#f2a900'],
   [undefined, '#f2a900'],
-])('draws a card of the colour %s in %s', (color, drawn) => {
+])('draws a card with the colour %s in %s', (color, drawn) => {
   expect(getEmbedColor(color)).toBe(drawn);
 });

@@ -4,51 +4,51 @@ import { subscribeMissed } from '../hub/missed.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 
-/** What linked pages say about themselves, for as long as the page lives. Null where that could not be read. */
+/** Previews of linked pages, until this page is closed. Null if a page could not be read. */
 const known = new Map<string, LinkPreview | null>();
-const asked = new Map<string, Promise<LinkPreview | null>>();
-/** Links for which no answer came: at the return of the connection they are asked for once more. */
-const unanswered = new Set<string>();
+const loading = new Map<string, Promise<LinkPreview | null>>();
+/** Links without an answer. They are requested again on reconnect. */
+const failed = new Set<string>();
 
-// Before any view hears of the return.
+// This runs before the same event reaches any view, so that the views request these links again.
 subscribeMissed(() => {
-  for (const link of unanswered) known.delete(link);
-  unanswered.clear();
+  for (const link of failed) known.delete(link);
+  failed.clear();
 });
 
-/** Every link is asked for once, however many messages contain it. */
+/** Requests each link once, however many messages contain it. */
 export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
   const found = known.get(link);
   if (found !== undefined) return Promise.resolve(found);
-  const running = asked.get(link);
+  const running = loading.get(link);
   if (running) return running;
-  const asking = api
+  const request = api
     .unfurl(link)
     .catch(failure => {
-      if (!isRefused(failure)) unanswered.add(link);
+      if (!isRefused(failure)) failed.add(link);
       return null;
     })
     .then(preview => {
-      asked.delete(link);
+      loading.delete(link);
       known.set(link, preview);
       return preview;
     });
-  asked.set(link, asking);
-  return asking;
+  loading.set(link, request);
+  return request;
 }
 
 export const clearLinkPreviewCache = (): void => known.clear();
 
-/** Undefined while it is on its way. */
+/** Returns undefined while loading. */
 export function useLinkPreview(link: string): LinkPreview | null | undefined {
   const [preview, setPreview] = useState(() => known.get(link));
   useEffect(() => {
-    let isHere = true;
-    const ask = () => void fetchLinkPreview(link).then(found => isHere && setPreview(found));
-    ask();
-    const stop = subscribeMissed(ask);
+    let isMounted = true;
+    const load = () => void fetchLinkPreview(link).then(found => isMounted && setPreview(found));
+    load();
+    const stop = subscribeMissed(load);
     return () => {
-      isHere = false;
+      isMounted = false;
       stop();
     };
   }, [link]);
@@ -58,6 +58,6 @@ export function useLinkPreview(link: string): LinkPreview | null | undefined {
 export const hasPreviewContent = (preview: LinkPreview | null | undefined): preview is LinkPreview =>
   Boolean(preview?.title || preview?.description || preview?.image);
 
-/** An address that a foreign page or a bot gives, if it leads to a page or picture and runs nothing. */
+/** Returns a link from another website or a bot only if it leads to a web address. Other links could run a script. */
 export const safeHttpUrl = (value: string | null | undefined): string | undefined =>
   value && /^https?:\/\//i.test(value) ? value : undefined;

@@ -5,25 +5,25 @@ import { type Change, changeMessage, type MessageWithId } from './messageLists.t
 
 export type MessageChanges<Message extends MessageWithId> = ReturnType<typeof createMessageChanges<Message>>;
 
-/** Tells views that show copies of messages when those are edited or deleted. */
+/** Notifies views that show copies of messages when those are edited or deleted. */
 export function createMessageChanges<Message extends MessageWithId>() {
-  const heard = createListeners<[Change<Message>]>();
+  const changed = createListeners<[Change<Message>]>();
   const missed = createListeners();
   return {
-    tell: heard.call,
-    /** Calls back with each change. Gives the function that stops it. */
-    hear: heard.add,
+    notify: changed.call,
+    /** Calls back with each change. Returns a function that unsubscribes. */
+    subscribe: changed.add,
 
-    /** Any message may have been edited or deleted without an event. */
-    tellMissed: missed.call,
+    /** Call this when messages may have been edited or deleted without an event. */
+    notifyMissed: missed.call,
     subscribeMissedChanges: missed.add,
 
-    /** Loads messages. The answer may be older than changes that came live meanwhile: those are applied to it. */
+    /** Loads messages. The answer may be older than changes that arrived live while loading, so those are applied to it. */
     async load(request: () => Promise<readonly Message[]>): Promise<readonly Message[]> {
-      const meanwhile: Change<Message>[] = [];
-      const stop = heard.add(change => meanwhile.push(change));
+      const newChanges: Change<Message>[] = [];
+      const stop = changed.add(change => newChanges.push(change));
       try {
-        return meanwhile.reduce(changeMessage, await request());
+        return newChanges.reduce(changeMessage, await request());
       } finally {
         stop();
       }

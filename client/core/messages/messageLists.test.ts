@@ -15,18 +15,18 @@ const range = (from: number, to: number): readonly Message[] =>
 const ids = (list: readonly Message[]) => list.map(({ id }) => id);
 
 test.each([
-  ['an older page goes before', [5, 6], [3, 4], [3, 4], [3, 4, 5, 6]],
-  ['live messages after the page survive', [7, 9], [5, 6, 7], [5, 7], [5, 6, 7, 9]],
-  ['what was deleted inside the page is gone', [1, 4, 5, 6, 9], [4, 6], [4, 6], [1, 4, 6, 9]],
-  ['what was deleted at its ends is gone', [1, 3, 4, 6, 7], [4, 6], [3, 7], [1, 4, 6]],
-  ['all has been deleted', [1, 2], [], [0, 2], []],
-  ['the first page', [], [1, 2], [0, 2], [1, 2]],
-] as const)('a page: %s', (_case, list, said, [from, to], merged) => {
+  ['adds an older page before the list', [5, 6], [3, 4], [3, 4], [3, 4, 5, 6]],
+  ['keeps live messages that are newer than the page', [7, 9], [5, 6, 7], [5, 7], [5, 6, 7, 9]],
+  ['removes messages that are missing in the page', [1, 4, 5, 6, 9], [4, 6], [4, 6], [1, 4, 6, 9]],
+  ['removes messages that are missing at the ends of the page', [1, 3, 4, 6, 7], [4, 6], [3, 7], [1, 4, 6]],
+  ['empties the list if all messages were deleted', [1, 2], [], [0, 2], []],
+  ['adds the first page to an empty list', [], [1, 2], [0, 2], [1, 2]],
+] as const)('merging a page: %s', (_case, list, page, [from, to], merged) => {
   const messages = (numbers: readonly number[]) => numbers.map(id => ({ id }));
-  expect(ids(mergePage(messages(list), { messages: messages(said), from, to }))).toEqual(merged);
+  expect(ids(mergePage(messages(list), { messages: messages(page), from, to }))).toEqual(merged);
 });
 
-test('a page brings changed messages and keeps the others as they are', () => {
+test('replaces changed messages with those of a page, and keeps the other objects', () => {
   const list: readonly Message[] = [{ id: 1 }, { id: 2, text: 'typo' }, { id: 3 }];
   const merge = (text: string) =>
     mergePage<Message>(list, { messages: [{ id: 1 }, { id: 2, text }], from: 0, to: 2 });
@@ -36,19 +36,19 @@ test('a page brings changed messages and keeps the others as they are', () => {
   expect(merged[0]).toBe(list[0]);
 });
 
-test('a message tells how many of those after it answer it', () => {
-  const said: readonly MessageWithId[] = [
+test('counts the replies to each message', () => {
+  const list: readonly MessageWithId[] = [
     { id: 1, replyCount: 2 },
     { id: 2, replyToId: 1, replyCount: 4 },
     { id: 3, replyToId: 1 },
   ];
-  const counted = addReplyCounts(said);
+  const counted = addReplyCounts(list);
   expect(counted.map(({ replyCount }) => replyCount)).toEqual([2, 0, undefined]);
-  expect(counted[0]).toBe(said[0]);
+  expect(counted[0]).toBe(list[0]);
   expect(addReplyCounts(counted)).toBe(counted);
 });
 
-test('a live message goes to the end, and into its place when a page was faster', () => {
+test('adds a live message at the end, or in its place if a page was faster', () => {
   const list: readonly Message[] = [{ id: 1 }, { id: 2 }, { id: 4 }];
   const append = (message: Message) => appendMessage(list, message, true).list;
   expect(append({ id: 5 })).toEqual([...list, { id: 5 }]);
@@ -57,7 +57,7 @@ test('a live message goes to the end, and into its place when a page was faster'
   expect(append({ id: 2 })).toBe(list);
 });
 
-test('only a list that nobody looks at is cut, at its 201st message', () => {
+test('cuts only a list that is not on screen, at its 201st message', () => {
   const append = (length: number, isActive: boolean) => {
     const { list, wasCut } = appendMessage(range(1, length), { id: length + 1 }, isActive);
     return [list[0]?.id, list.length, wasCut];
@@ -67,7 +67,7 @@ test('only a list that nobody looks at is cut, at its 201st message', () => {
   expect(append(900, true)).toEqual([1, 901, false]);
 });
 
-test('a change of the active list cuts the others to 50 and marks them incomplete', () => {
+test('cuts the other lists to 50 messages when a list is opened, and marks them as incomplete', () => {
   const long = range(1, 180);
   const histories = {
     lists: { one: long, two: long, short: range(1, 50) },
@@ -79,9 +79,9 @@ test('a change of the active list cuts the others to 50 and marks them incomplet
   expect(trimInactiveLists({ lists: { two: long }, complete: {} }, 'two')).toBeNull();
 });
 
-test('an answer quotes the message as it is now', () => {
+test('updates the quotes in replies when the original message is edited or deleted', () => {
   const answer: MessageWithId = { id: 9, replyToId: 4, replyToAuthor: 'Sam', replyToContent: 'Tee?' };
-  // The message itself may be too old to be loaded.
+  // The original message may be too old to be loaded.
   const corrected = changeMessage([answer], { id: 4, values: { content: 'Tea?' } });
   expect(corrected).toEqual([{ ...answer, replyToContent: 'Tea?' }]);
   const deleted = changeMessage([{ id: 4 }, answer], { id: 4, values: null });

@@ -1,7 +1,7 @@
 import type { ReplyReference } from '#contract/chat/messages.ts';
 import { reuseEqualItems } from '../records/equalRecords.ts';
 
-/** The rules for lists of messages: the same for channels and for direct conversations. */
+/** The rules for lists of messages, in channels and direct conversations. */
 
 export type MessageWithId = Partial<ReplyReference> & {
   readonly id: number;
@@ -9,31 +9,31 @@ export type MessageWithId = Partial<ReplyReference> & {
   readonly replyCount?: number;
 };
 
-/** The loaded messages of each channel or conversation, ascending by id, and whether the oldest one is among them. */
+/** The loaded messages of each chat, ascending by id, and whether they include the oldest one. */
 export type Histories<Message> = {
   readonly lists: Readonly<Record<string, readonly Message[]>>;
   readonly complete: Readonly<Record<string, boolean>>;
 };
 
-/** What the server answers when asked for a part of a history: all messages with ids from `from` to `to`. */
+/** A part of a history, as the server sends it: all messages with ids from `from` to `to`. */
 export type Page<Message> = {
   readonly messages: readonly Message[];
-  /** 0 when there is nothing older. */
+  /** 0 if there are no older messages. */
   readonly from: number;
   readonly to: number;
 };
 
-/** What became of a message: other values for some of its fields, or null when it was deleted. */
+/** A change of a message: new values for some of its fields, or null if it was deleted. */
 export type Change<Message> = { readonly id: number; readonly values: Partial<Message> | null };
 
-/** A list that is not on screen may grow to this length … */
+/** A list that isn't on screen may grow to this length … */
 const INACTIVE_LIMIT = 200;
-/** … and then keeps this many. */
+/** … and is then cut to this one. */
 const KEPT = 150;
-/** What a list keeps when another one comes on screen. */
-const LEFT_BEHIND_KEPT = 50;
+/** Number of messages that a list keeps when another one is opened. */
+const KEPT_AFTER_LEAVING = 50;
 
-/** A page replaces what was loaded of its range: what it does not tell of has been deleted. */
+/** Replaces a part of the list with a page from the server. Messages that are missing in the page have been deleted. */
 export function mergePage<Message extends MessageWithId>(
   list: readonly Message[],
   { messages, from, to }: Page<Message>,
@@ -45,13 +45,13 @@ export function mergePage<Message extends MessageWithId>(
   );
 }
 
-/** Of a long list, the part that somebody who reads along at its end may still see. */
+/** Cuts a long list to the part that someone reading at its end may still see. */
 export const keepNewest = <Message>(list: readonly Message[]): readonly Message[] =>
   list.length > KEPT ? list.slice(-KEPT) : list;
 
 /**
- * Adds a message that has just arrived. A history page may have brought it already: then it takes its own place again.
- * A list that nobody looks at is cut when it grows too long.
+ * Adds a message that has just arrived. If a page has already brought it, the new copy replaces the old one. A list that
+ * isn't on screen is cut when it grows too long.
  */
 export function appendMessage<Message extends MessageWithId>(
   list: readonly Message[],
@@ -67,7 +67,7 @@ export function appendMessage<Message extends MessageWithId>(
   return { list: wasCut ? keepNewest(longer) : longer, wasCut };
 }
 
-/** Answers quote the message they answer, so a changed text or a deleted message changes them too. */
+/** Replies quote the original message, so they change when it is edited or deleted. */
 function changeQuotes<Message extends MessageWithId>(
   list: readonly Message[],
   { id, values }: Change<Message>,
@@ -78,7 +78,7 @@ function changeQuotes<Message extends MessageWithId>(
   return list.map(message => (message.replyToId === id ? { ...message, ...quote } : message));
 }
 
-/** Gives the same list when neither the message nor an answer to it is there. */
+/** Returns the same list if it contains neither the message nor a reply to it. */
 export function changeMessage<Message extends MessageWithId>(
   before: readonly Message[],
   change: Change<Message>,
@@ -92,8 +92,8 @@ export function changeMessage<Message extends MessageWithId>(
 }
 
 /**
- * Counts the answers to each message. They come later than what they answer, so all of them are loaded as well. Adding
- * them up as they come would count those twice that a page has told of before.
+ * Sets the number of replies to each message. Replies are newer than their message, so all of them are loaded, too. Adding
+ * 1 for each new reply would count those twice that the server's number already includes.
  */
 export function addReplyCounts<Message extends MessageWithId>(list: readonly Message[]): readonly Message[] {
   const counts = new Map<number, number>();
@@ -107,7 +107,7 @@ export function addReplyCounts<Message extends MessageWithId>(list: readonly Mes
   );
 }
 
-/** The same for lists by chat, of which hardly any holds the message. */
+/** Applies a change to the lists of all chats. Most of them don't contain the message, and stay the same objects. */
 export function changeInAllLists<Message extends MessageWithId>(
   lists: Histories<Message>['lists'],
   change: Change<Message>,
@@ -119,19 +119,19 @@ export function changeInAllLists<Message extends MessageWithId>(
   return changed.length === 0 ? lists : { ...lists, ...Object.fromEntries(changed) };
 }
 
-/** Cuts every list but the active one to its newest messages. Gives null when none was too long. */
+/** Cuts all lists except the active one to their newest messages. Returns null if none was too long. */
 export function trimInactiveLists<Message>(
   { lists, complete }: Histories<Message>,
   activeId: string | null,
 ): Histories<Message> | null {
   const tooLong = Object.entries(lists).filter(
-    ([id, list]) => id !== activeId && list.length > LEFT_BEHIND_KEPT,
+    ([id, list]) => id !== activeId && list.length > KEPT_AFTER_LEAVING,
   );
   if (tooLong.length === 0) return null;
   return {
     lists: {
       ...lists,
-      ...Object.fromEntries(tooLong.map(([id, list]) => [id, list.slice(-LEFT_BEHIND_KEPT)])),
+      ...Object.fromEntries(tooLong.map(([id, list]) => [id, list.slice(-KEPT_AFTER_LEAVING)])),
     },
     complete: { ...complete, ...Object.fromEntries(tooLong.map(([id]) => [id, false])) },
   };

@@ -13,50 +13,53 @@ type Source<Message extends MessageWithId> = {
   readonly changes: MessageChanges<Message>;
 };
 
-/** The pinned messages of those chats whose pins somebody looks at. */
+/** The pinned messages of chats whose pins the user has opened. */
 export function createPinnedLists<Message extends MessageWithId>({
   read,
   write,
   request,
   changes,
 }: Source<Message>) {
-  /** Chats whose pins were asked for: they are loaded, or being loaded. */
-  const wanted = new Set<string>();
+  /** Chats whose pins are loaded or loading. */
+  const requested = new Set<string>();
 
-  // A call while an answer is on its way gets a newer one after it.
+  // A call while loading starts another request afterwards.
   const load = oneAtATime(async chatId => {
     const pins = await changes.load(() => request(chatId));
     write({ ...read(), [chatId]: pins });
   });
-  const loadAgain = (chatId: string) =>
+  const reload = (chatId: string) =>
     ignoreFailure(
       retryUntilAnswered(() => load(chatId)),
-      'the next connection asks again',
+      'the pins are loaded again on reconnect',
     );
 
-  /** Views that still show them ask again; what was on its way may be from before. */
-  function forget(): void {
-    for (const chatId of wanted) if (read()[chatId]) wanted.delete(chatId);
+  /**
+   * Drops all loaded pins. Views that show them load them again. Answers that are still on their way may be outdated, so
+   * those are requested again here.
+   */
+  function dropAll(): void {
+    for (const chatId of requested) if (read()[chatId]) requested.delete(chatId);
     write({});
-    for (const chatId of wanted) void loadAgain(chatId);
+    for (const chatId of requested) void reload(chatId);
   }
 
   return {
-    /** Fails with the first try, and goes on trying. */
+    /** Rejects if the first try fails, but continues to retry. */
     load(chatId: string): Promise<void> {
-      wanted.add(chatId);
+      requested.add(chatId);
       const first = load(chatId);
-      first.catch(() => loadAgain(chatId));
+      first.catch(() => reload(chatId));
       return first;
     },
-    /** Something was pinned there, or is no longer. */
-    async changed(chatId: string): Promise<void> {
-      if (wanted.has(chatId)) await loadAgain(chatId);
+    /** Call this when a message was pinned or unpinned. */
+    async refresh(chatId: string): Promise<void> {
+      if (requested.has(chatId)) await reload(chatId);
     },
     start: () =>
       combineStops([
-        changes.hear(change => write(changeInAllLists(read(), change))),
-        changes.subscribeMissedChanges(forget),
+        changes.subscribe(change => write(changeInAllLists(read(), change))),
+        changes.subscribeMissedChanges(dropAll),
       ]),
   };
 }

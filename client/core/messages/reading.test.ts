@@ -13,11 +13,11 @@ import { runRandomWalk, SEEDS } from '../testing/randomWalk.ts';
 
 type Said = ChannelMessage | DirectMessage;
 
-/** Maya reads over a bad line what Sam, beside the server, says and changes. */
+/** Maya reads over a bad connection what Sam writes and changes over a good one. */
 let server: LocalServer;
 let line: FaultyConnection;
 let sam: Person;
-/** Another device of Maya's. What she writes there tells nothing of what she has read. */
+/** Another device of Maya's. A message she sends from there doesn't show what she has read. */
 let phone: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let social: typeof import('./social.ts')['useSocial'];
@@ -28,7 +28,7 @@ let convo: string;
 let focus: typeof import('../notifications/focus.ts');
 let stops: readonly (() => void)[];
 
-/** What the workspace shows. While Maya looks at another window, nothing there is before her eyes. */
+/** The channel in the workspace. While Maya uses another window, she doesn't see it. */
 let shownChannel: string | null;
 function show(channelId: string | null): void {
   shownChannel = channelId;
@@ -74,7 +74,7 @@ afterEach(async () => {
   await line.close();
 });
 
-/** All that the server holds of a chat. */
+/** Returns all messages that the server has for a chat. */
 async function heldIn(chatId: string): Promise<readonly Said[]> {
   const path = chatId === convo ? `/api/dms/${chatId}/messages` : `/api/channels/${chatId}/messages`;
   const all: Said[] = [];
@@ -89,13 +89,13 @@ const loadedIn = (chatId: string): readonly Said[] | undefined => chatsWith(chat
 const unreadIn = (chatId: string) => chatsWith(chatId).unread[chatId] ?? 0;
 
 test.each(SEEDS)(
-  'what one reads over a bad line is what the server holds (way %i)',
+  'shows the messages of the server despite a bad connection (seed %i)',
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.request('GET', '/api/dms')).body[0].user.id;
-    /** Where the end is in view while the chat is on screen, and how that is over. */
-    const followed = new Map(chats.map(id => [id, chatsWith(id).followChat(id)]));
-    /** Up to where each chat has been on screen. */
+    /** Chats whose end is visible while they are on screen, with the function to call when it no longer is. */
+    const followed = new Map(chats.map(id => [id, chatsWith(id).markEndVisible(id)]));
+    /** The last message of each chat that has been on screen. */
     const seen = new Map<string, number>();
     const see = () => {
       for (const id of [chat.getState().activeId, focus.isUserActive() && social.getState().activeId]) {
@@ -108,12 +108,12 @@ test.each(SEEDS)(
       chatId === convo
         ? hub.invoke('SendDirectMessage', chatId, text, null, replyTo)
         : hub.invoke('SendMessage', chatId, text, null, replyTo);
-    /** One of the messages that stand there now. */
+    /** Picks one of the messages that exist now. */
     const pick = async (chatId: string, at: number, isOwn = false) => {
       const held = (await heldIn(chatId)).filter(({ authorId }) => !isOwn || authorId === sam.id);
       return held[Math.floor(held.length * at)];
     };
-    /** Sam does something with a message of a chat. */
+    /** Returns a step in which Sam changes a message in a random chat. */
     const change =
       (act: (message: Said, isDirect: boolean) => Promise<unknown>, isOwn = false) =>
       async (random: () => number) => {
@@ -149,9 +149,9 @@ test.each(SEEDS)(
         found = messages;
       },
     });
-    // Like the view of the pins: they are asked for when they are forgotten.
+    // Loads the pins again when they are dropped, like the view that shows them.
     const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
-    // A try that fails is shown; the next one follows by itself.
+    // The first failure rejects. Retries follow automatically.
     const loadPins = () =>
       chat
         .getState()
@@ -213,16 +213,16 @@ test.each(SEEDS)(
         react: change(({ id }, isDirect) =>
           sam.hub.invoke(isDirect ? 'AddDirectReaction' : 'AddReaction', id, word()),
         ),
-        // In the channel only Maya may.
+        // In the channel, only Maya can pin messages.
         pin: change(({ id, isPinned }, isDirect) =>
           isDirect ? sam.hub.invoke('PinDirectMessage', id, !isPinned) : chat.getState().pin(id, !isPinned),
         ),
         async markUnread(random) {
           const at = random();
           const message = await pick(convo, at, true);
-          // One can only do so with what stands there.
+          // Only loaded messages can be marked as unread.
           if (!message || !loadedIn(convo)?.some(({ id }) => id === message.id)) return;
-          // What comes before it counts as read.
+          // The messages before it count as read.
           seen.set(convo, Math.max(seen.get(convo) ?? 0, message.id - 1));
           await social.getState().markUnread(convo, message.id);
         },
@@ -245,15 +245,15 @@ test.each(SEEDS)(
         comeBack: () => window.dispatchEvent(new Event('focus')),
         scrollUp(random) {
           const chatId = randomItem(chats as [string], random());
-          chatsWith(chatId).holdHistory(chatId, true);
+          chatsWith(chatId).keepLoaded(chatId, true);
           followed.get(chatId)?.();
           followed.delete(chatId);
           return chatsWith(chatId).loadOlder(chatId);
         },
         goToEnd() {
           for (const id of chats) {
-            chatsWith(id).holdHistory(id, false);
-            if (!followed.has(id)) followed.set(id, chatsWith(id).followChat(id));
+            chatsWith(id).keepLoaded(id, false);
+            if (!followed.has(id)) followed.set(id, chatsWith(id).markEndVisible(id));
           }
           see();
         },

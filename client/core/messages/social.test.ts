@@ -6,7 +6,7 @@ import type { Person } from '../../../localserver/testPerson.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
-/** Maya's page, and Sam who writes to her. */
+/** Maya's page, and Sam, who writes to her. */
 let server: LocalServer;
 let sam: Person;
 let social: typeof import('./social.ts')['useSocial'];
@@ -14,9 +14,9 @@ let all: typeof import('./conversations.ts');
 let hub: typeof import('../hub/chatHub.ts');
 let focus: typeof import('../notifications/focus.ts');
 let convo: string;
-/** The end of the conversation is in view while it is on screen, until this is called. */
+/** The end of the conversation is visible while it is on screen, until this is called. */
 let leaveEnd: () => void;
-/** What the desktop showed, as "title: body". */
+/** Notifications on the desktop, as "title: body". */
 let shown: readonly string[];
 
 beforeEach(async () => {
@@ -35,7 +35,7 @@ beforeEach(async () => {
   all.conversations.start();
   state().start();
   await all.conversations.reload();
-  leaveEnd = state().followChat(convo);
+  leaveEnd = state().markEndVisible(convo);
   shown = desktopNotifications();
 });
 afterEach(() => closePage(server));
@@ -45,19 +45,19 @@ const list = () => state().messages[convo] ?? [];
 const texts = () => list().map(({ content }) => content);
 const say = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
 const arrived = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
-/** How many of Sam's words the server counts as unread by Maya. */
+/** Number of Sam's messages that the server counts as unread for Maya. */
 const samsWords = async () => {
   const { api } = await import('../requests/api.ts');
   return (await api.getUnread()).conversations[convo] ?? 0;
 };
 const samsCount = async () => (await sam.request('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
 
-test('two people write, react, edit and forward to each other', async () => {
-  const heard = vi.fn<(message: DirectMessage) => void>();
-  sam.hub.on('DirectMessageReceived', heard);
+test('lets two people write, react, edit and forward', async () => {
+  const onMessage = vi.fn<(message: DirectMessage) => void>();
+  sam.hub.on('DirectMessageReceived', onMessage);
   await state().send(convo, 'Film tonight?');
   await arrived('Film tonight?');
-  expect(heard.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
+  expect(onMessage.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
   expect(await samsCount()).toBe(1);
 
   const id = list()[0]?.id ?? 0;
@@ -84,7 +84,7 @@ test('two people write, react, edit and forward to each other', async () => {
   await expect(state().remove(convo, 9_999)).rejects.toThrow('That message was deleted.');
 });
 
-test('two people choose in a poll, and see each other write and react', async () => {
+test('lets two people vote in a poll, and shows when the other person is typing or reacts', async () => {
   await state().createPoll(convo, 'Soup or pie?', ['Soup', 'Pie'], false, null);
   const poll = () => list()[0]?.poll;
   await vi.waitFor(() => expect(poll()?.totalVotes).toBe(0));
@@ -106,7 +106,7 @@ test('two people choose in a poll, and see each other write and react', async ()
   await vi.waitFor(() => expect(shown.at(-1)).toContain('sam reacted 🥧'));
 });
 
-test('the first words of a new friend come from them, and end their writing', async () => {
+test('names a new friend in the notification for their first message, and stops showing them as typing', async () => {
   const theo = await addOtherPerson(server, 'theo');
   await theo.request('POST', '/api/friends/request', { userName: 'maya' });
   const { acceptFriend, friends } = await import('../people/friends.ts');
@@ -120,7 +120,7 @@ test('the first words of a new friend come from them, and end their writing', as
   expect(state().typing[id] ?? []).toEqual([]);
 });
 
-test('a message counts and notifies until the conversation is before her eyes', async () => {
+test('counts and notifies about messages until the user sees the conversation', async () => {
   await say('one');
   await arrived('one');
   expect([shown, state().unread[convo]]).toEqual([['sam: one'], 1]);
@@ -136,7 +136,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await state().markConvoSeen(convo);
   expect(state().unread[convo]).toBe(0);
   window.dispatchEvent(new Event('blur'));
-  // On screen, but the window is in the background.
+  // The conversation is on screen, but the window is in the background.
   await say('two');
   await arrived('two');
   expect([shown.at(-1), state().unread[convo]]).toEqual(['sam: two', 1]);
@@ -149,7 +149,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
 
-test('messages in the chat beside a call are read there, though another conversation or none is open', async () => {
+test('marks messages in the chat beside a call as read, even if no conversation is open', async () => {
   focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
@@ -159,7 +159,7 @@ test('messages in the chat beside a call are read there, though another conversa
   await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
 
-test('a muted conversation stays silent, and a buzz only counts', async () => {
+test('stays silent for a muted conversation, and only counts a buzz', async () => {
   const { useSettings } = await import('../settings/settings.ts');
   await sam.hub.invoke(
     'SendDirectMessage',
@@ -174,12 +174,12 @@ test('a muted conversation stays silent, and a buzz only counts', async () => {
   await say('psst');
   await arrived('psst');
   expect([shown, state().unread[convo]]).toEqual([[], 1]);
-  // The server goes on counting.
+  // The server also counts in muted conversations.
   state().setUnread({ [convo]: 2 }, Date.now() + 1);
   expect(state().unread[convo]).toBe(1);
 });
 
-test('of calls only missed ones count, here and on the server', async () => {
+test('counts only missed calls as unread, here and on the server', async () => {
   const { getHub, startHub } = await import('../hub/chatHub.ts');
   await startHub();
   const call = async (end: () => Promise<unknown>) => {
@@ -199,7 +199,7 @@ test('of calls only missed ones count, here and on the server', async () => {
   expect(await call(talk)).toEqual([1, 1]);
 });
 
-test('marking a message unread counts what the other person wrote from there on, also on the server', async () => {
+test('counts a message that is marked unread, and later ones of the other person, here and on the server', async () => {
   await state().selectConvo(convo);
   await say('one');
   await say('two');
@@ -220,10 +220,10 @@ test('marking a message unread counts what the other person wrote from there on,
 
   focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
-  // She comes back from another program.
+  // She returns from another program.
   await state().markConvoSeen(convo);
   expect(state().unread[convo]).toBe(2);
-  state().leaveMarked();
+  state().releaseMarkedUnread();
   await state().markConvoSeen(convo);
   expect(state().unread[convo]).toBe(0);
 
@@ -232,7 +232,7 @@ test('marking a message unread counts what the other person wrote from there on,
   await arrived('Yes');
   expect(state().unread[convo]).toBe(0);
 
-  // She reads further up, and something that she planned is posted meanwhile.
+  // While she reads older messages, one that she has scheduled is posted.
   leaveEnd();
   await say('four');
   await arrived('four');
@@ -241,7 +241,7 @@ test('marking a message unread counts what the other person wrote from there on,
   expect(state().unread[convo]).toBe(1);
 });
 
-test('an unread message that is deleted counts no longer', async () => {
+test('stops counting an unread message when it is deleted', async () => {
   const { useChat } = await import('./chat.ts');
   const stop = useChat.getState().start();
   await say('oops');
@@ -252,7 +252,7 @@ test('an unread message that is deleted counts no longer', async () => {
   stop();
 });
 
-test('a page that failed is asked for again with the next selection', async () => {
+test('loads a failed page again when the conversation is next selected', async () => {
   await say('hello');
   await arrived('hello');
   const history = intercept(`/api/dms/${convo}/messages`, send => send());
@@ -263,7 +263,7 @@ test('a page that failed is asked for again with the next selection', async () =
   expect([history.mock.calls.length, state().historyComplete[convo]]).toEqual([2, true]);
 });
 
-test('what was missed while the connection was lost comes back with it', async () => {
+test('loads missed messages on reconnect', async () => {
   await say('before');
   await arrived('before');
   await hub.getHub().stop();
@@ -275,7 +275,7 @@ test('what was missed while the connection was lost comes back with it', async (
   expect(texts().slice(0, 2)).toEqual(['before', '1']);
 });
 
-test('a conversation that somebody else has begun without a word can be opened', async () => {
+test('opens a conversation that someone else has started without writing', async () => {
   const theo = await addOtherPerson(server, 'theo');
   const { id: userId } = (await sam.request('GET', '/api/dms')).body[0].user;
   const { id } = (await theo.request('POST', '/api/dms', { userId })).body;
@@ -283,7 +283,7 @@ test('a conversation that somebody else has begun without a word can be opened',
   await vi.waitFor(() => expect(all.conversationsNow().map(({ user }) => user.id)).toContain(theo.id));
 });
 
-test('a conversation that was just opened outlives a list that was asked for before', async () => {
+test('keeps a conversation that was opened while the list was loading', async () => {
   const june = await addOtherPerson(server, 'june');
   let opened: string | null | undefined;
   intercept('/api/dms', async send => {
@@ -294,7 +294,7 @@ test('a conversation that was just opened outlives a list that was asked for bef
     }
     return answer;
   });
-  // As at the start, when no list is known yet.
+  // Like at the start, before the list is loaded.
   all.conversations.forget();
   await all.conversations.reload();
   await vi.waitFor(() =>
@@ -303,12 +303,12 @@ test('a conversation that was just opened outlives a list that was asked for bef
   expect(all.conversationsNow()[0]?.id).toBe(opened);
 });
 
-test('a known conversation is found without asking the server, and does not open by itself', async () => {
+test('finds a known conversation without a request, and does not open it on screen', async () => {
   const paul = await addOtherPerson(server, 'paul');
   await state().selectConvo(convo);
   const opened = await all.openDm(paul.id);
-  const asked = intercept('/api/dms', send => send());
+  const dmRequests = intercept('/api/dms', send => send());
   expect(await all.openDm(paul.id)).toBe(opened);
-  expect(asked).not.toHaveBeenCalled();
+  expect(dmRequests).not.toHaveBeenCalled();
   expect(state().activeId).toBe(convo);
 });

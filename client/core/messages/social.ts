@@ -14,12 +14,12 @@ import { directChanges } from './messageChanges.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { countsAsUnread } from './unread/countsAsUnread.ts';
 
-const NOTHING_YET: SocialData = {
+const INITIAL_STATE: SocialData = {
   ...NO_CHATS,
   activeId: null,
 };
 
-/** What is said in the user's direct conversations. */
+/** The messages and unread counts of the user's direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
   const chats = createChats({
     get,
@@ -27,26 +27,27 @@ export const useSocial = create<SocialState>()((set, get) => {
     request: api.dmHistory,
     requestPins: api.dmPins,
     async sendReadMark(conversationId, { messageId, isUnread }) {
-      const tell = isUnread ? api.markDirectUnread : api.markDirectRead;
-      if (messageId > 0) await tell(conversationId, messageId);
+      const send = isUnread ? api.markDirectUnread : api.markDirectRead;
+      if (messageId > 0) await send(conversationId, messageId);
     },
-    readNews: 'directRead',
-    onNewest(conversationId) {
-      if (isSeen(conversationId)) void unread.readOn(conversationId, newestIn(conversationId));
+    readEvent: 'directRead',
+    onNewestLoaded(conversationId) {
+      if (isSeen(conversationId)) void unread.markVisibleRead(conversationId, getNewestId(conversationId));
     },
     changes: directChanges,
     hasThreads: false,
   });
-  const { histories, unread, newestIn, showsNewest } = chats;
+  const { histories, unread, getNewestId, isNewestVisible } = chats;
 
-  /** What is not on screen yet is read once it is. */
-  async function look(conversationId: string): Promise<void> {
-    unread.comeTo(conversationId);
+  /** Marks a conversation as read once its newest messages are loaded and visible. */
+  async function readVisible(conversationId: string): Promise<void> {
+    unread.handleOpen(conversationId);
     const isLoaded = await histories.open(conversationId);
-    // A user who has gone elsewhere meanwhile reads it when they come back.
+    // If the user has left in the meantime, the conversation is marked as read when they return.
     if (!isLoaded || !isSeen(conversationId)) return;
     dropGroup(getConversationGroupKey(conversationId));
-    if (showsNewest(conversationId)) await unread.readOn(conversationId, newestIn(conversationId));
+    if (isNewestVisible(conversationId))
+      await unread.markVisibleRead(conversationId, getNewestId(conversationId));
   }
 
   const isSeen = (conversationId: string) => conversationId === getVisibleConversation() && isUserActive();
@@ -54,16 +55,16 @@ export const useSocial = create<SocialState>()((set, get) => {
   const parts: SocialParts = { ...chats, get, isSeen };
 
   return {
-    ...NOTHING_YET,
+    ...INITIAL_STATE,
 
     start: () =>
       combineStops([
         subscribeDirectMessages(parts),
         chats.pins.start(),
         unread.followWindows(),
-        chats.followSleep(),
+        chats.subscribeSleep(),
         subscribeMissed(cause => {
-          if (cause !== 'sleep') histories.connectionIsBack();
+          if (cause !== 'sleep') histories.handleReconnect();
           void histories.refreshAll(get().activeId);
         }),
       ]),
@@ -72,28 +73,30 @@ export const useSocial = create<SocialState>()((set, get) => {
       histories.trimAllBut(conversationId);
       set({ activeId: conversationId });
       if (conversationId === null) return;
-      // The conversation may be new: somebody can call before they write.
+      // A new conversation isn't in the list yet: someone can call before they write.
       if (!conversationsNow().some(({ id }) => id === conversationId)) void conversations.reload();
-      await look(conversationId);
+      await readVisible(conversationId);
     },
     ...chats.reading,
 
-    setUnread(counts, askedAt) {
-      const shown = getVisibleConversation();
+    setUnread(counts, requestedAt) {
+      const visibleId = getVisibleConversation();
       const seen =
-        shown !== null && isSeen(shown) && showsNewest(shown) ? { id: shown, newest: newestIn(shown) } : null;
-      // The server counts on in muted conversations; here they stay as they are.
+        visibleId !== null && isSeen(visibleId) && isNewestVisible(visibleId)
+          ? { id: visibleId, newest: getNewestId(visibleId) }
+          : null;
+      // The server also counts in muted conversations. Here, their counts don't rise.
       const { mutedChannels } = useSettings.getState();
-      const heard = Object.entries(counts).map(([id, count]) =>
+      const updated = Object.entries(counts).map(([id, count]) =>
         mutedChannels.includes(id) ? [id, Math.min(count, get().unread[id] ?? 0)] : [id, count],
       );
-      return unread.takeOver(Object.fromEntries(heard), askedAt, seen);
+      return unread.applyServerCounts(Object.fromEntries(updated), requestedAt, seen);
     },
-    markConvoSeen: look,
-    leaveMarked: unread.leaveMarked,
+    markConvoSeen: readVisible,
+    releaseMarkedUnread: unread.releaseMarkedUnread,
     markUnread(conversationId, messageId) {
-      const said = get().messages[conversationId] ?? [];
-      const again = said.filter(one => one.id >= messageId && countsAsUnread(one));
+      const loaded = get().messages[conversationId] ?? [];
+      const again = loaded.filter(one => one.id >= messageId && countsAsUnread(one));
       return unread.markUnread(conversationId, messageId, again.length);
     },
 
@@ -104,9 +107,9 @@ export const useSocial = create<SocialState>()((set, get) => {
         attachment,
         replyToId,
       );
-      // What was kept unread to be answered later has been answered.
-      if (get().unread[conversationId] && isSeen(conversationId) && showsNewest(conversationId))
-        void unread.markSeen(conversationId, newestIn(conversationId));
+      // The user had kept the conversation unread to reply later. Now they have replied.
+      if (get().unread[conversationId] && isSeen(conversationId) && isNewestVisible(conversationId))
+        void unread.markRead(conversationId, getNewestId(conversationId));
     },
     forward: command('ForwardToDirect', replaceConnectionIfSlow),
     createPoll: command('CreateDirectPoll', replaceConnectionIfSlow),

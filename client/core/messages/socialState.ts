@@ -3,30 +3,36 @@ import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 import type { UnreadByChat } from './unread/unreadCounts.ts';
 
 export type SocialData = ChatsData<DirectMessage> & {
-  /** The conversation that is open, also while the user looks elsewhere. */
+  /** The open conversation, even while the user looks elsewhere. */
   readonly activeId: string | null;
 };
 
 type SocialActions = ChatsActions<DirectMessage> & {
-  /** Hears the hub. Gives the function that ends it. */
+  /** Subscribes to the hub's events. Returns a function that unsubscribes. */
   start(): () => void;
   selectConvo(conversationId: string | null): Promise<void>;
 
-  /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
-  setUnread(counts: UnreadByChat, askedAt: number): boolean;
-  /** The user has the conversation before their eyes: what is on screen there is read, unless they have marked it unread. */
+  /**
+   * Applies the server's unread counts, which were requested at `requestedAt`. Returns false if they
+   * have to be requested again.
+   */
+  setUnread(counts: UnreadByChat, requestedAt: number): boolean;
+  /** Call this when the user is looking at the conversation. Marks it as read, unless the user has marked it as unread. */
   markConvoSeen(conversationId: string): Promise<void>;
-  /** The user has opened something else: what they have marked unread is read when they come back to it. */
-  leaveMarked(): void;
-  /** The message and all after it count as unread again. */
+  /**
+   * Call this when the user opens something else. Conversations that they have marked as unread are then read
+   * when they return to them.
+   */
+  releaseMarkedUnread(): void;
+  /** Counts the message and all later ones as unread again. */
   markUnread(conversationId: string, messageId: number): Promise<void>;
 };
 
 export type SocialState = SocialData & SocialActions;
 
-/** What the handlers of the hub's events work with. */
+/** What the handlers of hub events need. */
 export type SocialParts = Chats<DirectMessage> & {
   get(): SocialState;
-  /** The user has the conversation before their eyes. */
+  /** True if the user is looking at the conversation. */
   isSeen(conversationId: string): boolean;
 };

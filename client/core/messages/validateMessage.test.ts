@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { MessageBase } from '#contract/chat/messages.ts';
 import { validateMessage, validatePage } from './validateMessage.ts';
 
-it('makes odd messages harmless and leaves valid ones alone', () => {
+it('repairs invalid messages and leaves valid ones unchanged', () => {
   const valid = { id: 1, authorId: 'sam', content: 'Hello', reactions: [{ emoji: '👍', userIds: [] }] };
   const check = (message: object) => validateMessage(message as MessageBase);
   expect(check(valid)).toBe(valid);
@@ -14,7 +14,7 @@ it('makes odd messages harmless and leaves valid ones alone', () => {
   expect(check({ ...valid, reactions: [{ emoji: '👍' }, ...valid.reactions] })).toEqual(valid);
 });
 
-it('leaves a gap in a page for what is no message', () => {
+it('replaces invalid messages in a page with null', () => {
   const valid = { id: 1, authorId: 'sam', content: 'Hello', reactions: [] };
   expect(validatePage([valid, null, { id: 'x' }] as unknown as MessageBase[])).toEqual([valid, null, null]);
 });

@@ -2,8 +2,8 @@ import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/cha
 import { type Model, optional } from '#contract/model.ts';
 import { validatePart } from '../records/validatePart.ts';
 
-const SAID = { content: 'text or empty', reactions: optional(REACTIONS) } as const;
-const BESIDE: Readonly<Record<string, Model>> = {
+const ALWAYS_PRESENT = { content: 'text or empty', reactions: optional(REACTIONS) } as const;
+const OPTIONAL: Readonly<Record<string, Model>> = {
   poll: optional(POLL),
   embed: optional(EMBED),
   authorName: 'name',
@@ -15,14 +15,17 @@ const BESIDE: Readonly<Record<string, Model>> = {
 };
 
 /**
- * A message as it comes from the server, so that all that work with it can rely on its text and on what hangs on it. An
- * invalid poll or card is left out, and the text stays. A valid message is given back as it is.
+ * Checks a message from the server, so that all other code can rely on its text and attachments. Removes an invalid poll or
+ * card, but keeps the text. Returns a valid message unchanged.
  */
 export function validateMessage<Sent extends MessageBase>(sent: Sent): Sent {
-  const beside = Object.entries(BESIDE).filter(([name]) => sent[name as keyof Sent]);
-  return validatePart(sent, { ...SAID, ...Object.fromEntries(beside) }) as Sent;
+  const present = Object.entries(OPTIONAL).filter(([name]) => sent[name as keyof Sent]);
+  return validatePart(sent, { ...ALWAYS_PRESENT, ...Object.fromEntries(present) }) as Sent;
 }
 
-/** The same for a page of a history. It keeps its length, which tells whether there is more: null for what is no message. */
+/**
+ * Checks a page of a history. Invalid messages become null, because the length of the page shows whether
+ * there are older messages.
+ */
 export const validatePage = <Sent extends MessageBase>(sent: readonly Sent[]): readonly (Sent | null)[] =>
   sent.map(message => (validatePart(message, MESSAGE) === undefined ? null : validateMessage(message)));

@@ -4,7 +4,7 @@ import { formatCount } from '../text/format.ts';
 import { useSocial } from './social.ts';
 import type { UnreadByChat } from './unread/unreadCounts.ts';
 
-/** What waits in the home view. */
+/** Counts what waits for the user in the home view: unread direct messages and friend requests. */
 
 export const countUnreadDirect = ({ unread }: { readonly unread: UnreadByChat }): number =>
   Object.values(unread).reduce((total, count) => total + count, 0);
@@ -18,7 +18,7 @@ export const countWaitingAtHome = (): number => countUnreadDirect(useSocial.getS
 
 export const useWaitingAtHome = (): number => useSocial(countUnreadDirect) + useIncomingRequests();
 
-/** A button's name with what waits behind it: `Open channels, 1 incoming friend request`. */
+/** Adds the number of unread messages and requests to a button's name: `Open channels, 1 incoming friend request`. */
 export function addWaitingCount(name: string, messages: number, requests: number): string {
   const parts = [
     name,

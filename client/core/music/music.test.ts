@@ -5,24 +5,24 @@ import { captureHandlers } from '../testing/hubEvents.ts';
 import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
-test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {
-  const tell = captureHandlers(getHub());
+test('keeps the entry of a channel while the bot is there or has something to play, and always keeps its last error', () => {
+  const emit = captureHandlers(getHub());
   useMusic.getState().start();
   const entry = () => useMusic.getState().byChannel.lounge;
   const silent = { channelId: 'lounge', active: true, current: null, queue: [], paused: false };
   const song = { title: 'Song', webpageUrl: '', requestedBy: 'maya', requestedByName: 'Maya' };
 
-  tell('MusicStateChanged', silent);
+  emit('MusicStateChanged', silent);
   expect([entry(), musicPosition('lounge')]).toEqual([silent, null]);
-  tell('MusicStateChanged', { ...silent, current: song });
+  emit('MusicStateChanged', { ...silent, current: song });
   expect(musicPosition('lounge')).toBeGreaterThanOrEqual(0);
-  tell('MusicStateChanged', { ...silent, active: false });
+  emit('MusicStateChanged', { ...silent, active: false });
   expect([entry(), musicPosition('lounge')]).toEqual([undefined, null]);
-  tell('MusicError', { channelId: 'lounge', message: 'No such song.' });
+  emit('MusicError', { channelId: 'lounge', message: 'No such song.' });
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
 });
 
-test('a press on the music while the connection is away does nothing to what the others hear by the next one', async () => {
+test('does not send a press on the music controls later if it was made while offline', async () => {
   const server = await openPageOf('maya');
   const hub = await import('../hub/chatHub.ts');
   const music = await import('./music.ts');

@@ -12,11 +12,11 @@ import { getPlayedSeconds, type PlayClock, updatedClock } from './musicClock.ts'
 
 type MusicError = {
   readonly message: string;
-  /** By `performance.now()`; tells a new error from an old one. */
+  /** From `performance.now()`. Distinguishes a new error from the previous one. */
   readonly at: number;
 };
 
-/** Maps are by voice channel id. */
+/** All maps use the ids of voice channels. */
 type MusicStore = {
   /** Channels without the bot have no entry. */
   readonly byChannel: Readonly<Record<string, MusicState>>;
@@ -26,10 +26,10 @@ type MusicStore = {
   readonly control: HubCommand<'MusicControl'>;
 };
 
-/** Beside the state, because a position changes all the time and nobody should render for it. */
+/** Kept outside the store, because positions change all the time and must not cause renders. */
 const clocks = new Map<string, PlayClock>();
 
-/** The seconds played of the channel's track; null without one. */
+/** Returns how many seconds of the channel's track have played. Null without a track. */
 export function musicPosition(channelId: string): number | null {
   const clock = clocks.get(channelId);
   return clock ? getPlayedSeconds(clock, getServerTime()) : null;
@@ -68,6 +68,6 @@ export const useMusic = create<MusicStore>()((set, get) => ({
       }),
     ]),
 
-  // At once, or not at all: by the next connection, the others may hear something else than the user did at the press.
+  // Sent immediately or not at all: on the next connection, the others may be listening to something else.
   control: (...press) => checkConnectionIfSlow(getHub().invoke('MusicControl', ...press)),
 }));

@@ -8,7 +8,7 @@ const song = {
   requestedByName: 'Maya',
 };
 
-/** The seconds played at the end, after the bot told these states at these seconds. */
+/** Returns the seconds played at `end`, after the bot has sent these states at these times, in seconds. */
 function playedAfter(end: number, ...states: [at: number, paused: boolean, requestedBy?: string][]) {
   let clock: PlayClock | undefined;
   for (const [at, paused, requestedBy = 'maya'] of states) {
@@ -20,12 +20,12 @@ function playedAfter(end: number, ...states: [at: number, paused: boolean, reque
 test.each([
   ['playing', playedAfter(30, [0, false]), 30],
   ['a pause does not count', playedAfter(30, [0, false], [5, true], [15, false]), 20],
-  ['paused still', playedAfter(30, [0, false], [5, true], [8, true]), 5],
-  ['a state told twice changes nothing', playedAfter(30, [0, false], [5, false]), 30],
-  ['the same song for someone else begins anew', playedAfter(30, [0, false], [20, false, 'sam']), 10],
+  ['still paused', playedAfter(30, [0, false], [5, true], [8, true]), 5],
+  ['a repeated state changes nothing', playedAfter(30, [0, false], [5, false]), 30],
+  ['the song restarts when someone else requests it', playedAfter(30, [0, false], [20, false, 'sam']), 10],
   ['first seen paused', playedAfter(30, [0, true], [10, false]), 20],
 ])('%s', (_case, played, expected) => expect(played).toBe(expected));
 
-test('without a track there is no clock', () => {
+test('returns no clock without a track', () => {
   expect(updatedClock(undefined, { current: null, paused: false }, 0)).toBeNull();
 });

@@ -1,11 +1,11 @@
 import type { MusicState, MusicTrack } from '#contract/voice/music.ts';
 
 /**
- * How long a track has played. The server does not say where in a track the bot is, so time counts from the moment
- * this client first saw the track. Times are in ms.
+ * Measures how long a track has played. The server doesn't send the position, so time counts from the moment this client
+ * first saw the track. Times are in ms.
  */
 export type PlayClock = {
-  /** Tells one track from another. */
+  /** Identifies the track. */
   readonly track: string;
   readonly startedAt: number;
   /** Null while playing. */
@@ -15,7 +15,7 @@ export type PlayClock = {
 
 const keyOf = ({ title, webpageUrl, requestedBy }: MusicTrack) => [title, webpageUrl, requestedBy].join('|');
 
-/** The clock after the bot's new state; null without a track. */
+/** Returns the clock after a new state of the bot. Null without a track. */
 export function updatedClock(
   clock: PlayClock | undefined,
   { current, paused }: Pick<MusicState, 'current' | 'paused'>,
@@ -28,7 +28,7 @@ export function updatedClock(
   return { ...clock, pausedAt: null, pausedMs: clock.pausedMs + now - (clock.pausedAt ?? now) };
 }
 
-/** How far a song has played, in seconds. */
+/** Returns how many seconds of a track have played. */
 export function getPlayedSeconds({ startedAt, pausedAt, pausedMs }: PlayClock, now: number): number {
   return Math.max(0, ((pausedAt ?? now) - startedAt - pausedMs) / 1_000);
 }

@@ -5,10 +5,10 @@ import { closePage, openPage, signUp } from '../testing/page.ts';
 
 type Listener = (event: unknown) => void;
 
-/** The phone's side: what it was asked to do, in order, and who listens to it. */
+/** The simulated phone: its permission, the calls it has received, and its listeners. */
 const phone = {
   permission: 'granted',
-  asked: [] as string[],
+  calls: [] as string[],
   listeners: new Map<string, Listener>(),
 };
 
@@ -21,16 +21,16 @@ vi.mock('@capacitor/push-notifications', () => ({
   PushNotifications: {
     checkPermissions: async () => ({ receive: phone.permission }),
     requestPermissions: async () => {
-      phone.asked.push('permission');
+      phone.calls.push('permission');
       return { receive: phone.permission };
     },
-    createChannel: async ({ id }: { id: string }) => phone.asked.push(id),
-    unregister: async () => phone.asked.push('unregister'),
-    removeAllDeliveredNotifications: async () => phone.asked.push('wipe'),
+    createChannel: async ({ id }: { id: string }) => phone.calls.push(id),
+    unregister: async () => phone.calls.push('unregister'),
+    removeAllDeliveredNotifications: async () => phone.calls.push('wipe'),
     removeAllListeners: async () => phone.listeners.clear(),
     addListener: async (event: string, listener: Listener) => phone.listeners.set(event, listener),
     register: async () => {
-      phone.asked.push('register');
+      phone.calls.push('register');
       phone.listeners.get('registration')?.({ value: 'phone-1' });
     },
   },
@@ -38,7 +38,7 @@ vi.mock('@capacitor/push-notifications', () => ({
 
 let server: LocalServer;
 beforeEach(async () => {
-  Object.assign(phone, { permission: 'granted', asked: [] });
+  Object.assign(phone, { permission: 'granted', calls: [] });
   phone.listeners.clear();
   server = await startLocalServer();
   openPage(server);
@@ -48,13 +48,13 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-/** How many devices the server would push to. */
+/** Number of devices to which the server would push. */
 async function devices() {
   const { api } = await import('../requests/api.ts');
   return (await api.sendPushTest()).subscriptions;
 }
 
-test('a phone whose registration got lost is registered once the line is back', async () => {
+test('registers a phone on reconnect if its registration was lost', async () => {
   const { api } = await import('../requests/api.ts');
   const register = vi.spyOn(api, 'registerPushToken').mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await signUp(server, 'maya');
@@ -63,35 +63,35 @@ test('a phone whose registration got lost is registered once the line is back', 
   await vi.waitFor(async () => expect(await devices()).toBe(1), 5_000);
 });
 
-test('the phone is registered with each sign-in and forgotten with the sign-out', async () => {
+test('registers the phone on every sign-in, and removes it on sign-out', async () => {
   await signUp(server, 'maya');
   await vi.waitFor(async () => expect(await devices()).toBe(1));
-  expect(phone.asked).toEqual(['quorvel_messages', 'register']);
+  expect(phone.calls).toEqual(['quorvel_messages', 'register']);
 
-  const asked = vi.fn();
-  window.addEventListener('quorvel:push-nav', event => asked(event instanceof CustomEvent && event.detail));
+  const opened = vi.fn();
+  window.addEventListener('quorvel:push-nav', event => opened(event instanceof CustomEvent && event.detail));
   const tap = phone.listeners.get('pushNotificationActionPerformed');
   tap?.({ notification: { data: { type: 'dm', conversationId: 'c1' } } });
   tap?.({ notification: { data: undefined } });
-  expect(asked.mock.calls).toEqual([[{ type: 'dm', conversationId: 'c1' }]]);
+  expect(opened.mock.calls).toEqual([[{ type: 'dm', conversationId: 'c1' }]]);
 
   const { useAuth } = await import('../session/auth.ts');
   await useAuth.getState().logout();
   expect(phone.listeners.size).toBe(0);
-  expect(phone.asked.slice(-2)).toEqual(['unregister', 'wipe']);
+  expect(phone.calls.slice(-2)).toEqual(['unregister', 'wipe']);
   await useAuth.getState().login('maya', 'porch-light');
-  await vi.waitFor(() => expect(phone.asked.filter(one => one === 'register')).toHaveLength(2));
+  await vi.waitFor(() => expect(phone.calls.filter(one => one === 'register')).toHaveLength(2));
   await vi.waitFor(async () => expect(await devices()).toBe(1));
 });
 
-test('a phone whose user refuses is not registered, and is asked again at the next sign-in', async () => {
+test('does not register a phone without permission, and asks again on the next sign-in', async () => {
   phone.permission = 'prompt';
   await signUp(server, 'maya');
-  await vi.waitFor(() => expect(phone.asked).toEqual(['permission']));
+  await vi.waitFor(() => expect(phone.calls).toEqual(['permission']));
   const { registerAndroidPush } = await import('./androidPush.ts');
   await vi.waitFor(async () => {
     await registerAndroidPush();
-    expect(phone.asked.length).toBeGreaterThan(1);
+    expect(phone.calls.length).toBeGreaterThan(1);
   });
   expect([phone.listeners.size, await devices()]).toEqual([0, 0]);
 });

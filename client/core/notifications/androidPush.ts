@@ -4,14 +4,14 @@ import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { openPushData } from './pushTarget.ts';
 
-/** Under way or done. */
+/** True once registration has started. */
 let isRegistered = false;
 let token: string | null = null;
 
-/** Only the Android app ever downloads it. */
+/** Only the Android app downloads this. */
 const loadPlugin = () => import('@capacitor/push-notifications');
 
-/** Has the server push to this phone, if its user allows it. After a failure the next sign-in tries again. */
+/** Registers this phone for pushes, if its user allows them. After a failure, the next sign-in tries again. */
 export async function registerAndroidPush(): Promise<void> {
   if (!isNativeAndroid || isRegistered) return;
   isRegistered = true;
@@ -21,9 +21,9 @@ export async function registerAndroidPush(): Promise<void> {
 
 async function register(): Promise<boolean> {
   const { PushNotifications: plugin } = await loadPlugin();
-  const asked = await plugin.checkPermissions();
-  const mayAsk = asked.receive === 'prompt' || asked.receive === 'prompt-with-rationale';
-  const { receive } = mayAsk ? await plugin.requestPermissions() : asked;
+  const current = await plugin.checkPermissions();
+  const mayAsk = current.receive === 'prompt' || current.receive === 'prompt-with-rationale';
+  const { receive } = mayAsk ? await plugin.requestPermissions() : current;
   if (receive !== 'granted') return false;
 
   const channel = plugin.createChannel({
@@ -52,7 +52,10 @@ async function register(): Promise<boolean> {
   return true;
 }
 
-/** Nothing more reaches this phone, and what it shows of the user's messages goes. Gives the text by which the server knows it, if that is known. */
+/**
+ * Stops pushes to this phone and removes its notifications. Returns the token by which the server knows
+ * the phone, if there is one.
+ */
 export async function stopAndroidPush(): Promise<string | null> {
   const ended = token;
   isRegistered = false;
@@ -60,7 +63,7 @@ export async function stopAndroidPush(): Promise<string | null> {
   if (!isNativeAndroid) return null;
   const { PushNotifications: plugin } = await loadPlugin();
   await ignoreFailure(plugin.removeAllListeners(), 'a new registration removes them first');
-  await ignoreFailure(plugin.unregister(), 'the server is told as well');
-  await ignoreFailure(plugin.removeAllDeliveredNotifications(), 'their user may have wiped them away');
+  await ignoreFailure(plugin.unregister(), 'the server is notified, too');
+  await ignoreFailure(plugin.removeAllDeliveredNotifications(), 'the user may have removed them');
   return ended;
 }

@@ -1,98 +1,105 @@
 import { createListeners } from '../listeners.ts';
 
-/** Whether somebody sits before this window, and which direct conversation they see there. */
+/** Knows whether the user is at this window, and which direct conversation they see there. */
 
-/** A window may keep the focus while the user is away: after this long without a press or movement, they are. */
+/** After this long without input, the user counts as away, even if the window still has the focus. */
 const AWAY_AFTER_MS = 300_000;
 
 const hasPage = typeof document !== 'undefined';
 let hasFocus = hasPage && !document.hidden && document.hasFocus();
 let isIdle = false;
-let isHere = hasFocus;
-const changed = createListeners<[isHere: boolean]>();
+let isActive = hasFocus;
+const changed = createListeners<[isActive: boolean]>();
 
-/** The window has the focus, and somebody has touched it lately: what is on screen is read. */
-export const isUserActive = () => isHere;
+/** True if the window has the focus and there was input recently. Then what is on screen counts as read. */
+export const isUserActive = () => isActive;
 
-/** Calls back with every change. Gives the function that stops it. */
+/** Calls back with every change. Returns a function that unsubscribes. */
 export const subscribeUserActive = changed.add;
 
-/** Who comes back by a notification is led on at once. What was open before is seen once they have stayed for this long. */
+/**
+ * Someone who returns by clicking a notification is taken elsewhere immediately. What was open before only
+ * counts as seen after this long.
+ */
 export const MIN_VISIBLE_MS = 300;
 
-/** The direct conversation before the user's eyes, wherever it is drawn. */
-let shownId: string | null = null;
-export const getVisibleConversation = () => shownId;
+/** The direct conversation that the user sees, in any view. */
+let visibleId: string | null = null;
+export const getVisibleConversation = () => visibleId;
 export function setVisibleConversation(conversationId: string | null): void {
-  shownId = conversationId;
+  visibleId = conversationId;
 }
 
-/** A call or a 3D room covers the app's own views, so nothing in them is seen even though the user is here. */
+/** True while a call or a 3D room covers the app. Notifications are shown then, even if the user is here. */
 let forceNotify = false;
 export const isForceNotify = () => forceNotify;
 export function setForceNotify(on: boolean): void {
   forceNotify = on;
 }
 
-function look(): void {
+function update(): void {
   const now = hasFocus && !isIdle;
-  if (now === isHere) return;
-  isHere = now;
+  if (now === isActive) return;
+  isActive = now;
   changed.call(now);
 }
 
 let idle: ReturnType<typeof setTimeout> | undefined;
-function touch(): void {
+function handleInput(): void {
   clearTimeout(idle);
   isIdle = false;
   idle = setTimeout(() => {
     isIdle = true;
-    look();
+    update();
   }, AWAY_AFTER_MS);
-  look();
+  update();
 }
 
-/** When the user leaves the window from within an embedded player, or comes back there, this page gets no event: it has to look. */
-const LOOK_EVERY_MS = 2_000;
-let looking: ReturnType<typeof setInterval> | undefined;
+/**
+ * This page gets no event when the user leaves the window from an embedded player, or returns to the
+ * player. So it checks this often.
+ */
+const CHECK_EVERY_MS = 2_000;
+let playerTimer: ReturnType<typeof setInterval> | undefined;
 
 const isInPlayer = () => document.activeElement instanceof HTMLIFrameElement;
 const hasWindow = () => !document.hidden && document.hasFocus();
 
-/** A click into such a player takes the focus from the page, but not from the window. */
-function leavePage(): void {
-  clearInterval(looking);
+/** A click into an embedded player takes the focus from the page, but not from the window. */
+function handleBlur(): void {
+  clearInterval(playerTimer);
   hasFocus = isInPlayer() && hasWindow();
-  look();
-  if (isInPlayer()) looking = setInterval(watchPlayer, LOOK_EVERY_MS);
+  update();
+  if (isInPlayer()) playerTimer = setInterval(watchPlayer, CHECK_EVERY_MS);
 }
 
 function watchPlayer(): void {
   if (!isInPlayer()) {
-    // From now on the page's own events tell.
-    clearInterval(looking);
-    // When a player is taken away with the focus in it, Chromium gives that to nothing, until the next press.
+    // From now on, the page gets its own events again.
+    clearInterval(playerTimer);
+    // If a player is removed while it has the focus, Chromium focuses nothing until the next click.
     if (hasFocus && !hasWindow()) window.focus();
   }
   if (hasWindow() === hasFocus) return;
   hasFocus = !hasFocus;
-  touch();
+  handleInput();
 }
 
 if (hasPage) {
   const options = { capture: true, passive: true };
-  const arrive = () => {
+  const handleFocus = () => {
     hasFocus = !document.hidden;
-    touch();
+    handleInput();
   };
-  touch();
-  for (const input of ['mousemove', 'wheel', 'touchstart']) window.addEventListener(input, touch, options);
-  // Some systems lose the focus event: a click or a key also shows that the user is here.
-  for (const press of ['pointerdown', 'keydown']) window.addEventListener(press, arrive, options);
-  window.addEventListener('focus', arrive);
-  window.addEventListener('blur', leavePage);
+  handleInput();
+  for (const input of ['mousemove', 'wheel', 'touchstart'])
+    window.addEventListener(input, handleInput, options);
+  // Some systems lose the focus event, but a click or a key also shows that the user is here.
+  for (const press of ['pointerdown', 'keydown']) window.addEventListener(press, handleFocus, options);
+  window.addEventListener('focus', handleFocus);
+  window.addEventListener('blur', handleBlur);
   document.addEventListener('visibilitychange', () => {
     hasFocus = hasWindow();
-    touch();
+    handleInput();
   });
 }

@@ -18,20 +18,20 @@ const mention: AppNotification = { ...message, kind: 'mention' };
 
 test.each([
   ['a message joins its group', message, {}, 'group'],
-  ['a mention is never held back', mention, {}, 'show'],
-  ['an event without a group shows', { ...message, groupKey: undefined }, {}, 'show'],
-  ['grouping can be off', message, { groupNotifications: false }, 'show'],
+  ['a mention is never delayed', mention, {}, 'show'],
+  ['an event without a group is shown', { ...message, groupKey: undefined }, {}, 'show'],
+  ['grouping is off', message, { groupNotifications: false }, 'show'],
   ['mentions only: a message is dropped', message, { notifyMentionsOnly: true }, 'drop'],
-  ['mentions only: a mention stays', mention, { notifyMentionsOnly: true }, 'show'],
+  ['mentions only: a mention is shown', mention, { notifyMentionsOnly: true }, 'show'],
   [
-    'mentions only: direct messages stay',
+    'mentions only: direct messages are shown',
     { ...message, fromServerChannel: false },
     { notifyMentionsOnly: true },
     'group',
   ],
   ['a bot goes into the digest, mention or not', { ...mention, isBot: true }, {}, 'digest'],
-  ['bots can be off', { ...mention, isBot: true }, { botNotifications: 'off' }, 'drop'],
-  ['bots can show at once', { ...message, isBot: true }, { botNotifications: 'all' }, 'show'],
+  ['bots are off', { ...mention, isBot: true }, { botNotifications: 'off' }, 'drop'],
+  ['bot posts are shown immediately', { ...message, isBot: true }, { botNotifications: 'all' }, 'show'],
 ] as const)('%s', (_case, event, settings, route) => {
   expect(getNotificationRoute(event, { ...everything, ...settings })).toBe(route);
 });
@@ -43,6 +43,6 @@ test.each([
   ['x'.repeat(140), false, 'x'.repeat(140)],
   ['x'.repeat(200), false, `${'x'.repeat(139)}…`],
   [`${'x'.repeat(138)}🎮🎮`, false, `${'x'.repeat(138)}…`],
-])('the preview of %j', (text, hasAttachment, preview) => {
+])('shortens %j for the preview', (text, hasAttachment, preview) => {
   expect(messagePreview(text, hasAttachment)).toBe(preview);
 });

@@ -1,37 +1,41 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { SettingsRecord } from '../settings/settingsRecord.ts';
 
-/** Something worth telling the user. */
+/** An event that the user may be notified about. */
 export type AppNotification = {
   readonly title: string;
   readonly body: string;
   /**
-   * Also the name of its sound in `sounds/score.ts`. A "mention" is whatever must not be held back: a reminder is one, too.
+   * Also the name of its sound in `sounds/score.ts`. "mention" is used for everything that must not be
+   * delayed, such as reminders.
    */
   readonly kind: 'mention' | 'message' | 'notify';
   readonly target?: NavTarget;
-  /** Events with the same key that come close together are told as one, then as a count. */
+  /**
+   * Events with the same key that arrive close together form a group: the first one is shown, and
+   * then the number of others.
+   */
   readonly groupKey?: string;
-  /** The title over the count; the event's own title when absent. */
+  /** Title of the notification with the number. Defaults to the event's own title. */
   readonly groupLabel?: string;
-  /** What is counted, in the plural; "messages" when absent. */
+  /** What is counted, in the plural. Defaults to "messages". */
   readonly groupNoun?: string;
-  /** It is about one message, and may be counted together with later ones. */
+  /** The event is about one message, and can be counted together with later ones. */
   readonly isMessage?: boolean;
   readonly isBot?: boolean;
-  /** Its body as it is by now, for an event that has waited; null when there is nothing left to tell. */
-  readonly bodyNow?: () => string | null;
-  /** Something else sounds for it. */
+  /** Returns the current text for an event that was delayed. Null if there is nothing left to show. */
+  readonly getCurrentBody?: () => string | null;
+  /** Something else already plays a sound for this event. */
   readonly isSilent?: boolean;
   readonly fromServerChannel?: boolean;
 };
 
 type RouteSettings = Pick<SettingsRecord, 'notifyMentionsOnly' | 'botNotifications' | 'groupNotifications'>;
 
-/** `group` shows the first event at once and counts the rest; `digest` holds all of them back for a moment. */
+/** `group` shows the first event immediately and counts the others. `digest` delays all of them for a moment. */
 export type Route = 'drop' | 'show' | 'group' | 'digest';
 
-/** What the user's settings make of an event. */
+/** Decides how to show an event, according to the user's settings. */
 export function getNotificationRoute(event: AppNotification, settings: RouteSettings): Route {
   const isMention = event.kind === 'mention';
   if (settings.notifyMentionsOnly && event.fromServerChannel && !isMention) return 'drop';
@@ -39,14 +43,14 @@ export function getNotificationRoute(event: AppNotification, settings: RouteSett
     const botRoutes = { off: 'drop', all: 'show', digest: 'digest' } as const;
     return botRoutes[settings.botNotifications];
   }
-  // A mention is never held back.
+  // Mentions are never delayed.
   return settings.groupNotifications && event.groupKey && !isMention ? 'group' : 'show';
 }
 
-/** Events told together. Label, noun and mode are those of the event that opened the group. */
+/** Events that are shown together. The label, noun and mode are those of the first event. */
 export type NotificationGroup = {
   readonly digest: boolean;
-  /** The events not shown yet. */
+  /** Number of events that haven't been shown yet. */
   readonly count: number;
   readonly label: string;
   readonly noun: string;
@@ -67,7 +71,7 @@ export function addToGroup(group: NotificationGroup, event: AppNotification): No
   return { ...group, count: group.count + 1, last: { ...event, target: event.target ?? group.last.target } };
 }
 
-/** What a group has left to say when it closes. */
+/** Returns the last notification of a group when it closes. Null if all its events have been shown. */
 export function groupSummary({
   digest,
   count,
@@ -76,9 +80,9 @@ export function groupSummary({
   last,
 }: NotificationGroup): AppNotification | null {
   if (count === 0) return null;
-  // The desktop program counts a message together with the one before it, and this one is to keep its words.
+  // The desktop program would count this message together with the previous one. Show its text instead.
   if (count === 1) {
-    const body = last.bodyNow ? last.bodyNow() : last.body;
+    const body = last.getCurrentBody ? last.getCurrentBody() : last.body;
     return body === null ? null : { ...last, body, isMessage: false };
   }
   const body = `${count} ${digest ? 'new' : 'more'} ${noun}`;

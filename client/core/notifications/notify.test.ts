@@ -7,7 +7,7 @@ import { isUserActive, setForceNotify, subscribeUserActive } from './focus.ts';
 import type { AppNotification } from './notificationRules.ts';
 import { dropGroup, notify, notifyDesktop } from './notify.ts';
 
-/** What the desktop showed, as "title: body". */
+/** Notifications on the desktop, as "title: body". */
 let shown: readonly string[];
 
 beforeEach(() => {
@@ -25,7 +25,7 @@ afterEach(() => {
 const say = (body: string, more: Partial<AppNotification> = {}) =>
   notify({ title: 'Sam', body, kind: 'message', groupKey: 'channel:1', groupLabel: 'Household', ...more });
 
-test('a busy channel gives its first message, then a count; a mention comes at once and is not counted', () => {
+test('shows the first message of a busy channel, then the number of others, and each mention immediately', () => {
   const message = vi.spyOn(sounds, 'message');
   say('one');
   vi.advanceTimersByTime(3_000);
@@ -46,7 +46,7 @@ test('a busy channel gives its first message, then a count; a mention comes at o
   expect(shown.at(-1)).toBe('Sam: five');
 });
 
-test('a user who has opened the chat gets no more notifications from it', () => {
+test('drops the pending notifications of a chat that the user has opened', () => {
   const sound = vi.spyOn(sounds, 'notify');
   say('one');
   say('two');
@@ -55,7 +55,7 @@ test('a user who has opened the chat gets no more notifications from it', () => 
   expect([shown, sound.mock.calls.length]).toEqual([['Sam: one'], 0]);
 });
 
-test('bot posts wait for their digest: one shows as itself, several as a count', () => {
+test('delays bot posts, and shows a single one as it is and several as a number', () => {
   const deal = { isBot: true, groupLabel: '🎮 Bot', groupNoun: 'free games' };
   say('Portal', deal);
   expect(shown).toEqual([]);
@@ -68,11 +68,11 @@ test('bot posts wait for their digest: one shows as itself, several as a count',
   expect(shown.at(-1)).toBe('🎮 Bot: 3 new free games');
 });
 
-test('someone who is looking hears it only, unless a call or a room covers the app', () => {
+test('only plays a sound for someone who is looking, unless a call or a room covers the app', () => {
   const focus = vi.fn();
   const stop = subscribeUserActive(focus);
   const sound = vi.spyOn(sounds, 'mention');
-  // The focus event was lost; the key press tells.
+  // The focus event was lost, but the key press shows that the user is here.
   window.dispatchEvent(new Event('keydown'));
   window.dispatchEvent(new Event('focus'));
   expect([isUserActive(), focus.mock.calls]).toEqual([true, [[true]]]);
@@ -88,7 +88,7 @@ test('someone who is looking hears it only, unless a call or a room covers the a
   stop();
 });
 
-test('a window that keeps the focus over lunch has nobody before it, until the next movement', () => {
+test('counts the user as away after a long time without input, until the next movement', () => {
   const here = vi.fn();
   const stop = subscribeUserActive(here);
   window.dispatchEvent(new Event('keydown'));
@@ -100,7 +100,7 @@ test('a window that keeps the focus over lunch has nobody before it, until the n
   stop();
 });
 
-test('a user is here while they are in a player in the page, and back on the page, until they leave the window', () => {
+test('counts the user as present in an embedded player, and back on the page, until they leave the window', () => {
   const active = vi.spyOn(document, 'activeElement', 'get');
   const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   const isHere = () => {
@@ -111,12 +111,12 @@ test('a user is here while they are in a player in the page, and back on the pag
   active.mockReturnValue(document.createElement('iframe'));
   window.dispatchEvent(new Event('blur'));
   const seen = [isHere()];
-  // To another window and back, of which the page hears nothing.
+  // The user switches to another window and back, without an event for the page.
   for (const focused of [false, true]) {
     hasFocus.mockReturnValue(focused);
     seen.push(isHere());
   }
-  // Somebody deletes the message with the player: Chromium gives the focus to nothing.
+  // Someone deletes the message with the player. Chromium then focuses nothing.
   active.mockReturnValue(document.body);
   hasFocus.mockReturnValue(false);
   vi.spyOn(window, 'focus').mockImplementation(() => void hasFocus.mockReturnValue(true));
@@ -128,7 +128,7 @@ test('a user is here while they are in a player in the page, and back on the pag
   expect([...seen, isHere()]).toEqual([true, false, true, true, true, false]);
 });
 
-test('desktop notifications can be off; the sound stays', () => {
+test('keeps the sound when desktop notifications are off', () => {
   useSettings.getState().update({ desktopNotifications: false });
   const sound = vi.spyOn(sounds, 'notify');
   say('hi', { kind: 'notify', groupKey: undefined });

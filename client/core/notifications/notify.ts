@@ -13,34 +13,34 @@ import {
   type NotificationGroup,
   openGroup,
 } from './notificationRules.ts';
-import { isSoundingWindow } from './soundingWindow.ts';
+import { isSoundWindow } from './soundWindow.ts';
 
-/** A group closes when it has been quiet for this long. */
+/** A group closes after this long without a new event. */
 const NOTIFY_GROUP_WINDOW_MS = 4_000;
 
 const openGroups = new Map<string, NotificationGroup>();
 const closing = createIdleTimers(NOTIFY_GROUP_WINDOW_MS);
 
-/** Tells the user of an event in the way their settings ask for. */
+/** Notifies the user about an event, according to their settings. */
 export function notify(event: AppNotification): void {
   const route = getNotificationRoute(event, useSettings.getState());
   if (route === 'show') showNotification(event);
   if (route === 'group' || route === 'digest') group(event, route === 'digest');
 }
 
-/** Shows an event at once: in the operating system unless the user is looking, and with its sound. */
+/** Shows an event immediately and plays its sound. Someone who is looking at the app gets only the sound. */
 function showNotification({ title, body, kind, target, isMessage, isSilent }: AppNotification): void {
-  // The operating system's own sound would come on top of ours.
+  // Silent, because the app plays its own sound.
   if (!isUserActive() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
   if (!isSilent) playAlert(kind);
 }
 
-/** The sound of what others did. All windows are told of it, and one sounds. */
+/** Plays the sound for something that others did. All windows receive the event, but only one plays the sound. */
 export function playAlert(name: AppNotification['kind'] | 'buzz'): void {
-  if (isSoundingWindow()) sounds[name]();
+  if (isSoundWindow()) sounds[name]();
 }
 
-/** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */
+/** Shows a system notification without the app's own sound and without grouping. Does nothing while the user is here. */
 export function notifyDesktop(notification: {
   readonly title: string;
   readonly body: string;
@@ -51,13 +51,13 @@ export function notifyDesktop(notification: {
   showOnDesktop({ ...notification, silent: notification.silent === true || !useSettings.getState().sounds });
 }
 
-/** The same, wherever the user is. */
+/** Shows a system notification even while the user is here. */
 export function showOnDesktop(request: NotificationRequest): void {
   if (useSettings.getState().desktopNotifications) getDesktopBridge().notifications?.show(request);
 }
 
 function group(event: AppNotification, digest: boolean): void {
-  // Bot posts without a key of their own share one digest.
+  // Bot posts without their own key share one digest.
   const key = event.groupKey ?? 'bot';
   const open = openGroups.get(key);
   openGroups.set(key, open ? addToGroup(open, event) : openGroup(event, digest));
@@ -65,7 +65,7 @@ function group(event: AppNotification, digest: boolean): void {
   if (!open && !digest) showNotification(event);
 }
 
-/** Drops the pending notification of a group that the user has seen meanwhile. */
+/** Drops the pending notification of a group whose events the user has already seen. */
 export function dropGroup(key: string): void {
   closing.cancel(key);
   openGroups.delete(key);

@@ -5,8 +5,8 @@ import { openPushData, PUSH_NAV } from './pushTarget.ts';
 import { canUseWebPush, registerServiceWorker, resumeWebPush, stopWebPush } from './webPush.ts';
 
 /**
- * Leads from a tapped web notification into the app. The service worker tells an open page where to go; a page that it
- * had to open reads that from its address.
+ * Opens the target of a web notification that the user has clicked. An open page receives the target from the service
+ * worker. A new page reads it from its own address.
  */
 export function initPushNavigation(): void {
   if (!canUseWebPush()) return;
@@ -19,11 +19,11 @@ export function initPushNavigation(): void {
   openPushData(parseStored(push));
 }
 
-/** Before the first picture: prepares this device for pushes, which then follow the session. */
+/** Prepares this device for pushes before the first screen appears. Pushes then start and stop with the session. */
 export function startPush(): void {
   registerServiceWorker();
   initPushNavigation();
-  // Only phones need its code, where it lies on the device.
+  // Only phones need this code, and there it is already on the device.
   const android = () => import('./androidPush.ts');
   registerDevicePush({
     begin: isNative ? async () => (await android()).registerAndroidPush() : resumeWebPush,

@@ -2,14 +2,14 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
-/** The window event, and the service worker's message to a page, that lead into the app. */
+/** Name of the window event, and of the service worker's message to a page, that opens the target of a push. */
 export const PUSH_NAV = 'quorvel:push-nav';
 
 const TYPES: readonly NavTarget['type'][] = ['channel', 'voice', 'dm', 'call', 'friend-request'];
 
-const idIn = (value: unknown) => (typeof value === 'string' ? value : undefined);
+const getId = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-/** Where a push leads. It comes from outside, so it may be anything; null when it leads nowhere. */
+/** Returns the target of a push, or null if it has none. The data comes from outside, so it can be anything. */
 function readPushTarget(data: unknown): NavTarget | null {
   if (typeof data !== 'object' || data === null) return null;
   const sent: Partial<Record<keyof NavTarget, unknown>> = data;
@@ -17,24 +17,27 @@ function readPushTarget(data: unknown): NavTarget | null {
   if (!type) return null;
   return {
     type,
-    serverId: idIn(sent.serverId),
-    channelId: idIn(sent.channelId),
-    conversationId: idIn(sent.conversationId),
+    serverId: getId(sent.serverId),
+    channelId: getId(sent.channelId),
+    conversationId: getId(sent.conversationId),
   };
 }
 
-/** Where a push leads that was pressed before the workspace was there, and who was signed in then. */
-let waiting: { readonly target: NavTarget; readonly userId: string } | null = null;
+/** The target of a push that the user opened before the workspace was ready, and who was signed in then. */
+let pendingPush: { readonly target: NavTarget; readonly userId: string } | null = null;
 
-/** Goes where a push leads, if anywhere, as soon as the workspace is there. That takes the event for itself. */
+/**
+ * Opens the target of a push, if it has one. The workspace handles the event and cancels it. If the workspace isn't ready
+ * yet, the target is kept for it.
+ */
 export function openPushData(data: unknown): void {
   const target = readPushTarget(data);
-  if (target && emitWindowEvent(PUSH_NAV, target)) waiting = { target, userId: getSignedInUserId() };
+  if (target && emitWindowEvent(PUSH_NAV, target)) pendingPush = { target, userId: getSignedInUserId() };
 }
 
-/** For the workspace, when it is there. A push for one user is ignored for the next one. */
+/** Returns the target that was kept for the workspace. A push for one user is ignored if another one is signed in now. */
 export function consumePendingPush(): NavTarget | null {
-  const pressed = waiting;
-  waiting = null;
+  const pressed = pendingPush;
+  pendingPush = null;
   return pressed && pressed.userId !== '' && pressed.userId === getSignedInUserId() ? pressed.target : null;
 }

@@ -3,36 +3,36 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { RepliedMessage } from '../messages/conversation.ts';
 import { getFailureKind, getFailureText } from '../requests/failure.ts';
 
-/** Where news leads: on a channel's page, into a thread, too. */
+/** Where a toast leads. In a channel, it can also open a thread. */
 export type ToastTarget = NavTarget & { readonly thread?: RepliedMessage };
 
-/** A notice about something that changed without the user, such as a deleted channel. */
+/** A notice about something the user may have missed, such as a deleted channel. */
 export type ToastMessage = {
   readonly title: string;
   readonly text: string;
-  /** The conversation it is about. What is half written there can be copied. */
+  /** The conversation that the toast is about. An unfinished message there can be copied. */
   readonly chatId?: string | null;
   readonly target?: ToastTarget;
 };
 
-/** The last piece of news, until it has been read. */
+/** The current toast, until the user has read it. */
 export const useToastMessage = create<{ readonly news: ToastMessage | null }>()(() => ({ news: null }));
 
 export const showToast = (news: ToastMessage | null): void => useToastMessage.setState({ news });
 
 /**
- * There is room for one toast, and a line that breaks lets several things fail at once. Each stays here until it was read:
- * other news may take its place.
+ * Only one toast fits on screen, but a lost connection can make several actions fail together. Each failure stays here
+ * until it was read, even if another toast replaces it.
  */
-const lateFailures: ToastMessage[] = [];
-const tellNextFailure = () => {
-  const [next] = lateFailures;
+const waitingFailures: ToastMessage[] = [];
+const showNextFailure = () => {
+  const [next] = waitingFailures;
   if (next) showToast(next);
 };
 useToastMessage.subscribe(({ news }, before) => {
   if (news !== null) return;
-  if (before.news === lateFailures[0]) lateFailures.shift();
-  tellNextFailure();
+  if (before.news === waitingFailures[0]) waitingFailures.shift();
+  showNextFailure();
 });
 
 /**
@@ -42,9 +42,9 @@ useToastMessage.subscribe(({ news }, before) => {
 export function showLateFailure(actionName: string, failure: unknown, text = getFailureText(failure)): void {
   const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may have failed' : 'failed'}`;
   const { news } = useToastMessage.getState();
-  if ([news, ...lateFailures].some(told => told?.title === title)) return;
-  lateFailures.push({ title, text });
-  if (news === null) tellNextFailure();
+  if ([news, ...waitingFailures].some(toast => toast?.title === title)) return;
+  waitingFailures.push({ title, text });
+  if (news === null) showNextFailure();
 }
 
 const GONE = {
@@ -53,7 +53,7 @@ const GONE = {
   server: "you're no longer a member",
 };
 
-/** The notice for a channel, conversation or server that is gone, or that this user may not see. */
+/** Returns the toast for a channel, conversation or server that was deleted or that the user can no longer see. */
 export const getRemovedToast = (what: keyof typeof GONE, name = `That ${what}`): ToastMessage => ({
   title: `${name} is no longer available`,
   text: `It was deleted, or ${GONE[what]}.`,

@@ -10,7 +10,7 @@ let webPush: typeof import('./webPush.ts') & typeof import('./webPushChoice.ts')
 let protocol: string;
 let api: typeof import('../requests/api.ts')['api'];
 
-/** A browser's own part in pushes. `isBlocked` is one where no worker can be registered. */
+/** Simulates the browser's side of pushes. With `isBlocked`, no service worker can be registered. */
 function fakeBrowser({ isBlocked = false } = {}) {
   const keys = { p256dh: 'BPublic-key_', auth: 'secret' };
   const subscription = {
@@ -52,7 +52,7 @@ beforeEach(async () => {
   await signUp(server, 'maya');
   webPush = { ...(await import('./webPush.ts')), ...(await import('./webPushChoice.ts')) };
   ({ api } = await import('../requests/api.ts'));
-  // Only secure pages have pushes, and the local server's is none.
+  // Pushes need a secure page, and the local server doesn't offer one.
   protocol = 'https:';
   const page: ProxyHandler<Location> = {
     get: (real, name) => (name === 'protocol' ? protocol : Reflect.get(real, name, real)),
@@ -64,10 +64,10 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** How many devices the server would push to. */
+/** Number of devices to which the server would push. */
 const devices = async () => (await api.sendPushTest()).subscriptions;
 
-test('switching pushes on tells the server once, and switching them off takes it back', async () => {
+test('registers the browser once when pushes are switched on, and removes it when they are switched off', async () => {
   const { pushManager } = fakeBrowser();
   expect(await webPush.webPushStatus()).toBe('off');
   expect(await webPush.enableWebPush()).toBe('on');
@@ -75,7 +75,7 @@ test('switching pushes on tells the server once, and switching them off takes it
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['on', 1]);
   const [options] = pushManager.subscribe.mock.calls[0] ?? [];
   expect(options).toMatchObject({ userVisibleOnly: true });
-  // An uncompressed point of the curve.
+  // An uncompressed point on the curve.
   expect(options?.applicationServerKey).toHaveLength(65);
   expect(pushManager.subscribe).toHaveBeenCalledTimes(1);
 
@@ -83,7 +83,7 @@ test('switching pushes on tells the server once, and switching them off takes it
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
 });
 
-test('pushes of which the server was not told stay off', async () => {
+test('keeps pushes off if the server could not be notified', async () => {
   fakeBrowser();
   vi.spyOn(api, 'registerPushToken').mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await expect(webPush.enableWebPush()).rejects.toThrow();
@@ -91,7 +91,7 @@ test('pushes of which the server was not told stay off', async () => {
   expect([await webPush.enableWebPush(), await devices()]).toEqual(['on', 1]);
 });
 
-test('who switches pushes off while they are being resumed finds them off at the next sign-in', async () => {
+test('keeps pushes off if the user switches them off while they are being resumed', async () => {
   fakeBrowser();
   await webPush.enableWebPush();
   const { sent, release } = delayRequests('/api/me/web-push-key');
@@ -104,7 +104,7 @@ test('who switches pushes off while they are being resumed finds them off at the
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
 });
 
-test('what stands in the way of pushes is told', async () => {
+test('returns why pushes are not available', async () => {
   const { permission, grant } = fakeBrowser();
   permission.requestPermission.mockImplementation(async () => grant('default'));
   expect(await webPush.enableWebPush()).toBe('off');
@@ -117,14 +117,14 @@ test('what stands in the way of pushes is told', async () => {
   );
   expect(await webPush.webPushStatus()).toBe('unavailable');
   await expect(webPush.enableWebPush()).rejects.toThrow('None here.');
-  // An answer that got lost is no such word.
+  // A lost answer isn't a refusal.
   key.mockRejectedValue(new TypeError('Failed to fetch'));
   await expect(webPush.webPushStatus()).rejects.toThrow('Cannot reach');
   protocol = 'http:';
   expect(await webPush.webPushStatus()).toBe('unsupported');
 });
 
-test('pushes end with the session, also when it expires, and are on again with the same user’s next one', async () => {
+test('stops pushes with the session, even an expired one, and resumes them when the same user signs in', async () => {
   const { pushManager } = fakeBrowser();
   const { startPush } = await import('./push.ts');
   const { useAuth } = await import('../session/auth.ts');
@@ -155,7 +155,7 @@ test('pushes end with the session, also when it expires, and are on again with t
   expect(await webPush.webPushStatus()).toBe('off');
 });
 
-test('a user who signs in over another’s session, which the server could not be asked for, gets none of its pushes', async () => {
+test('stops the pushes of a previous user, whose session could not be checked, when someone else signs in', async () => {
   const { pushManager } = fakeBrowser();
   await webPush.enableWebPush();
   const { code } = await api.createInvite();
@@ -177,7 +177,7 @@ test('a user who signs in over another’s session, which the server could not b
   await vi.waitFor(async () => expect(await pushManager.getSubscription()).toBeNull());
 });
 
-test('signing out does not wait for a worker that could not be registered', async () => {
+test('signs out without waiting for a service worker that could not be registered', async () => {
   fakeBrowser({ isBlocked: true });
   const { startPush } = await import('./push.ts');
   const { useAuth } = await import('../session/auth.ts');
@@ -186,7 +186,7 @@ test('signing out does not wait for a worker that could not be registered', asyn
   expect(useAuth.getState().status).toBe('unauthenticated');
 });
 
-test('a push leads into the app: the open page at once, a new one when its workspace is there', async () => {
+test('opens the target of a push immediately in an open page, and in a new page once its workspace is ready', async () => {
   const { workers } = fakeBrowser();
   const { initPushNavigation } = await import('./push.ts');
   const { consumePendingPush } = await import('./pushTarget.ts');
@@ -199,10 +199,10 @@ test('a push leads into the app: the open page at once, a new one when its works
   expect(location.href).toBe(`${server.origin}/`);
   expect([consumePendingPush(), consumePendingPush()]).toEqual([target, null]);
 
-  const asked: unknown[] = [];
+  const targets: unknown[] = [];
   const listen = (event: Event) => {
     event.preventDefault();
-    asked.push(event instanceof CustomEvent && event.detail);
+    targets.push(event instanceof CustomEvent && event.detail);
   };
   window.addEventListener('quorvel:push-nav', listen);
   workers.dispatchEvent(
@@ -212,12 +212,12 @@ test('a push leads into the app: the open page at once, a new one when its works
   );
   workers.dispatchEvent(new MessageEvent('message', { data: { type: 'quorvel:push-nav', data: {} } }));
   workers.dispatchEvent(new MessageEvent('message', { data: 'something else' }));
-  expect([asked, consumePendingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
+  expect([targets, consumePendingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
   window.removeEventListener('quorvel:push-nav', listen);
   openWith('{not-json');
   expect(consumePendingPush()).toBeNull();
 
-  // Somebody else signs in before the workspace is there.
+  // Someone else signs in before the workspace is ready.
   openWith(JSON.stringify(target));
   const { setPageUser } = await import('../requests/session/signedInUser.ts');
   setPageUser('sam');

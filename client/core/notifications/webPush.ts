@@ -5,9 +5,9 @@ import { api } from '../requests/api.ts';
 import { getPersonalKey } from '../storage/personalKey.ts';
 import { readStored, writeStored } from '../storage/storage.ts';
 
-/** Pushes to browsers and installed web apps, for as long as the client is closed. */
+/** Pushes to browsers and installed web apps while the app is closed. */
 
-/** The desktop application loads its page from files and needs no pushes: it keeps running. */
+/** The desktop program loads its page from files. It keeps running, so it needs no pushes. */
 export const canUseWebPush = (): boolean =>
   !isNative && location.protocol === 'https:' && 'serviceWorker' in navigator;
 
@@ -17,24 +17,24 @@ export function registerServiceWorker(): void {
   if (canUseWebPush()) void ignoreFailure(register(), 'switching pushes on tries again');
 }
 
-/** Whether the user wants pushes in this browser. Their subscription ends with the session, this does not. */
-const wish = () => readStored(getPersonalKey('quorvel:webPush'));
+/** Whether the user wants pushes in this browser. The subscription ends with the session, but this choice stays. */
+const getPushChoice = () => readStored(getPersonalKey('quorvel:webPush'));
 export const savePushChoice = (wanted: 'on' | 'off') =>
   writeStored(getPersonalKey('quorvel:webPush'), wanted);
 
-/** Null without one. Asks for the registration, since `serviceWorker.ready` waits for ever when there is none. */
+/** Returns null without a subscription. Doesn't use `serviceWorker.ready`, which never resolves without a registration. */
 export async function getPushSubscription(): Promise<PushSubscription | null> {
   const registration = await navigator.serviceWorker.getRegistration();
   return (await registration?.pushManager?.getSubscription()) ?? null;
 }
 
-const beginSubscribing = createLatestCheck();
+const startSubscribing = createLatestCheck();
 
-/** Has the server push to this browser, unless the session ends meanwhile. What fails reaches the caller. */
-export async function subscribe(): Promise<void> {
-  const isWanted = beginSubscribing();
+/** Subscribes this browser to pushes, unless the session ends in the meantime. Rejects on failure. */
+export async function subscribeToPush(): Promise<void> {
+  const isWanted = startSubscribing();
   const { publicKey } = await api.webPushKey();
-  // The registration at the page's start may have failed.
+  // Registering when the page loaded may have failed.
   await register();
   const { pushManager } = await navigator.serviceWorker.ready;
   if (!isWanted()) return;
@@ -49,26 +49,27 @@ export async function subscribe(): Promise<void> {
     if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
     else await subscription.unsubscribe();
   } catch (failure) {
-    // Otherwise it would show as on, while the server does not know the new subscription.
-    if (!known) await ignoreFailure(subscription.unsubscribe(), 'what failed before is told');
+    // Otherwise pushes would appear to be on, although the server doesn't know the new subscription.
+    if (!known) await ignoreFailure(subscription.unsubscribe(), 'the first failure is reported');
     throw failure;
   }
   if (isWanted()) savePushChoice('on');
 }
 
-/** For each session: pushes that were on when the user's last one ended are on again. */
+/** Called for each new session. Switches pushes on again if they were on when the user's last session ended. */
 export async function resumeWebPush(): Promise<void> {
   if (!canUseWebPush() || !('Notification' in window) || Notification.permission !== 'granted') return;
-  // Earlier versions stored no choice: there, an existing subscription counts as one.
-  if (wish() === 'on' || (wish() === null && (await getPushSubscription()))) await subscribe();
+  // Earlier versions didn't save a choice. For them, an existing subscription means "on".
+  if (getPushChoice() === 'on' || (getPushChoice() === null && (await getPushSubscription())))
+    await subscribeToPush();
 }
 
 /**
- * Nothing more reaches this browser, and what it shows of the user's messages goes. Needs no server. Gives the text by
- * which the server knows the subscription, if there was one.
+ * Stops pushes to this browser and removes its notifications, even without the server. Returns the token by which the
+ * server knows the subscription, if there was one.
  */
 export async function stopWebPush(): Promise<string | null> {
-  beginSubscribing();
+  startSubscribing();
   if (!canUseWebPush()) return null;
   const registration = await navigator.serviceWorker.getRegistration();
   if (navigator.clearAppBadge)
@@ -76,11 +77,11 @@ export async function stopWebPush(): Promise<string | null> {
   for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close();
   const subscription = await registration?.pushManager?.getSubscription();
   if (!subscription) return null;
-  await ignoreFailure(subscription.unsubscribe(), 'the server is told as well');
+  await ignoreFailure(subscription.unsubscribe(), 'the server is notified, too');
   return pushSubscriptionToken(subscription);
 }
 
-/** The text by which the server knows a subscription: its address and its two keys. */
+/** Returns the token by which the server knows a subscription: its address and its two keys. */
 function pushSubscriptionToken(subscription: PushSubscription): string {
   const { endpoint, keys } = subscription.toJSON();
   return JSON.stringify({ e: endpoint, p: keys?.p256dh, a: keys?.auth });

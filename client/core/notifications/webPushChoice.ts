@@ -2,19 +2,25 @@ import { ignoreFailure } from '../async.ts';
 import { isIosDevice } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
-import { canUseWebPush, getPushSubscription, savePushChoice, stopWebPush, subscribe } from './webPush.ts';
+import {
+  canUseWebPush,
+  getPushSubscription,
+  savePushChoice,
+  stopWebPush,
+  subscribeToPush,
+} from './webPush.ts';
 
-/** What the settings offer of pushes to this browser. */
+/** What the settings need to offer pushes in this browser. */
 
 export type WebPushStatus = 'unsupported' | 'needs-install' | 'denied' | 'unavailable' | 'on' | 'off';
 
-/** An iPhone's own mark of a page that runs as an installed app. */
+/** On iPhones, this marks a page that runs as an installed app. */
 type IosNavigator = { readonly standalone?: boolean };
 
 const isInstalled = () =>
   matchMedia('(display-mode: standalone)').matches || (navigator as IosNavigator).standalone === true;
 
-/** Whether pushes reach this device, or what stands in the way. */
+/** Returns whether this device gets pushes, or why it can't. */
 export async function webPushStatus(): Promise<WebPushStatus> {
   if (!canUseWebPush()) return 'unsupported';
   if (!('PushManager' in window && 'Notification' in window)) {
@@ -33,16 +39,16 @@ export async function webPushStatus(): Promise<WebPushStatus> {
   return isOn ? 'on' : 'off';
 }
 
-/** Asks the user, and has the server push to this device. What fails after a yes reaches the caller. */
+/** Asks for permission and subscribes to pushes. Rejects if something fails after the user has agreed. */
 export async function enableWebPush(): Promise<'on' | 'off' | 'denied'> {
   const permission = await Notification.requestPermission();
   if (permission !== 'granted') return permission === 'denied' ? 'denied' : 'off';
-  await subscribe();
+  await subscribeToPush();
   return 'on';
 }
 
 export async function disableWebPush(): Promise<void> {
   savePushChoice('off');
   const token = await stopWebPush();
-  if (token) await ignoreFailure(api.removePushToken(token), 'it leads nowhere any more');
+  if (token) await ignoreFailure(api.removePushToken(token), 'the subscription no longer works');
 }

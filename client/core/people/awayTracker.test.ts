@@ -24,55 +24,55 @@ afterEach(() => {
 });
 
 const happens = (type: string) => window.dispatchEvent(new Event(type));
-/** What the server was told since the last look. */
-function told(): unknown[] {
+/** What was sent to the server since the last check. */
+function takeSent(): unknown[] {
   const calls = invoke.mock.calls.map(([, away]: unknown[]) => away);
   invoke.mockClear();
   return calls;
 }
 
-test('five minutes without a touch make the user away, until the next one', () => {
+test('marks the user as away after five minutes without input, until the next input', () => {
   vi.advanceTimersByTime(4 * MINUTE);
   happens('keydown');
   vi.advanceTimersByTime(5 * MINUTE - 1);
-  expect(told()).toEqual([]);
+  expect(takeSent()).toEqual([]);
   vi.advanceTimersByTime(1);
-  expect(told()).toEqual([true]);
+  expect(takeSent()).toEqual([true]);
   vi.advanceTimersByTime(20 * MINUTE);
   happens('mousemove');
   happens('mousemove');
-  expect(told()).toEqual([false]);
+  expect(takeSent()).toEqual([false]);
 });
 
-test('going to another program makes the user away at once', () => {
+test('marks the user as away immediately when they switch to another program', () => {
   happens('blur');
   happens('focus');
-  expect(told()).toEqual([true, false]);
+  expect(takeSent()).toEqual([true, false]);
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   document.dispatchEvent(new Event('visibilitychange'));
   hidden.mockReturnValue(false);
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(told()).toEqual([true, false]);
+  expect(takeSent()).toEqual([true, false]);
 });
 
-test('a new connection is told again that the user is away', () => {
+test('sends again on a new connection that the user is away', () => {
   state = 'Reconnecting';
   happens('blur');
-  expect(told()).toEqual([]);
+  expect(takeSent()).toEqual([]);
   state = 'Connected';
   emitHubUp();
-  expect(told()).toEqual([true]);
+  expect(takeSent()).toEqual([true]);
   happens('focus');
   emitHubUp();
-  expect(told()).toEqual([false]);
+  expect(takeSent()).toEqual([false]);
 });
 
-test('after the end nothing is told', () => {
+test('sends nothing after it was stopped', () => {
   happens('blur');
   happens('focus');
-  expect(told()).toEqual([true, false]);
+  expect(takeSent()).toEqual([true, false]);
   uninstall();
   happens('blur');
   vi.advanceTimersByTime(10 * MINUTE);
-  expect(told()).toEqual([]);
+  expect(takeSent()).toEqual([]);
 });

@@ -4,23 +4,25 @@ import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
 import { combineStops } from '../listeners.ts';
 import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 
-const begin = createLatestCheck();
+const startSending = createLatestCheck();
 
-/** Until the server has taken it: the phone of somebody who has gone gets no pushes before. */
-function tell(): void {
+/** Retries until the server has confirmed it. Before that, the phone of a user who has left gets no pushes. */
+function sendAway(): void {
   const hub = getHub();
   if (hub.state !== 'Connected') return;
-  const telling = retryUntilAnswered(() => hub.invoke('SetAway', !isUserActive()), { isWanted: begin() });
-  void ignoreFailure(telling, 'a new connection is told anew');
+  const sending = retryUntilAnswered(() => hub.invoke('SetAway', !isUserActive()), {
+    isWanted: startSending(),
+  });
+  void ignoreFailure(sending, 'it is sent again on reconnect');
 }
 
-/** Tells the server whether the user is at the keyboard. Gives the function that ends it. */
+/** Notifies the server when the user leaves or returns. Returns a function that stops it. */
 export const startAwayTracker = (): (() => void) =>
   combineStops([
-    subscribeUserActive(tell),
-    // On every new connection the server starts from "present".
+    subscribeUserActive(sendAway),
+    // On every new connection, the server assumes that the user is present.
     subscribeHubUp(() => {
-      if (!isUserActive()) tell();
+      if (!isUserActive()) sendAway();
     }),
-    begin,
+    startSending,
   ]);

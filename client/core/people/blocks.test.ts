@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { addOtherPerson, closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
 
-test('while the list of blocked people cannot be loaded, those known last stay so, and what one does counts', async () => {
+test('keeps the last known blocked people while the list cannot be loaded, and applies new changes', async () => {
   const server = await openPageOf('maya');
   const { id } = await addOtherPerson(server, 'theo');
   const sam = await addOtherPerson(server, 'sam');
@@ -24,7 +24,7 @@ test('while the list of blocked people cannot be loaded, those known last stay s
   await block(sam.id);
   await unblock(id);
   expect([isBlocked(id), isBlocked(sam.id)]).toEqual([false, true]);
-  // Taken back on another device, so that the list is the same as when it was known last.
+  // The block was removed on another device, so the list is the same as the last one that was loaded.
   line.mockImplementation(async () => Response.json([]));
   await blocks.reload();
   expect(isBlocked(sam.id)).toBe(false);

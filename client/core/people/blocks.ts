@@ -14,7 +14,7 @@ import { readStoredJson, writeStored } from '../storage/storage.ts';
 export const blocks = createSharedList<PublicUser>({
   load: () => api.blocks(),
   getErrorText: () => 'Could not load the people you blocked.',
-  // Another window may have blocked somebody, and they may be called otherwise by now.
+  // Someone may have been blocked in another window, or may have changed their name.
   follow: reload =>
     subscribeHubEvents({
       FriendsChanged: reload,
@@ -23,7 +23,8 @@ export const blocks = createSharedList<PublicUser>({
 });
 
 /**
- * Their ids, as the server last told this device: while it does not answer, nobody comes back whom the user has shut out.
+ * The ids of blocked people. They are saved on this device, so that nobody the user has blocked reappears while
+ * the server doesn't answer.
  */
 export const useBlockedIds = create<ReadonlySet<string>>()(() => new Set());
 const storedKey = () => getPersonalKey('quorvel:blocked');
@@ -32,51 +33,51 @@ subscribePageUser(() => {
   useBlockedIds.setState(new Set(Array.isArray(stored) ? stored : []), true);
 });
 
-function keepIds(ids: readonly string[]): void {
+function saveIds(ids: readonly string[]): void {
   if (isEqual([...useBlockedIds.getState()], ids)) return;
   useBlockedIds.setState(new Set(ids), true);
   writeStored(storedKey(), JSON.stringify(ids));
 }
-const idsBut = (userId: string) => [...useBlockedIds.getState()].filter(id => id !== userId);
+const getOtherIds = (userId: string) => [...useBlockedIds.getState()].filter(id => id !== userId);
 
-// What was done counts at once, even if the list cannot be loaded.
+// The change applies immediately, even if the list can't be loaded.
 export const block = (userId: string) =>
   api
     .block(userId)
     .then(() => {
       blocks.dropRunning();
-      keepIds([...idsBut(userId), userId]);
+      saveIds([...getOtherIds(userId), userId]);
     })
     .finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
   await ensureRemoved(userId, api.unblock(userId), api.blocks);
-  const others = idsBut(userId);
+  const others = getOtherIds(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));
-  // That list may be from before somebody else was blocked.
-  keepIds(others);
+  // The loaded list may be from before someone else was blocked, so save these ids after it.
+  saveIds(others);
 }
 
-/** What they have been called since the page began, by user id. */
+/** All names that blocked people have had since the page was loaded, by user id. */
 const names = new Map<string, ReadonlySet<string>>();
 blocks.store.subscribe(({ data, error }) => {
-  // Even the same list as before is news: what was done here meanwhile may have been undone elsewhere.
+  // Save the ids even if the list is unchanged: a block that was added or removed here may have been undone elsewhere.
   if (!data || error) return;
   for (const { id, displayName } of data) names.set(id, new Set(names.get(id)).add(displayName));
-  keepIds(data.map(({ id }) => id));
+  saveIds(data.map(({ id }) => id));
 });
 
-/** Quotes tell only the name of whom they quote, and that may be an old one. */
+/** Returns whether a blocked person has had this name. Quotes contain only the author's name, which may be an old one. */
 export const hadName = (userId: string, name: string): boolean => names.get(userId)?.has(name) === true;
 
-/** What a blocked person says is covered, until the user asks for it. */
+/** True if the person is blocked. Their messages are covered until the user wants to see them. */
 export const useIsBlocked = (userId: string | null | undefined): boolean =>
   useBlockedIds(ids => ids.has(userId ?? ''));
 
 export const isBlocked = (userId: string): boolean => useBlockedIds.getState().has(userId);
 
 /**
- * Whether something that a person does may notify the user, count as unread, or show as typing. Not for the user
- * themselves, nor for people whom they have blocked.
+ * True if something that a person does may notify the user, count as unread, or show as typing. False for the user
+ * themselves, and for people they have blocked.
  */
 export const canNotifyUser = (userId: string): boolean =>
   userId !== useAuth.getState().user?.id && !isBlocked(userId);

@@ -28,7 +28,7 @@ afterEach(async () => {
 
 const shownFrom = () => buzz.getState().incoming?.from.userName;
 
-test("a friend's buzz shows until five seconds after the last one, and one's own never does", async () => {
+test("shows a friend's buzz until five seconds after the last one, and never the user's own", async () => {
   const everyone = new Set<string | undefined>();
   buzz.subscribe(({ incoming }) => everyone.add(incoming?.from.userName));
   await buzz.getState().send(convo);
@@ -38,7 +38,7 @@ test("a friend's buzz shows until five seconds after the last one, and one's own
   const before = buzz.getState().incoming;
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await sam.hub.invoke('BuzzDirect', convo);
-  // The server's answer is real: only the notice's own wait is not.
+  // The server answers in real time. Only the notice's timer is fake.
   while (buzz.getState().incoming === before) await new Promise(setImmediate);
   vi.advanceTimersByTime(4_999);
   expect(shownFrom()).toBe('sam');
@@ -46,7 +46,7 @@ test("a friend's buzz shows until five seconds after the last one, and one's own
   expect(shownFrom()).toBeUndefined();
 });
 
-test('switching buzzes off ends the one that shows, with its shaking', async () => {
+test('hides the current buzz and stops the shaking when buzzes are switched off', async () => {
   document.body.innerHTML = '<div class="app-root"></div>';
   const isShaking = () => document.querySelector('.buzz-shake') !== null;
   const { useSettings } = await import('../settings/settings.ts');
@@ -56,7 +56,7 @@ test('switching buzzes off ends the one that shows, with its shaking', async () 
   expect([shownFrom(), isShaking()]).toEqual([undefined, false]);
 });
 
-test('whom another window blocks is blocked in this one too, until that is taken back', async () => {
+test('applies a block from another window, until it is removed', async () => {
   const stop = people.blocks.start();
   const { api } = await import('../requests/api.ts');
   const isBlocked = () => (people.blocks.now() ?? []).some(({ id }) => id === sam.id);
@@ -67,7 +67,7 @@ test('whom another window blocks is blocked in this one too, until that is taken
   stop();
 });
 
-test('blocking lasts until it is taken back, and a refused block reaches who asked for it', async () => {
+test('keeps a block until it is removed, and rejects a refused one', async () => {
   const names = () => (people.blocks.now() ?? []).map(({ userName }) => userName);
   await people.block(sam.id);
   expect(names()).toEqual(['sam']);

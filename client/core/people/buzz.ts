@@ -8,7 +8,7 @@ import { useSettings } from '../settings/settings.ts';
 import { canNotifyUser } from './blocks.ts';
 
 type Buzz = {
-  /** The last buzz, for as long as it is shown. */
+  /** The last buzz, while it is shown. */
   readonly incoming: BuzzEvent | null;
   start(): () => void;
   send(conversationId: string): Promise<void>;
@@ -29,17 +29,17 @@ function shakeApp(): void {
   const root = appRoot();
   if (!root) return;
   root.classList.remove(SHAKE_CLASS);
-  // Reading the layout lets an animation that still runs begin anew.
+  // Reading the layout restarts an animation that is still running.
   void root.offsetWidth;
   root.classList.add(SHAKE_CLASS);
   clearTimeout(shakeTimer);
   shakeTimer = setTimeout(() => root.classList.remove(SHAKE_CLASS), SHAKE_MS);
 }
 
-/** Friends nudge each other: a sound, a shaken window and a short notice. */
+/** Lets friends nudge each other with a sound, a shaking window and a short notice. */
 export const useBuzz = create<Buzz>()((set, get) => {
   function receive(buzz: BuzzEvent): void {
-    // The server tells both people of the conversation.
+    // The server sends the buzz to both people.
     if (!canNotifyUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
     playAlert('buzz');
     shakeApp();

@@ -2,11 +2,11 @@ import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 
 type DirectCalls = {
-  /** A call rings or runs. */
+  /** A call is ringing or running. */
   readonly busy: boolean;
-  /** Its screen fills the window. */
+  /** The call fills the window. */
   readonly covering: boolean;
-  /** Rings in the conversation with that person. Null until the voice side has begun. */
+  /** Calls the other person of a conversation. Null until the voice code has started. */
   readonly start:
     | ((call: {
         readonly conversationId: string;
@@ -16,5 +16,5 @@ type DirectCalls = {
     | null;
 };
 
-/** Calling somebody from wherever they are shown. The voice side fills it in when it loads: the core knows no screen. */
+/** Lets any view call a person. The voice code fills this in when it loads, because `core` must not import it. */
 export const useDirectCalls = create<DirectCalls>()(() => ({ busy: false, covering: false, start: null }));

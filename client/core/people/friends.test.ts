@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
-test('a request that was accepted without an answer is not told to be withdrawn', async () => {
+test('does not report an accepted request as withdrawn after a lost answer', async () => {
   const server = await openPageOf('maya');
   const theo = await addOtherPerson(server, 'theo');
   await theo.request('POST', '/api/friends/request', { userName: 'maya' });

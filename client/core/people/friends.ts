@@ -9,14 +9,14 @@ import { api } from '../requests/api.ts';
 import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
 
-/** Somebody may have edited their profile, too. */
+/** Reloads after profile changes, too. */
 const follow = (reload: () => void) =>
   subscribeHubEvents({ FriendsChanged: reload, DirectoryChanged: reload });
 
 export const friends = createSharedList<PublicUser>({
   async load() {
     const loaded = await api.friends();
-    // Whether a new friend is in theirs was not told before.
+    // For new friends, the server hasn't sent yet whether they are in their den.
     void silentCommand('RequestDenPresence')();
     return loaded;
   },
@@ -32,7 +32,7 @@ export const friendRequests = createSharedData<readonly FriendRequest[]>({
 
 export const { items: friendsNow, useItems: useFriends, useItem: useFriend } = friends;
 
-/** Gives the function that ends it. */
+/** Loads friends and friend requests, and notifies the user about new requests. Returns a function that stops it. */
 export const startFriends = () =>
   combineStops([
     friends.start(),
@@ -48,21 +48,23 @@ export const startFriends = () =>
     }),
   ]);
 
-/** The changes pass a failure on. Once they end, the lists are as new as can be. */
-const changing =
+/** Reloads both lists after a change. Rejects if the change fails. */
+const thenReload =
   (change: (name: string) => Promise<unknown>) =>
   async (name: string): Promise<void> => {
     await change(name);
     await Promise.all([friends.reload(), friendRequests.reload()]);
   };
-/** Sends a friend request. The name may begin with an @, as cards write it. */
-export const sendFriendRequest = changing(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
-export const acceptFriend = changing(userId =>
+/** Sends a friend request. The name may start with an @, as on profile cards. */
+export const sendFriendRequest = thenReload(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
+export const acceptFriend = thenReload(userId =>
   api.acceptFriend(userId).catch(async failure => {
     if (isRefused(failure)) await friends.reload();
-    // An earlier press has worked, and only its answer got lost.
+    // An earlier press may have worked, and only its answer was lost.
     if (!friendsNow().some(({ id }) => id === userId)) throw failure;
   }),
 );
-export const declineFriend = changing(api.declineFriend);
-export const removeFriend = changing(userId => ensureRemoved(userId, api.removeFriend(userId), api.friends));
+export const declineFriend = thenReload(api.declineFriend);
+export const removeFriend = thenReload(userId =>
+  ensureRemoved(userId, api.removeFriend(userId), api.friends),
+);

@@ -2,15 +2,15 @@ import { create } from 'zustand';
 import type { ChannelUsers } from '#contract/people/presence.ts';
 
 type LoungePresence = {
-  /** Voice channel id → the users inside its 3D room. A room without anyone has no entry. */
+  /** The users in each voice channel's 3D room, by channel id. Empty rooms have no entry. */
   readonly byChannel: Readonly<Record<string, ReadonlySet<string>>>;
   setPresence(channelId: string, userIds: ReadonlySet<string>): void;
   clearPresence(channelId: string): void;
-  /** Replaces everything that is known. */
+  /** Replaces all rooms. */
   setAllPresence(rooms: readonly ChannelUsers[]): void;
 };
 
-/** Who is in which 3D room. Fed by the chat hub, and by the room that is open on this device. */
+/** Who is in which 3D room. Updated by the chat hub, and by the room that is open on this device. */
 export const useLoungePresence = create<LoungePresence>()((set, get) => ({
   byChannel: {},
   setPresence(channelId, userIds) {

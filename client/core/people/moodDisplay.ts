@@ -1,7 +1,10 @@
 import { EMOJIS } from '../text/emojis.ts';
 import { findMood } from './moods.ts';
 
-/** What a stored mood shows: a named one, or any emoji of the catalogue under its first keyword. Null for anything else. */
+/**
+ * Returns what to show for a stored mood: a named mood, or any emoji of the catalogue with its first keyword as the
+ * label. Null for anything else.
+ */
 export function getMoodDisplay(
   mood: string | null,
 ): { readonly emoji: string; readonly label: string } | null {

@@ -1,4 +1,3 @@
-/** The named moods. */
 export const MOODS = [
   { id: 'cozy', emoji: '☕', label: 'Cozy' },
   { id: 'happy', emoji: '😊', label: 'Happy' },

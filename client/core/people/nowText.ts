@@ -1,6 +1,6 @@
 import type { NowType } from '#contract/people/profiles.ts';
 
-/** The kinds of "right now" line. */
+/** The kinds of "right now" lines on a profile. */
 export const NOW_TYPES = [
   { id: 'reading', icon: '📖', verb: 'Reading' },
   { id: 'playing', icon: '🎮', verb: 'Playing' },
@@ -15,7 +15,7 @@ export const NOW_PLACEHOLDERS: Readonly<Record<NowType, string>> = {
   listening: 'e.g. Lo-fi beats',
 };
 
-/** What a person is up to, as in `📖 Reading The Hobbit`; null when they say nothing. */
+/** Describes what a person is doing, such as `📖 Reading The Hobbit`. Null if they haven't written anything. */
 export function nowLineText(nowType: NowType | null, nowText: string | null): string | null {
   if (!nowText) return null;
   const { icon, verb } = NOW_TYPES.find(({ id }) => id === nowType) ?? NOW_TYPES[0];

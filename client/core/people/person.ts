@@ -5,27 +5,27 @@ import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
 import { useFriend } from './friends.ts';
 
-/** Somebody as any list shows them. */
+/** A person in a list. */
 export type Person = PublicUser & {
-  /** On the server whose list it is. The first with a colour colours the name. */
+  /** Their roles on the server that the list belongs to. The first role with a colour sets the colour of their name. */
   readonly roles?: readonly ServerRole[];
-  /** Where the role records are absent. */
+  /** The name of their role, where the role records are absent. */
   readonly role?: string;
 };
 
 const { compare } = new Intl.Collator();
 
-/** The order in which people are listed. The language's rules are looked up once, not for each of thousands. */
+/** Sorts people by name. The collator is created once, because creating one for each comparison would be slow. */
 export const compareNames = (one: Person, other: Person) => compare(one.displayName, other.displayName);
 
-/** Finds people by a part of either of their names. */
+/** Returns a function that checks whether a person's display name or user name contains the text. */
 export function createPersonFilter(typed: string) {
   const finds = createTextFilter(typed);
   return ({ displayName, userName }: Pick<PublicUser, 'displayName' | 'userName'>) =>
     finds(displayName, userName);
 }
 
-/** The same person as they are by now: an edited profile shows at once everywhere. */
+/** Returns the newest record of a person, so that an edited profile shows everywhere immediately. */
 export function useLivePerson(person: Person): Person {
   const members = useCurrentList('members');
   const friend = useFriend(person.id);
@@ -33,12 +33,12 @@ export function useLivePerson(person: Person): Person {
   const member = membersById(members).get(person.id);
   if (person.roles && member) return member;
   const { roles } = person;
-  // The user's own record has their role in the installation, which is none on a server.
+  // The role in the user's own record belongs to the installation, not to the server.
   if (user) return { ...user, role: 'email' in person ? undefined : person.role, roles };
   return friend ?? person;
 }
 
-/** Somebody of whom only the id was told: the user, a friend or a member of the current server. */
+/** Finds a person by id among the user, their friends and the members of the current server. */
 export function useKnownPerson(personId: string): PublicUser | undefined {
   const members = useCurrentList('members');
   const friend = useFriend(personId);

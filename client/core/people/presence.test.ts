@@ -7,7 +7,7 @@ import { renderHook } from '../testing/renderHook.ts';
 import { friends } from './friends.ts';
 import { presenceOf, useInMyRoom, usePresence } from './presence.ts';
 
-test('busy comes before idle, and people without a connection are offline', () => {
+test('shows busy before idle, and people without a connection as offline', () => {
   const sets = {
     online: new Set(['ada', 'sam', 'noor']),
     away: new Set(['ada', 'sam']),
@@ -21,7 +21,7 @@ test('busy comes before idle, and people without a connection are offline', () =
   ]);
 });
 
-test("a den's light burns for friends only, and goes out with the connection", () => {
+test('lights a den only for friends, and turns the light off when the connection is lost', () => {
   const stop = usePresence.getState().start();
   usePresence.setState({ online: new Set(['sam', 'theo']), denUsers: new Set(['sam', 'theo']) });
   friends.replace([{ id: 'sam' } as PublicUser]);

@@ -12,13 +12,13 @@ import { useAuth } from '../session/auth.ts';
 import { notifyAboutGames } from './activity/notifyAboutGames.ts';
 import { useFriend } from './friends.ts';
 
-/** Ids of users. The others are parts of `online`. */
+/** Ids of users. All other sets are parts of `online`. */
 type PresenceSets = {
   readonly online: ReadonlySet<string>;
   readonly away: ReadonlySet<string>;
   readonly dnd: ReadonlySet<string>;
   readonly phone: ReadonlySet<string>;
-  /** Those inside their own den. */
+  /** People who are in their own den. */
   readonly denUsers: ReadonlySet<string>;
 };
 
@@ -26,19 +26,19 @@ type Presence = PresenceSets & {
   readonly activities: ActivityMap;
   readonly spotifyActivities: SpotifyActivityMap;
   start(): () => void;
-  /** How others see the user. A failure reaches the caller. */
+  /** Sets how others see the user. Rejects on failure. */
   setStatus(status: ChosenStatus): Promise<void>;
 };
 
 /**
- * Who is here, and what they are doing. All of it is sent again after every wake-up, mostly unchanged, which must not
- * render anything.
+ * Who is online, and what they are doing. After every wake-up, the server sends all of it again. Most of it is unchanged,
+ * and must not cause a render.
  */
 export const usePresence = create<Presence>()((set, get) => {
   const replace = (kind: keyof PresenceSets) => (userIds: readonly string[]) => {
     const known = get()[kind];
-    const told = new Set(userIds);
-    if (told.size !== known.size || userIds.some(id => !known.has(id))) set({ [kind]: told });
+    const received = new Set(userIds);
+    if (received.size !== known.size || userIds.some(id => !known.has(id))) set({ [kind]: received });
   };
 
   return {
@@ -53,7 +53,7 @@ export const usePresence = create<Presence>()((set, get) => {
     start: () =>
       combineStops([
         subscribeHubLost(() => set({ denUsers: new Set() })),
-        // A first connection is told by itself.
+        // On the first connection, the server sends this without a request.
         subscribeMissed(cause => cause !== 'start' && void silentCommand('RequestPresence')()),
         subscribeHubEvents({
           PresenceChanged: replace('online'),
@@ -100,18 +100,18 @@ export const PRESENCE_LABELS: Readonly<Record<PresenceStatus, string>> = {
   offline: 'Offline',
 };
 
-/** One person's presence. Bots are always here. */
+/** Returns a person's presence. Bots are always online. */
 export const usePresenceStatus = ({ id, isBot }: Pick<PublicUser, 'id' | 'isBot'>): PresenceStatus =>
   usePresence(sets => (isBot ? 'online' : presenceOf(id, sets)));
 
-/** For a view that shows many people. */
+/** For views that show many people. */
 export const usePresenceSets = (): StatusSets =>
   usePresence(useShallow(({ online, away, dnd }) => ({ online, away, dnd })));
 
-/** The user is on the list themselves, so an empty one has not come yet. */
+/** The user is in the list, too. If it is empty, it hasn't arrived yet. */
 export const useIsPresenceKnown = () => usePresence(({ online }) => online.size > 0);
 
-/** Whether the person, oneself or a friend, is inside their own den. */
+/** True if the person is in their own den. Only known for the user and their friends. */
 export function useInMyRoom(userId: string): boolean {
   const isSelf = useAuth(({ user }) => user?.id === userId);
   const isFriend = useFriend(userId) !== undefined;

@@ -2,10 +2,10 @@ import type { NoteColor, OwnProfileExtras, ProfileExtras } from '#contract/peopl
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
 import { getMediaUrl } from '../platform/origins.ts';
 
-/** The last loaded extras of each user, shown at once while a fresh answer is on its way. */
+/** The last loaded extras of each user, shown immediately while newer ones load. */
 export const profileExtrasCache = new Map<string, ProfileExtras>();
 
-/** What the profile editor edits: missing texts are empty there. */
+/** Returns the fields of the profile editor. Missing texts become empty. */
 export const pickProfileExtras = (extras: OwnProfileExtras) => ({
   bannerPreset: extras.bannerPreset,
   themeSongUrl: extras.themeSongUrl ?? '',
@@ -15,7 +15,7 @@ export const pickProfileExtras = (extras: OwnProfileExtras) => ({
   mood: extras.mood,
 });
 
-/** The same while it is being edited. */
+/** The extras while the user is editing them. */
 export type EditedExtras = ReturnType<typeof pickProfileExtras>;
 
 type BannerPreset = { readonly id: string; readonly label: string; readonly stops: string };
@@ -38,9 +38,9 @@ export function bannerPresetCss(id: string | null): string | null {
 
 type Banner = Pick<PublicUser, 'bannerUrl' | 'bannerColor' | 'accentColor'>;
 
-/** A banner's CSS background: the uploaded picture, the preset, or the person's own colours. */
+/** Returns the CSS background of a banner: the uploaded picture, the preset, or the person's own colours. */
 export function bannerBackground(person: Banner, presetId: string | null): string {
-  // Quoted as JSON, so that no address can end the url() early.
+  // Quoted as JSON, so that no address can end the `url()` early.
   if (person.bannerUrl)
     return `url(${JSON.stringify(getMediaUrl(person.bannerUrl))}) center / cover no-repeat`;
   return bannerPresetCss(presetId) || person.bannerColor || person.accentColor || 'var(--accent)';
@@ -48,7 +48,7 @@ export function bannerBackground(person: Banner, presetId: string | null): strin
 
 export const NOTE_COLORS: readonly NoteColor[] = ['yellow', 'pink', 'mint', 'sky', 'peach'];
 
-/** The presence that a person can choose; the value also picks the dot. */
+/** The presence that a person can choose. `value` also selects the dot. */
 export const STATUS_OPTIONS = [
   { value: 'online', label: 'Online' },
   { value: 'idle', label: 'Idle' },

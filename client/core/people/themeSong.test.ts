@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { themeSongEmbedUrl, themeSongSource } from './themeSong.ts';
 
-test('only links to songs of the two sites can be played', () => {
+test('plays only links to songs on the two supported sites', () => {
   const played = {
     'https://open.spotify.com/track/4PTG3Z6': 'https://open.spotify.com/embed/track/4PTG3Z6',
     'https://open.spotify.com/intl-de/track/4PTG3Z6?si=1': 'https://open.spotify.com/embed/track/4PTG3Z6',
@@ -22,7 +22,7 @@ test('only links to songs of the two sites can be played', () => {
   );
 });
 
-test('a song is labelled with the name of its site', () => {
+test('labels a song with the name of its site', () => {
   const links = ['https://open.spotify.com/track/1', 'https://notspotify.com/track/1', 'no link'];
   expect(links.map(themeSongSource)).toEqual(['Spotify', 'YouTube', 'YouTube']);
 });

@@ -1,4 +1,4 @@
-/** A theme song is a link to a track, album or film on one of two sites, which lend their players to other pages. */
+/** A theme song is a link to a track, album or video on one of two sites. Both offer players for other pages. */
 
 const SPOTIFY_PLAYER = 'https://open.spotify.com';
 const YOUTUBE_PLAYER = 'https://www.youtube-nocookie.com';
@@ -7,7 +7,7 @@ export const THEME_SONG_EXAMPLE = 'https://open.spotify.com/track/4PTG3Z6ehGkBFw
 
 const isAt = (host: string, domain: string) => host === domain || host.endsWith(`.${domain}`);
 
-/** Where a theme song plays, for its badge. */
+/** Returns the site of a theme song, for its badge. */
 export function themeSongSource(url: string): 'Spotify' | 'YouTube' {
   const host = URL.canParse(url) ? new URL(url).hostname : '';
   return isAt(host, 'spotify.com') ? 'Spotify' : 'YouTube';
@@ -19,10 +19,10 @@ function youtubeId({ hostname, pathname, searchParams }: URL): string | undefine
   return searchParams.get('v') || /^\/(?:shorts|embed)\/([\w-]+)/.exec(pathname)?.[1];
 }
 
-/** The link of others, to open: only a page of the web. */
+/** True if a link from another user leads to a web page, so that it is safe to open. */
 export const isWebPage = (url: string): boolean => URL.canParse(url) && new URL(url).protocol === 'https:';
 
-/** The address of the player that plays the song inside the page; null for every other link. */
+/** Returns the address of the player for a song, or null for any other link. */
 export function themeSongEmbedUrl(link: string): string | null {
   if (!isWebPage(link)) return null;
   const url = new URL(link);

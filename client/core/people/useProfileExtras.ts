@@ -11,13 +11,16 @@ export async function loadProfileExtras(userId: string): Promise<ProfileExtras> 
   return extras;
 }
 
-/** Somebody's extras: those known at once, then fresh ones, and again whenever somebody has edited their profile. */
+/**
+ * Returns a user's profile extras: first the last known ones, then the current ones. Loads them again when
+ * someone edits their profile.
+ */
 export function useProfileExtras(userId: string) {
   const { data: extras = null, ...loaded } = useLoaded(userId, {
     load: () => loadProfileExtras(userId),
     getErrorText: failure => getFailureText(failure, 'Could not load profile customization.'),
     known: profileExtrasCache.get(userId),
-    // Only friends may leave notes.
+    // Only friends can leave notes, so a change of friends also matters.
     follow: reload => subscribeHubEvents({ DirectoryChanged: reload, FriendsChanged: reload }),
   });
   return { extras, ...loaded };

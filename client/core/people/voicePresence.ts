@@ -6,9 +6,9 @@ import { useLoungePresence } from './loungePresence.ts';
 type UsersByChannel = Readonly<Record<string, readonly string[]>>;
 
 type VoicePresence = {
-  /** Voice channel id → the users in it. */
+  /** The users in each voice channel, by channel id. */
   readonly users: UsersByChannel;
-  /** Voice channel id → those who share their screen there. */
+  /** The users who share their screen in each voice channel, by channel id. */
   readonly sharers: UsersByChannel;
   start(): () => void;
 };
@@ -16,13 +16,13 @@ type VoicePresence = {
 const byChannel = (channels: readonly ChannelUsers[]): UsersByChannel =>
   Object.fromEntries(channels.map(({ channelId, userIds }) => [channelId, userIds]));
 
-/** Whether the channel lists that person, on whatever device they are there. */
+/** True if the person is in the channel, on any device. */
 export const isInVoice = (
   { users }: Pick<VoicePresence, 'users'>,
   { channelId, userId }: { readonly channelId: string; readonly userId: string },
 ): boolean => users[channelId]?.includes(userId) ?? false;
 
-/** Who is in which voice channel, whether or not the user is in one. It feeds who is in the 3D rooms, too. */
+/** Who is in which voice channel, even if the user isn't in one. Also updates who is in the 3D rooms. */
 export const useVoicePresence = create<VoicePresence>()((set, get) => ({
   users: {},
   sharers: {},

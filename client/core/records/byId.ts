@@ -2,9 +2,9 @@ type Identified = { readonly id: string };
 
 const maps = new WeakMap<readonly Identified[], ReadonlyMap<string, Identified>>();
 
-/** For looking up records by id: one map for all who show the same list. */
+/** Returns a map of records by id. All callers with the same list share one map. */
 export function indexById<Item extends Identified>(list: readonly Item[]): ReadonlyMap<string, Item> {
-  // Each list has a map of its own items.
+  // The map of a list always contains the items of that list, so the type is right.
   const map =
     (maps.get(list) as ReadonlyMap<string, Item> | undefined) ?? new Map(list.map(item => [item.id, item]));
   maps.set(list, map);

@@ -1,4 +1,4 @@
-/** What of an edit the record does not have. */
+/** Returns the fields of an edit that differ from the record. */
 export const getChangedFields = <Fields extends object>(
   edit: Partial<Fields>,
   record: Partial<Fields>,

@@ -1,4 +1,4 @@
-/** A random UUID. The browser's own maker of them is missing where the page came without https. */
+/** Returns a random UUID. The browser's own `randomUUID` is missing on pages without https. */
 export function createId(): string {
   const bytes = [...crypto.getRandomValues(new Uint8Array(16))];
   const hex = bytes

@@ -1,16 +1,16 @@
 type Identified = { readonly id: string | number };
 
-/** Both come from the same server, so equal records are equal texts. */
+/** Compares values as JSON. That is enough, because both come from the same server. */
 export const isEqual = (one: unknown, other: unknown) =>
   one === other || JSON.stringify(one) === JSON.stringify(other);
 
-/** What was known, when the new value says the same. */
+/** Returns the known value if the new one is equal. */
 export const reuseIfEqual = <Value>(known: Value, loaded: Value): Value =>
   isEqual(known, loaded) ? known : loaded;
 
 /**
- * The list that was loaded again, with the objects already known wherever nothing changed: whatever shows an unchanged
- * record need not render again. Gives the known list itself when all is as it was.
+ * Returns the loaded list, but keeps the known object for each record that hasn't changed, so that its views don't render
+ * again. Returns the known list itself if nothing has changed.
  */
 export function reuseEqualItems<Item extends Identified>(known: readonly Item[], loaded: readonly Item[]) {
   const knownById = new Map(known.map(item => [item.id, item]));

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { createRecentCache } from './recentCache.ts';
 
-test('what was not asked for lately makes room', () => {
+test('drops the value that was not used for the longest time', () => {
   const cache = createRecentCache<number>(2);
   let made = 0;
   const ask = (key: string) => {
     made += 1;
-    return cache.getOrMake(key, () => made);
+    return cache.getOrCreate(key, () => made);
   };
   expect(['a', 'b', 'a', 'c', 'a', 'b'].map(ask)).toEqual([1, 2, 1, 4, 1, 6]);
   expect(cache.get('c')).toBeUndefined();

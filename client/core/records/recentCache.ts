@@ -1,16 +1,16 @@
-/** Keeps what was made for the keys that were asked for last, as many as are wanted. Older ones make room. */
-export function createRecentCache<Value>(most: number) {
-  const kept = new Map<string, Value>();
+/** Keeps the values that were used last, and drops older ones when there are more than `maxEntries`. */
+export function createRecentCache<Value>(maxEntries: number) {
+  const entries = new Map<string, Value>();
   function set(key: string, value: Value): Value {
-    kept.delete(key);
-    kept.set(key, value);
-    const [oldest] = kept.keys();
-    if (kept.size > most && oldest !== undefined) kept.delete(oldest);
+    entries.delete(key);
+    entries.set(key, value);
+    const [oldest] = entries.keys();
+    if (entries.size > maxEntries && oldest !== undefined) entries.delete(oldest);
     return value;
   }
   function get(key: string): Value | undefined {
-    const known = kept.get(key);
+    const known = entries.get(key);
     return known === undefined ? undefined : set(key, known);
   }
-  return { get, set, getOrMake: (key: string, make: () => Value): Value => get(key) ?? set(key, make()) };
+  return { get, set, getOrCreate: (key: string, make: () => Value): Value => get(key) ?? set(key, make()) };
 }

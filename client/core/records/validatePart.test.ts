@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mapOf, optional } from '#contract/model.ts';
 import { validateAnswer } from './validatePart.ts';
 
-test('a list keeps the records that can be shown, as they are; what is no list is a failure', () => {
+test('keeps the valid records of a list unchanged, and rejects an answer that is not a list', () => {
   const model = [{ id: 'text', at: 'time', note: 'text or null', user: { displayName: 'text' } }] as const;
   const sam = {
     id: 'a',
@@ -17,7 +17,7 @@ test('a list keeps the records that can be shown, as they are; what is no list i
   expect(() => validateAnswer({ error: 'No.' }, model)).toThrow('odd answer');
 });
 
-test('a name comes without what nobody sees, and a user name stands in for one of which nothing is left', () => {
+test('removes invisible characters from names, and uses the user name if nothing is left', () => {
   const model = [{ userName: 'name', displayName: 'name', petName: 'name or null' }] as const;
   const sent = [
     { userName: 'maya', displayName: 'Maya\u202e', petName: null },
@@ -31,7 +31,7 @@ test('a name comes without what nobody sees, and a user name stands in for one o
   ]);
 });
 
-test('a number does for an id, and a list that may be missing is empty then', () => {
+test('accepts a number as an id, and replaces a missing optional list with an empty one', () => {
   const model = [{ id: 'id', roles: optional([{ name: 'text' }]) }] as const;
   expect(validateAnswer([{ id: 7 }, { id: 'a', roles: [{ name: 'Host' }] }], model)).toEqual([
     { id: '7', roles: [] },
@@ -39,7 +39,7 @@ test('a number does for an id, and a list that may be missing is empty then', ()
   ]);
 });
 
-test('what is odd inside a record goes alone', () => {
+test('removes invalid parts of a record, and keeps the rest', () => {
   const model = { poll: { options: [{ id: 'text' }] }, counts: mapOf('number') } as const;
   const sent = { poll: { id: 'p', options: [{ id: 'a' }, { id: null }] }, counts: { sofa: 2, porch: null } };
   expect(validateAnswer(sent, model)).toEqual({
@@ -48,7 +48,7 @@ test('what is odd inside a record goes alone', () => {
   });
 });
 
-test('what can be missing is empty, 0 or off then, also where a whole record is missing', () => {
+test('replaces missing values with an empty text, 0 or false, even if the whole record is missing', () => {
   const model = {
     title: 'text or empty',
     entries: optional([{ title: 'text or empty', rating: optional('number') }]),

@@ -7,15 +7,15 @@ const isList = (model: Model): model is readonly [Model] => Array.isArray(model)
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Where one of the two names is missing or invisible, the other one is shown. */
+/** If the first name is missing or invisible, the second one is used instead. */
 const USER_NAMES: Readonly<Record<string, string>> = {
   displayName: 'userName',
   authorDisplayName: 'authorName',
 };
 
 /**
- * What the server has sent, without the odd ones among its items and entries: one of them never takes more with it than
- * itself. Undefined when it is odd itself. What is valid is given back as it is.
+ * Checks a value from the server against a model. Removes invalid items and entries, without affecting the others. Returns
+ * undefined if the value itself is invalid, and the same object if all of it is valid.
  */
 export function validatePart(value: unknown, model: Model): unknown {
   if (typeof model === 'string') return validValue(value, model);
@@ -34,7 +34,7 @@ export function validatePart(value: unknown, model: Model): unknown {
     return part ?? (typeof optional === 'object' && isList(optional) ? [] : null);
   }
   if (!isRecord(value)) {
-    // Nothing in it may be needed.
+    // The record may have only optional fields, so check an empty one instead.
     const mayBeEmpty = value == null && Object.keys(model).length > 0;
     return mayBeEmpty ? validatePart({}, model) : undefined;
   }
@@ -83,7 +83,7 @@ function validValue(value: unknown, model: Extract<Model, string>): unknown {
   }
 }
 
-/** The same for an answer that somebody waits for: an odd one is a failure. */
+/** Checks an answer that someone is waiting for. Throws if it is invalid. */
 export function validateAnswer(answer: unknown, model: Model | undefined): unknown {
   if (model === undefined) return answer;
   const valid = validatePart(answer, model);

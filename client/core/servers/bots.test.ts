@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { openPageOf } from '../testing/page.ts';
 
-test('a bot comes to a server and leaves it, and a refusal is told', async () => {
+test('adds and removes a bot, and rejects if the server refuses', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   const { addBot, bots, removeBot } = await import('./bots.ts');

@@ -8,7 +8,7 @@ import { useServers } from './servers.ts';
 export const useCurrentServer = (): Server | undefined =>
   useServers(({ servers, currentId }) => servers.find(({ id }) => id === currentId));
 
-/** What the user may do in a server, the current one unless said otherwise; undefined without one. */
+/** Returns what the user can do on a server, by default the current one. Undefined without a server. */
 export function usePermissions(ofServer?: string): ReturnType<typeof getPermissions> | undefined {
   const currentId = useServers(state => state.currentId);
   const serverId = ofServer ?? currentId;

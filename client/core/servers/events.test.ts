@@ -11,7 +11,7 @@ let store: typeof import('./events.ts');
 let select: (serverId: string) => void;
 let household: string;
 let garden: string;
-/** What the desktop showed, as "title: body". */
+/** Notifications on the desktop, as "title: body". */
 let shown: readonly string[];
 
 beforeEach(async () => {
@@ -43,7 +43,7 @@ const plan = (name: string, startsInMs: number): ServerEventInput => ({
 
 const HOUR = 3_600_000;
 
-test('events stand in the order of their starts until they are over, and only those of the server on screen', async () => {
+test('lists the events of the server on screen by start time, until they end', async () => {
   select(household);
   const film = await store.createEvent(createSubmission(), household, plan('Film', 3 * HOUR));
   const soup = await store.createEvent(createSubmission(), household, plan('Soup', 2 * HOUR));
@@ -56,19 +56,19 @@ test('events stand in the order of their starts until they are over, and only th
   expect(await store.startEvent(soup.id)).toMatchObject({ status: 'Active' });
   await store.endEvent(soup);
   expect(names()).toEqual(['Film']);
-  // Also while the list cannot be loaded again.
+  // This works even if the list can't be loaded again.
   intercept(`/api/servers/${household}/events`, async () => new Response(null, { status: 503 }));
   await store.cancelEvent(film);
   expect(names()).toEqual([]);
   await expect(store.startEvent(film.id)).rejects.toThrow('That event was cancelled.');
 });
 
-test('an event starts by itself and tells so, after telling that it starts soon', async () => {
+test('starts an event automatically, and notifies about it shortly before and at the start', async () => {
   select(household);
   const { useToastMessage } = await import('../notifications/toastMessage.ts');
   await store.createEvent(createSubmission(), household, plan('Film', 1_500));
   await vi.waitFor(() => expect(shown).toHaveLength(1));
-  // Who plans it sees that.
+  // Someone who creates an event gets no toast for it.
   expect(useToastMessage.getState().news).toBeNull();
   await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]), 5_000);
   expect(shown).toEqual([
@@ -80,7 +80,7 @@ test('an event starts by itself and tells so, after telling that it starts soon'
   expect(useToastMessage.getState().news).toEqual({ title: 'Film is live now', text });
 });
 
-test('events never stand under the name of a server that the user has gone on to', async () => {
+test('never shows events under the name of another server', async () => {
   select(garden);
   await store.createEvent(createSubmission(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Weeding']);
@@ -106,7 +106,7 @@ test('events never stand under the name of a server that the user has gone on to
   const error = () => store.events.store.getState().error;
   expect([names(), error()]).toEqual([['Weeding'], 'Could not load the events.']);
 
-  // What failed while the live connection stood is asked for again at the return to the window, and nothing else.
+  // A request that failed while online is repeated when the user returns to the window. Nothing else is loaded again.
   const { emitMissed } = await import('../hub/missed.ts');
   failing.mockImplementation(send => send());
   emitMissed('sleep');
@@ -116,7 +116,7 @@ test('events never stand under the name of a server that the user has gone on to
   expect(failing).not.toHaveBeenCalled();
 });
 
-test('an answer that comes late brings back no event that was cancelled meanwhile', async () => {
+test('does not show a cancelled event again when an older answer arrives late', async () => {
   select(household);
   const soup = await store.createEvent(createSubmission(), household, plan('Soup', HOUR));
   const { api } = await import('../requests/api.ts');
@@ -130,7 +130,7 @@ test('an answer that comes late brings back no event that was cancelled meanwhil
   const changing = store.setInterest(soup.id, false);
   await vi.waitFor(() => expect(store.events.now()?.[0]?.isInterested).toBe(false));
   expect(interest).toHaveBeenCalledOnce();
-  // As somebody else does it.
+  // Someone else cancels the event.
   await api.deleteEvent(soup.id);
   await vi.waitFor(() => expect(names()).toEqual([]));
   answer();

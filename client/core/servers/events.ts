@@ -31,7 +31,7 @@ const saveEvent = createRecordSaver(
   (whole, eventId) => api.updateEvent(eventId, whole),
 );
 
-/** What the user reads of an event that was planned, comes soon or has begun. */
+/** Returns the notification for an event that was created, starts soon or has started. */
 function eventNotification(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
   const place = alert.locationName ? ` in ${alert.locationName}` : '';
   const server = serverName ? ` · ${serverName}` : '';
@@ -59,7 +59,7 @@ function eventNotification(alert: EventAlertPayload, serverName: string | undefi
 
 const currentId = () => useServers.getState().currentId;
 
-/** What is planned or goes on in the current server. */
+/** The upcoming and running events of the current server. */
 export const events = createSharedList<ServerEvent>({
   async load() {
     const serverId = currentId();
@@ -70,13 +70,13 @@ export const events = createSharedList<ServerEvent>({
     combineStops([
       useServers.subscribe((now, before) => {
         if (now.currentId === before.currentId) return;
-        // The last server's events must not stand under this one's name meanwhile.
+        // The previous server's events must not appear under the new server's name.
         events.forget();
         reload();
       }),
       subscribeHubEvents({
         EventsChanged: ({ serverId }) => serverId === currentId() && reload(),
-        // The events hold the names and faces of who comes.
+        // Events contain the names and pictures of the people who are interested.
         DirectoryChanged: reload,
       }),
     ]),
@@ -84,10 +84,10 @@ export const events = createSharedList<ServerEvent>({
 export const useEvents = events.useItems;
 
 /**
- * The changes pass a failure on. Once they end, the list is as new as can be: an answer may come so late that somebody else
- * has changed or cancelled the event since.
+ * Reloads the list after a change, because the answer may be outdated: someone else may have changed or cancelled the event
+ * since. Rejects if the change fails.
  */
-const changing = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
+const thenReload = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
 
 const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   known: serverId === currentId() ? events.now() : undefined,
@@ -96,32 +96,35 @@ const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   send: () => api.createEvent(serverId, input),
 }));
 
-/** The user's own last change, by its alert: no notice is shown for it. */
-let ownDeed = '';
+/** The user's own last change, as the alert describes it. No toast is shown for that alert. */
+let ownAlert = '';
 
 export function createEvent(written: Submission, serverId: string, input: ServerEventInput) {
-  ownDeed = `created ${input.name}`;
-  return changing(makeEvent(written, serverId, input));
+  ownAlert = `created ${input.name}`;
+  return thenReload(makeEvent(written, serverId, input));
 }
 export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
-  changing(saveEvent(() => changes, eventId));
+  thenReload(saveEvent(() => changes, eventId));
 export const setInterest = (eventId: string, isInterested: boolean) =>
-  changing(api.setEventInterest(eventId, isInterested));
+  thenReload(api.setEventInterest(eventId, isInterested));
 export function startEvent(eventId: string) {
-  ownDeed = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
-  return changing(api.startEvent(eventId));
+  ownAlert = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
+  return thenReload(api.startEvent(eventId));
 }
-/** What has ended is in the list no more, either: at once, since that may not load. */
-const takingAway = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
-  changing(
+/**
+ * Removes an event from the list after it was ended or cancelled. Doesn't rely on reloading the
+ * list, because that may fail.
+ */
+const removeAfter = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
+  thenReload(
     ensureRemoved(id, request, () => api.serverEvents(serverId)).then(() =>
       events.change(known => known.filter(one => one.id !== id)),
     ),
   );
-export const endEvent = (event: ServerEvent) => takingAway(event, api.endEvent(event.id));
-export const cancelEvent = (event: ServerEvent) => takingAway(event, api.deleteEvent(event.id));
+export const endEvent = (event: ServerEvent) => removeAfter(event, api.endEvent(event.id));
+export const cancelEvent = (event: ServerEvent) => removeAfter(event, api.deleteEvent(event.id));
 
-/** Gives the function that ends it. */
+/** Loads the events and shows their alerts. Returns a function that stops it. */
 export const startEvents = (): (() => void) =>
   combineStops([
     events.start(),
@@ -131,9 +134,10 @@ export const startEvents = (): (() => void) =>
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
         const notice = eventNotification(alert, server?.name);
         notify(notice);
-        const isOwn = ownDeed === `${alert.kind} ${alert.name}`;
-        if (isOwn) ownDeed = '';
-        // With the app in front, `notify` is only a sound. News that lead somewhere are not replaced.
+        const isOwn = ownAlert === `${alert.kind} ${alert.name}`;
+        if (isOwn) ownAlert = '';
+        // While the user is looking at the app, `notify` only plays a sound, so show a toast, too. It must not replace a
+        // toast that leads somewhere.
         else if (!useToastMessage.getState().news?.target)
           showToast({ title: notice.title, text: notice.body });
         if (alert.serverId === currentId()) void events.reload();

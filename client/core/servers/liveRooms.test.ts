@@ -5,7 +5,7 @@ import { occupiedVoiceChannels } from './liveRooms.ts';
 const channel = (name: string, type: Channel['type'] = 'Voice') => ({ id: name, name, type }) as Channel;
 const server = (id: string) => ({ id, name: id }) as Server;
 
-test('the busiest room comes first, and rooms as busy go by name', () => {
+test('sorts rooms by the number of people in them, then by name', () => {
   const lists = {
     home: { channels: [channel('zoo'), channel('empty'), channel('general', 'Text')] },
     club: { channels: [channel('attic'), channel('hall')] },

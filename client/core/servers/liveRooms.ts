@@ -7,25 +7,25 @@ import { useVoicePresence } from '../people/voicePresence.ts';
 import { loadList, useServerLists } from './serverLists.ts';
 import { serverList, useServers } from './servers.ts';
 
-/** A voice channel with somebody in it. */
+/** A voice channel with at least one person in it. */
 export type LiveRoom = {
   readonly channel: Channel;
   readonly server: Server;
   readonly userIds: readonly string[];
-  /** How many of them are in its 3D room. */
+  /** Number of people in its 3D room. */
   readonly in3d: number;
 };
 
-type Places = {
-  /** Voice channel id → the users in it, and those in its 3D room. */
+type VoiceChannels = {
+  /** The users in each voice channel, and those in its 3D room, by channel id. */
   readonly presence: Readonly<Record<string, readonly string[]>>;
   readonly lounge: Readonly<Record<string, ReadonlySet<string>>>;
   readonly servers: readonly Server[];
   readonly lists: Readonly<Record<string, { readonly channels?: readonly Channel[] }>>;
 };
 
-/** Every occupied voice channel of the given servers, the busiest first. */
-export function occupiedVoiceChannels({ presence, lounge, servers, lists }: Places): LiveRoom[] {
+/** Returns all occupied voice channels of the given servers, the busiest first. */
+export function occupiedVoiceChannels({ presence, lounge, servers, lists }: VoiceChannels): LiveRoom[] {
   const rooms = servers.flatMap(server =>
     (lists[server.id]?.channels ?? [])
       .filter(({ type }) => type === 'Voice')
@@ -41,7 +41,9 @@ export function occupiedVoiceChannels({ presence, lounge, servers, lists }: Plac
     .sort((a, b) => b.userIds.length - a.userIds.length || a.channel.name.localeCompare(b.channel.name));
 }
 
-/** The voice channels with people in them, the busiest first. Undefined until all channels and who is there are known. */
+/**
+ * Returns all occupied voice channels, the busiest first. Undefined until the channels and the people in them are known.
+ */
 export function useLiveRooms(): readonly LiveRoom[] | undefined {
   const servers = useServers(state => state.servers);
   const isLoaded = useServers(state => state.loaded);
@@ -61,7 +63,7 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
   return isKnown ? rooms : undefined;
 }
 
-/** Some channels could not be loaded: there may be more rooms. They are tried again by themselves, too. */
+/** True if some channels could not be loaded, so that rooms may be missing. Loading is also retried automatically. */
 export function useAreRoomsMissing(): boolean {
   const servers = useServers(state => state.servers);
   const haveServersFailed = serverList.store(isUnavailable);
@@ -72,7 +74,7 @@ export function useAreRoomsMissing(): boolean {
   );
 }
 
-/** Finishes when they are here, or could not be loaded again. */
+/** Resolves when the missing channels have loaded, or have failed again. */
 export async function loadMissingRooms(): Promise<void> {
   if (!serverList.now()) await serverList.reload();
   await Promise.all(useServers.getState().servers.map(({ id }) => loadList(id, 'channels')));

@@ -8,12 +8,12 @@ const server = { ownerId: 'maya' } as Server;
 const rights = (...bits: readonly number[]) =>
   getPermissions(server, [{ id: 'theo', permissions: permissionMask(bits) } as ServerMember], 'theo');
 
-test('the owner may do everything before the members are known, others nothing', () => {
+test('allows the owner everything before the members are loaded, and others nothing', () => {
   expect(Object.values(getPermissions(server, [], 'maya'))).not.toContain(false);
   expect(Object.values(getPermissions(server, [], 'theo'))).not.toContain(true);
 });
 
-test('administrators may do everything but own the server; either channels or the server make staff', () => {
+test('allows administrators everything except owning the server, and counts managers of channels or the server as staff', () => {
   const { isOwner, ...others } = rights(Permission.Administrator);
   expect([isOwner, ...Object.values(others)]).toEqual([false, ...Object.values(others).map(() => true)]);
   expect(rights(Permission.ManageChannels)).toMatchObject({ isStaff: true, canManage: false });

@@ -2,7 +2,7 @@ import { Permission } from '#contract/places/roles.ts';
 import type { Server, ServerMember } from '#contract/places/servers.ts';
 import { hasPermission } from '#rules/permissions.ts';
 
-/** What a person may do in a server. Its owner may do everything, even before the members are known. */
+/** Returns what a person can do on a server. The owner can do everything, even before the members are loaded. */
 export function getPermissions(server: Server, members: readonly ServerMember[], userId: string) {
   const isOwner = server.ownerId === userId;
   const permissions = members.find(({ id }) => id === userId)?.permissions ?? 0;

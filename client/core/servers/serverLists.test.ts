@@ -10,7 +10,7 @@ let api: typeof import('../requests/api.ts')['api'];
 let lists: typeof import('./serverLists.ts');
 let hub: typeof import('../hub/chatHub.ts');
 let stop: () => void;
-/** The one on screen, and one that is not. */
+/** The server on screen, and another one. */
 let household: string;
 let garden: string;
 
@@ -32,7 +32,7 @@ afterEach(async () => {
 
 const names = (serverId: string) => lists.getServerLists(serverId).channels?.map(({ name }) => name);
 
-test('a channel made in a server that is not on screen is known, and whose it is', async () => {
+test('updates the channels of a server that is not on screen', async () => {
   await vi.waitFor(() => expect([names(garden), names(household)]).toEqual([names(garden), names(garden)]));
   const { id } = await api.createChannel(garden, 'roses', 'Text');
   await vi.waitFor(() => expect(lists.findServerOfChannel(id)).toBe(garden));
@@ -41,7 +41,7 @@ test('a channel made in a server that is not on screen is known, and whose it is
   expect(lists.findServerOfChannel('constructor')).toBeUndefined();
 });
 
-test('what several servers answer together is one change, and waits for none that is silent', async () => {
+test('applies the answers of several servers in one change, without waiting for a slow one', async () => {
   const { useServers } = await import('./servers.ts');
   const made = ['Attic', 'Cellar'].map(name =>
     useServers.getState().create(createSubmission(), name, '#ff8552'),
@@ -71,26 +71,26 @@ test('what several servers answer together is one change, and waits for none tha
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
-test('members are asked for once, however many views show them, and again only while one does', async () => {
-  const asked = intercept(`/api/servers/${garden}/members`, send => send());
+test('loads members once for all views, and again only while a view shows them', async () => {
+  const requests = intercept(`/api/servers/${garden}/members`, send => send());
   const view = renderHook(() => lists.useServerList(garden, 'members'));
   const another = renderHook(() => lists.useServerList(garden, 'members'));
   await lists.loadList(garden, 'members');
   expect(view.current()).toMatchObject([{ userName: 'maya' }]);
   expect(another.current()).toBe(view.current());
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(requests).toHaveBeenCalledTimes(1);
 
   lists.invalidateLists('members');
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(2));
   view.unmount();
   another.unmount();
   lists.invalidateLists('members');
-  expect(asked).toHaveBeenCalledTimes(2);
+  expect(requests).toHaveBeenCalledTimes(2);
   await lists.loadList(garden, 'members');
-  expect(asked).toHaveBeenCalledTimes(3);
+  expect(requests).toHaveBeenCalledTimes(3);
 });
 
-test('a changed role has only the channels on screen asked for again', async () => {
+test('loads only the channels on screen again when a role changes', async () => {
   const view = renderHook(() => lists.useServerList(household, 'channels'));
   await Promise.all([household, garden].map(id => lists.loadList(id, 'channels')));
   const [shown, other] = [household, garden].map(id =>
@@ -104,12 +104,12 @@ test('a changed role has only the channels on screen asked for again', async () 
   view.unmount();
 });
 
-test('an answer from before a change is dropped, and its callers get the newer one', async () => {
+test('drops an outdated answer, and gives its callers the newer one', async () => {
   await lists.loadList(household, 'channels');
   let answer: () => void = () => undefined;
-  const asked = intercept(`/api/servers/${household}/channels`, async send => {
+  const requests = intercept(`/api/servers/${household}/channels`, async send => {
     const answered = await send();
-    if (asked.mock.calls.length === 1) {
+    if (requests.mock.calls.length === 1) {
       await new Promise<void>(resolve => {
         answer = resolve;
       });
@@ -118,7 +118,7 @@ test('an answer from before a change is dropped, and its callers get the newer o
   });
   lists.invalidateLists('channels');
   const waiting = lists.loadList(household, 'channels');
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
+  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(1));
   await api.createChannel(household, 'attic', 'Text');
   await vi.waitFor(() => expect(names(household)).toContain('attic'));
   answer();
@@ -126,10 +126,10 @@ test('an answer from before a change is dropped, and its callers get the newer o
   expect(names(household)).toContain('attic');
 });
 
-test('a channel that was created without an answer is not created twice', async () => {
+test('does not create a channel twice after a lost answer', async () => {
   await lists.loadList(household, 'channels');
-  const asked = intercept(`/api/servers/${household}/channels`, async send => {
-    const isFirst = asked.mock.calls.length === 1;
+  const requests = intercept(`/api/servers/${household}/channels`, async send => {
+    const isFirst = requests.mock.calls.length === 1;
     const answer = await send();
     if (isFirst) throw new TypeError('Failed to fetch');
     return answer;
@@ -143,7 +143,7 @@ test('a channel that was created without an answer is not created twice', async 
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
 
-test('channels are shown without their categories, which are asked for again', async () => {
+test('shows channels without their categories, and loads the categories again', async () => {
   await lists.loadList(garden, 'channels');
   await api.createChannel(garden, 'roses', 'Text');
   const categories = intercept(`/api/servers/${garden}/categories`, async send =>

@@ -15,7 +15,6 @@ import { api } from '../requests/api.ts';
 import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { useServers } from './servers.ts';
 
-/** What a server holds. */
 export type ServerLists = {
   readonly channels: readonly Channel[];
   readonly categories: readonly ChannelCategory[];
@@ -25,14 +24,17 @@ export type ServerLists = {
 type ListName = keyof ServerLists;
 
 type ServerListsState = {
-  /** By server id, so that no list can ever stand under another server's name. A list is missing until it is loaded. */
+  /**
+   * The lists of each server, by its id, so that no list can appear under another server's name. A list is
+   * missing until it is loaded.
+   */
   readonly byServer: Readonly<Record<string, Partial<ServerLists>>>;
-  /** What could not be loaded the last time: a list's name and the server's id. */
+  /** Lists that could not be loaded the last time. Each entry is the list's name and the server's id. */
   readonly failed: readonly string[];
   start(): () => void;
 };
 
-/** Lists that are loaded together, so that no picture shows the one without the other. */
+/** The parts that are loaded separately. Channels include their categories, so that both appear together. */
 type Part = Exclude<ListName, 'categories'>;
 const partOf = (name: ListName): Part => (name === 'categories' ? 'channels' : name);
 const keyOf = (serverId: string, name: ListName) => `${partOf(name)} ${serverId}`;
@@ -41,7 +43,7 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
   async channels(serverId) {
     const [channels, categories] = await Promise.all([
       api.serverChannels(serverId),
-      // Without an answer, those known before stay.
+      // Without an answer, the previous categories stay.
       api.serverCategories(serverId).catch(() => undefined),
     ]);
     return { channels, ...(categories && { categories }) };
@@ -50,21 +52,21 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
   roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
 };
 
-/** What could not be loaded is asked for again by itself. */
+/** How often failed lists are loaded again. */
 const RETRY_MS = 5_000;
 
-/** Rises when what was loaded before is out of date. */
+/** The current version of each part. It is increased when the loaded lists become outdated. */
 const versions: Record<Part, number> = { channels: 0, members: 0, roles: 0 };
-/** Calls all who keep a list fresh. */
-const checkAgain = createListeners();
+/** Loads all followed lists again, if they are outdated or have failed. */
+const refreshFollowed = createListeners();
 
 type Request = { readonly version: number; readonly done: Promise<void> };
-/** The last request for each part of a server. One that failed is forgotten. */
+/** The last request for each part of a server. Failed requests are removed. */
 const requests = new Map<string, Request>();
-/** The version of each part that is kept here. */
-const kept = new Map<string, number>();
+/** The version of each part in the store. */
+const savedVersions = new Map<string, number>();
 
-/** The lists of all servers: loaded when somebody needs them, and again when what they tell of has changed. */
+/** The lists of all servers. They are loaded when first needed, and again when they may have changed. */
 export const useServerLists = create<ServerListsState>()((set, get) => ({
   byServer: {},
   failed: [],
@@ -75,7 +77,8 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
           invalidateLists('channels');
           loadAllSoon();
         },
-        // Other rights show other channels. The event does not name the server, so the lists on screen are loaded again.
+        // Permissions decide which channels are visible. The event doesn't name the server, so the lists
+        // on screen are loaded again.
         RolesChanged: () => invalidateLists('roles', 'members', 'channels'),
         MembersChanged() {
           invalidateLists('roles', 'members');
@@ -95,31 +98,31 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
     ]);
     const again = setInterval(() => {
       if (get().failed.length === 0) return;
-      checkAgain.call();
+      refreshFollowed.call();
       loadAllChannels();
     }, RETRY_MS);
     return () => {
       stop();
       clearInterval(again);
-      lookSoon.cancel();
+      refreshSoon.cancel();
       loadAllSoon.cancel();
       requests.clear();
-      arrived = [];
+      pending = [];
       set({ byServer: {}, failed: [] });
     };
   },
 }));
 
-/** A live connection tells of changes: after a mere sleep, only what is before the user's eyes is asked for again. */
+/** Loads the current server's lists again after a sleep. The live connection reports changes to the others. */
 function reloadShown(): void {
   const { currentId } = useServers.getState();
   for (const name of ['channels', 'members', 'roles'] as const) requests.delete(`${name} ${currentId}`);
-  checkAgain.call();
+  refreshFollowed.call();
 }
 
 /**
- * What was written in a server counts before the user has been there, so all channels are known. That waits for the live
- * connection, since the first picture needs the requests more.
+ * Loads the channels of all servers, because unread messages also count in servers that the user hasn't opened yet. Waits
+ * for the live connection, so that the requests for the first screen come first.
  */
 function loadAllChannels(): void {
   if (getHub().state !== 'Connected') return;
@@ -136,53 +139,58 @@ function withLoaded(known: Partial<ServerLists> | undefined, loaded: Partial<Ser
   };
 }
 
-type Arrived = {
+type LoadedLists = {
   readonly serverId: string;
   readonly loaded: Partial<ServerLists>;
-  /** Tells that it is in the store now. */
-  onKeep?(): void;
+  /** Called when the lists are in the store. */
+  onSaved?(): void;
 };
-/** What has come and is not in the store yet, in the order in which it came. */
-let arrived: readonly Arrived[] = [];
-let keptSoon: Promise<void> | null = null;
+/** Loaded lists that aren't in the store yet, in the order in which they arrived. */
+let pending: readonly LoadedLists[] = [];
+let nextSave: Promise<void> | null = null;
 
-function keepArrived(): void {
-  if (arrived.length === 0) return;
+function savePending(): void {
+  if (pending.length === 0) return;
   const byServer = { ...useServerLists.getState().byServer };
-  for (const { serverId, loaded, onKeep } of arrived) {
+  for (const { serverId, loaded, onSaved } of pending) {
     byServer[serverId] = withLoaded(byServer[serverId], loaded);
-    onKeep?.();
+    onSaved?.();
   }
-  arrived = [];
+  pending = [];
   useServerLists.setState({ byServer });
 }
 
-function keep(one: Arrived): void {
-  arrived = [...arrived, one];
-  keepArrived();
+function saveNow(one: LoadedLists): void {
+  pending = [...pending, one];
+  savePending();
 }
 
-/** Every change has all screens look again, and at the start a hundred servers may answer in a second. */
-const KEPT_TOGETHER_MS = 50;
+/**
+ * Every change of the store makes all screens check their data, and at startup, a hundred servers may answer within a
+ * second. So changes are collected for this long.
+ */
+const SAVE_DELAY_MS = 50;
 
-/** Keeps what the current server holds at once, and what others hold together with what comes close after it. */
-async function keepSoon(one: Arrived): Promise<void> {
-  if (one.serverId === useServers.getState().currentId) return keep(one);
-  arrived = [...arrived, one];
-  keptSoon ??= wait(KEPT_TOGETHER_MS).then(() => {
-    keptSoon = null;
-    keepArrived();
+/** Saves lists of the current server immediately. Lists of other servers are saved together after a short delay. */
+async function saveSoon(one: LoadedLists): Promise<void> {
+  if (one.serverId === useServers.getState().currentId) return saveNow(one);
+  pending = [...pending, one];
+  nextSave ??= wait(SAVE_DELAY_MS).then(() => {
+    nextSave = null;
+    savePending();
   });
-  return keptSoon;
+  return nextSave;
 }
 
-function noteFailure(key: string, hasFailed: boolean): void {
+function setFailed(key: string, hasFailed: boolean): void {
   const { failed } = useServerLists.getState();
   if (failed.includes(key) === hasFailed) return;
   useServerLists.setState({ failed: hasFailed ? [...failed, key] : failed.filter(other => other !== key) });
 }
 
-/** Finishes when the list is up to date, or could not be loaded: then it stays as it was. Asks the server only if needed. */
+/**
+ * Loads a list unless it is up to date. Resolves when it has loaded or failed. After a failure, the previous list stays.
+ */
 export function loadList(serverId: string, name: ListName): Promise<void> {
   const part = partOf(name);
   const key = keyOf(serverId, name);
@@ -193,65 +201,65 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
   const isLatest = () => requests.get(key) === request;
   const load = async () => {
     const loaded = await REQUESTS[part](serverId).catch(() => null);
-    // Callers whose answer is out of date wait for the newer one.
+    // This answer is outdated, so its callers wait for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
     if (loaded) {
-      await keepSoon({ serverId, loaded, onKeep: () => kept.set(key, version) });
+      await saveSoon({ serverId, loaded, onSaved: () => savedVersions.set(key, version) });
       if (!isLatest()) return requests.get(key)?.done;
     }
-    // Channels are shown without their categories, which are asked for again.
+    // Channels are shown without their categories, which are loaded again later.
     const lacksCategories = part === 'channels' && loaded !== null && !loaded.categories;
     if (!loaded || lacksCategories) requests.delete(key);
-    noteFailure(key, loaded === null);
-    if (part === 'channels') noteFailure(`categories ${serverId}`, lacksCategories);
+    setFailed(key, loaded === null);
+    if (part === 'channels') setFailed(`categories ${serverId}`, lacksCategories);
   };
   const request: Request = { version, done: load() };
   requests.set(key, request);
   return request.done;
 }
 
-/** One's own change is told twice, close together: by the hub and by the request's answer. */
-const lookSoon = debounce(checkAgain.call, 30);
+/** A change by the user is reported twice within a moment: by the hub and by the request's answer. One reload is enough. */
+const refreshSoon = debounce(refreshFollowed.call, 30);
 const loadAllSoon = debounce(loadAllChannels, 30);
 
 function outdate(parts: readonly Part[]): void {
   for (const part of parts) versions[part] += 1;
 }
 
-/** Has these lists loaded again: soon where they are shown, else when they are next needed. */
+/** Marks lists as outdated. Lists on screen are loaded again soon, others when they are next needed. */
 export function invalidateLists(...parts: readonly Part[]): void {
   outdate(parts);
-  lookSoon();
+  refreshSoon();
 }
 
-/** The same after a change to one server: finishes when its lists are here, or could not be loaded. */
+/** Loads lists again after a change to a server. Resolves when they have loaded or failed. */
 export async function reloadLists(serverId: string, ...parts: readonly Part[]): Promise<void> {
   outdate(parts);
-  checkAgain.call();
+  refreshFollowed.call();
   await Promise.all(parts.map(part => loadList(serverId, part)));
 }
 
-/** Loads the list and keeps it fresh. Gives the function that ends it. */
+/** Loads a list and keeps it up to date. Returns a function that stops it. */
 export function followList(serverId: string, name: ListName): () => void {
   void loadList(serverId, name);
-  return checkAgain.add(() => void loadList(serverId, name));
+  return refreshFollowed.add(() => void loadList(serverId, name));
 }
 
-/** Whether the list is up to date. False while it is loaded again, and after a failure. */
+/** True if the list is up to date. False while it is loading again, and after a failure. */
 export const isFresh = (serverId: string, name: ListName): boolean =>
-  kept.get(keyOf(serverId, name)) === versions[partOf(name)];
+  savedVersions.get(keyOf(serverId, name)) === versions[partOf(name)];
 
-/** What is known of a server now. */
+/** Returns the lists of a server that have been loaded. */
 export const getServerLists = (serverId: string | null): Partial<ServerLists> =>
   useServerLists.getState().byServer[serverId ?? ''] ?? {};
 
-/** One of a server's lists, loaded and kept fresh while the view is there. Undefined until it is loaded. */
+/** Returns a list of a server, and keeps it up to date while the view is mounted. Undefined until loaded. */
 export function useServerList<Name extends ListName>(serverId: string | null, name: Name) {
   useEffect(() => (serverId === null ? undefined : followList(serverId, name)), [serverId, name]);
   return useServerLists(({ byServer }): ServerLists[Name] | undefined => byServer[serverId ?? '']?.[name]);
 }
 
-/** The current server's list. Empty until it is loaded. */
+/** Returns a list of the current server. Empty until loaded. */
 export function useCurrentList<Name extends ListName>(name: Name): ServerLists[Name] {
   return (
     useServerList(
@@ -262,7 +270,7 @@ export function useCurrentList<Name extends ListName>(name: Name): ServerLists[N
 }
 const NOTHING: ServerLists = { channels: [], categories: [], members: [], roles: [] };
 
-/** Whether the current server's list is known, or that there is no server. */
+/** True if the current server's list is loaded, or if there is no server. */
 export function useIsServerKnown(name: ListName = 'channels'): boolean {
   const serverId = useServers(state => state.currentId);
   const isLoaded = useServers(state => state.loaded);
@@ -270,11 +278,11 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
   return serverId === null ? isLoaded : hasList;
 }
 
-/** Whether the list could not be loaded the last time. */
+/** True if the list could not be loaded the last time. */
 export const useHasListFailed = (serverId: string | null, name: ListName): boolean =>
   useServerLists(({ failed }) => serverId !== null && failed.includes(`${name} ${serverId}`));
 
-/** One of a server's lists, with what a view says while it is not there. */
+/** Returns a list of a server, with the error text and the function to try again. */
 export function useLoadedList<Name extends ListName>(serverId: string | null, name: Name) {
   const data = useServerList(serverId, name);
   const error = useHasListFailed(serverId, name) ? `Could not load ${name}.` : '';
@@ -290,7 +298,7 @@ const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewC
   send: () => api.createChannel(serverId, name, type, undefined, categoryId),
 }));
 
-/** Makes a channel and shows it at once. A failure reaches the caller; the next try makes no second one. */
+/** Creates a channel and shows it immediately. Rejects on failure. Trying again doesn't create a second one. */
 export async function createChannel(
   written: Submission,
   serverId: string,
@@ -299,8 +307,8 @@ export async function createChannel(
   const made = await makeChannel(written, serverId, channel);
   const { channels = [] } = getServerLists(serverId);
   if (!channels.some(({ id }) => id === made.id))
-    keep({ serverId, loaded: { channels: [...channels, made] } });
-  // Answers to earlier requests lack it.
+    saveNow({ serverId, loaded: { channels: [...channels, made] } });
+  // Requests that were sent earlier don't include the new channel.
   void reloadLists(serverId, 'channels');
 }
 
@@ -310,7 +318,7 @@ let derived: { readonly from: ServerListsState['byServer']; readonly map: Server
   map: {},
 };
 
-/** Channel id → server id, of all servers. The same object until a channel comes or goes. */
+/** Returns the server id of each channel, for all servers. The same object until a channel is added or removed. */
 export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>): ServerOfChannel {
   if (derived.from !== byServer) {
     const pairs = Object.entries(byServer).flatMap(([serverId, { channels = [] }]) =>
@@ -321,7 +329,7 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
   return derived.map;
 }
 
-/** The server that the channel belongs to, as far as known. */
+/** Returns the server that a channel belongs to, if known. */
 export const findServerOfChannel = (channelId: string): string | undefined =>
   getEntry(channelServers(useServerLists.getState()), channelId);
 

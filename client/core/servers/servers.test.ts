@@ -19,7 +19,7 @@ const state = () => servers.getState();
 const names = () => state().servers.map(({ name }) => name);
 const selected = () => state().servers.find(({ id }) => id === state().currentId)?.name;
 
-test('the selection stays where it is, and moves to the first when its own is gone', async () => {
+test('keeps the selected server, and selects the first one when it is deleted', async () => {
   await list.reload();
   expect([state().loaded, state().currentId]).toEqual([true, null]);
   const household = await state().create(createSubmission(), 'Household', '#ff8552');
@@ -42,7 +42,7 @@ test('the selection stays where it is, and moves to the first when its own is go
   expect([names(), state().currentId]).toEqual([[], null]);
 });
 
-test('a list that was asked for before a server was made does not take it away', async () => {
+test('keeps a new server when an older request for the list is answered', async () => {
   const line = intercept('/api/servers', async send => {
     const answer = await send();
     if (line.mock.calls.length === 1) await state().create(createSubmission(), 'Household', '#ff8552');
@@ -52,7 +52,7 @@ test('a list that was asked for before a server was made does not take it away',
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 
-test('what another device has changed shows, though a change made here was answered while it was loaded', async () => {
+test('applies a change from another device even if a change was made here while the list was loading', async () => {
   const { id } = await state().create(createSubmission(), 'Household', '#ff8552');
   const { api } = await import('../requests/api.ts');
   await api.createServer('Garden', '#3f8f6a');
@@ -65,13 +65,13 @@ test('what another device has changed shows, though a change made here was answe
   await vi.waitFor(() => expect(names()).toEqual(['Home', 'Garden']));
 });
 
-test('a refusal reaches the caller and changes nothing', async () => {
+test('rejects a refused request and changes nothing', async () => {
   await state().create(createSubmission(), 'Household', '#ff8552');
   await expect(state().join(createSubmission(), 'wrong')).rejects.toThrow("That invite code isn't valid.");
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 
-test('a code that never arrived is used by the next try, whatever server has come meanwhile', async () => {
+test('uses an invite code that never arrived on the next try, even if another server was added since', async () => {
   const { api } = await import('../requests/api.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const { body: porch } = await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
@@ -80,13 +80,13 @@ test('a code that never arrived is used by the next try, whatever server has com
   const line = intercept('/api/servers/join', () => Promise.reject(new TypeError('Failed to fetch')));
   const written = createSubmission();
   await expect(state().join(written, code)).rejects.toThrow('Cannot reach');
-  // On the phone.
+  // Maya creates a server on her phone.
   await api.createServer('Attic', '#3f8f6a');
   line.mockImplementation(send => send());
   expect(await state().join(written, code)).toMatchObject({ name: 'Porch' });
 });
 
-test('after a failure, a slow answer is waited for', async () => {
+test('waits for a slow answer after a failure', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   let arrive: () => void = () => undefined;
   const arrival = new Promise<void>(resolve => {
@@ -100,9 +100,9 @@ test('after a failure, a slow answer is waited for', async () => {
   const end = list.start();
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();
-  // At once, and when the hub is up.
+  // The list is requested immediately, and again when the hub connects.
   await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(2));
-  // Each is asked for a second time when its connection may have died.
+  // Each request is repeated when its connection may have died.
   await vi.advanceTimersByTimeAsync(10_000);
   await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(5));
   await vi.advanceTimersByTimeAsync(15_000);

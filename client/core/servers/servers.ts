@@ -8,13 +8,13 @@ import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
 import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 
-/** What the icon of a server without a colour or a picture of its own is painted with. */
+/** Background of server icons without their own colour or picture. */
 export const SERVER_COLOR = '#6d5cff';
 
 /** The servers that the user belongs to. */
 export const serverList = createSharedList<Server>({
   load: () => api.servers(),
-  // With a role comes its name, which stands in the server's record.
+  // A server's record contains the name of the user's role.
   follow: reload => subscribeHubEvents({ ServersChanged: reload, RolesChanged: reload }),
 });
 
@@ -26,12 +26,12 @@ type ServersState = {
   readonly loaded: boolean;
 };
 
-/** Failures reach the caller and change nothing. */
+/** All of these reject on failure, and change nothing then. */
 type ServersActions = {
   select(serverId: string): void;
-  /** Opens the new server, unless the user has gone elsewhere meanwhile. */
+  /** Creates a server. It is selected if no other server is. */
   create(written: Submission, name: string, iconColor: string): Promise<Server>;
-  /** By invite code. */
+  /** Joins a server with an invite code. */
   join(written: Submission, code: string): Promise<Server>;
   update(serverId: string, changes: ServerUpdate): Promise<void>;
   remove(serverId: string): Promise<void>;
@@ -39,22 +39,22 @@ type ServersActions = {
 
 const NOTHING: ServersState = { servers: [], currentId: null, loaded: false };
 
-/** The selection stays as long as its server is there. */
+/** Returns the selected server while it exists, and the first one otherwise. */
 function selectedIn(servers: readonly Server[], currentId: string | null): string | null {
   return servers.some(({ id }) => id === currentId) ? currentId : (servers[0]?.id ?? null);
 }
 
-/** The servers the user belongs to, and which one is selected: both change in the same moment. */
+/** The user's servers, and which one is selected. Both change together. */
 export const useServers = create<ServersState & ServersActions>()((set, get) => {
   serverList.store.subscribe(shown => {
     const { data: servers } = shown;
     if (servers) set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true });
-    // Their user has gone.
+    // The user has signed out.
     else if (!isUnavailable(shown)) set(NOTHING);
   });
 
   async function add(server: Server): Promise<Server> {
-    // Its `ServersChanged` may have brought it before the answer.
+    // The `ServersChanged` event may have added the server before the answer arrived.
     await serverList.change(servers =>
       servers.some(({ id }) => id === server.id) ? servers : [...servers, server],
     );
@@ -69,7 +69,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
   }));
   const joinServer = makeOnce(async (code: string) => ({
     known: serverList.now() ?? (await api.servers()),
-    // Only the code tells which server it is for, so it is tried again first. Once it has let the user in, it works no more.
+    // Called after a lost answer. Only the code shows which server it is for, so it is tried again first. It is refused if
+    // it has already let the user in. Then the server is in the user's list.
     list: () =>
       api.joinServer(code).then(
         server => [server],
@@ -88,7 +89,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     create: async (...server) => add(await createServer(...server)),
     join: async (...code) => add(await joinServer(...code)),
     async update(serverId, changes) {
-      // Its answer may come so late that somebody else has changed the server since.
+      // The answer may be so late that someone else has changed the server since, so load the list again.
       await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {

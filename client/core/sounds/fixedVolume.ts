@@ -1,8 +1,8 @@
 import { once } from '../async.ts';
 
-/** Whether this browser plays every element at full volume, whatever is asked of it: so do iPhones. */
+/** True if this browser plays every audio element at full volume, whatever its `volume` is. iPhones do. */
 export const isVolumeFixed = once(() => {
-  // Without elements, nothing is played either.
+  // Without audio elements, nothing is played anyway.
   if (!('Audio' in globalThis)) return false;
   const probe = new Audio();
   probe.volume = 0.5;

@@ -10,20 +10,22 @@ export const logSound = (line: string) => console.info(`[sound] ${line}`);
 
 export const getInterfaceVolume = () => Math.min(1, Math.max(0, useSettings.getState().soundVolume));
 
-/** Sends an element's sound to the device of the user's choice. When that is refused, it keeps the device it has. */
-export async function toOutputDevice(speaker: HTMLMediaElement): Promise<void> {
+/**
+ * Plays an element's sound on the device that the user has chosen. If the browser refuses, the element keeps its device.
+ */
+export async function setOutputDevice(speaker: HTMLMediaElement): Promise<void> {
   const { outputDeviceId } = useSettings.getState();
-  // Not every browser can choose. An element that is there already begins without the wait.
+  // Not every browser can choose the device. If it is already the right one, start without waiting.
   if (!('setSinkId' in speaker) || speaker.sinkId === outputDeviceId) return;
-  await ignoreFailure(speaker.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
+  await ignoreFailure(speaker.setSinkId(outputDeviceId), 'playing on another device is better than silence');
 }
 
-/** The address of a clip this loud, from 0 to 1; null when the platform cannot make it. */
+/** Returns the address of a clip with this loudness, from 0 to 1. Null if the platform can't create it. */
 type Clip = (loudness: number) => Promise<string | null>;
 
 /**
- * Plays a clip from its beginning, unless it is stopped while its device is being chosen. Where elements have no volume,
- * the clip itself has to have the right one.
+ * Plays a clip from its start, unless it is stopped while the device is being set. If the browser ignores the volume of
+ * elements, the clip itself is made quieter.
  */
 export async function playClip(
   speaker: HTMLAudioElement,
@@ -38,11 +40,11 @@ export async function playClip(
   speaker.src = url;
   speaker.volume = volume;
   speaker.currentTime = 0;
-  await toOutputDevice(speaker);
+  await setOutputDevice(speaker);
   if (isWanted()) await speaker.play();
 }
 
-/** Plays notes at the volume of the interface. Never fails: the caller goes on without the sound. */
+/** Plays notes at the volume for interface sounds. Never rejects. */
 export async function playTone(notes: readonly ToneNote[]): Promise<void> {
   if (!useSettings.getState().sounds) return logSound('skipped: sounds disabled');
   const clip: Clip = loudness => renderTone(notes, loudness);
@@ -51,7 +53,7 @@ export async function playTone(notes: readonly ToneNote[]): Promise<void> {
   );
 }
 
-/** Plays a sound file once: the user's own ringtone. */
+/** Plays a sound file once, such as the user's own ringtone. */
 export async function playSoundUrl(url: string): Promise<void> {
   if (!useSettings.getState().sounds) return;
   await ignoreFailure(

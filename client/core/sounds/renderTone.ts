@@ -1,16 +1,19 @@
 import type { ToneNote } from './score.ts';
 import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
 
-/** Stands for silence, because an exponential curve never reaches 0. */
+/** Used for silence, because an exponential curve never reaches 0. */
 const INAUDIBLE = 0.0001;
 const ATTACK_SECONDS = 0.012;
-/** Both leave room after the last note has faded, so that nothing is cut off with a click. */
+/** Both leave time after the last note has faded, so that the end doesn't click. */
 const OSCILLATOR_TAIL_SECONDS = 0.04;
 const CLIP_TAIL_SECONDS = 0.08;
 
 const rendered = new Map<string, Promise<string | null>>();
 
-/** The address of a playable clip of these notes, made once a page; null when the platform cannot make it. */
+/**
+ * Returns the address of a playable clip of these notes, or null if the platform can't create it.
+ * Each clip is created once.
+ */
 export function renderTone(notes: readonly ToneNote[], loudness = 1): Promise<string | null> {
   const key = JSON.stringify([loudness, notes]);
   const clip = rendered.get(key) ?? render(notes, loudness).catch(() => null);

@@ -7,21 +7,24 @@ import { getSpeaker } from './speakers.ts';
 
 const RING_EVERY_MS = 2_600;
 
-/** Rings for as long as a direct call does, whenever it is `heard`. Gives the function that stops it. */
-export function startRingLoop(isHeard = () => true): () => void {
+/**
+ * Rings like a direct call until it is stopped. Skips a ring if `isAudible` returns false at that moment. Returns
+ * a function that stops it.
+ */
+export function startRingLoop(isAudible = () => true): () => void {
   const areSoundsOn = () => useSettings.getState().sounds;
   if (!areSoundsOn()) return () => undefined;
 
-  const begin = createLatestCheck();
+  const startRing = createLatestCheck();
   let speaker: HTMLAudioElement | undefined;
 
   async function ring(): Promise<void> {
-    if (!areSoundsOn() || !isHeard()) return;
-    const isWanted = begin();
+    if (!areSoundsOn() || !isAudible()) return;
+    const isWanted = startRing();
     speaker = getSpeaker('ring');
     const clip = (loudness: number) => renderTone(RING, loudness);
     await playClip(speaker, clip, getInterfaceVolume(), isWanted).catch((error: Error) => {
-      // Stopping interrupts a ring that is about to play.
+      // Stopping interrupts a ring that is about to play. That isn't a failure.
       if (isWanted()) logSound(`ring FAILED: ${error}`);
     });
   }
@@ -29,7 +32,7 @@ export function startRingLoop(isHeard = () => true): () => void {
   void ring();
   const timer = setInterval(ring, RING_EVERY_MS);
   return () => {
-    begin();
+    startRing();
     clearInterval(timer);
     speaker?.pause();
   };

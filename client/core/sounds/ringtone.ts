@@ -5,11 +5,11 @@ import { readStoredJson, writeStored } from '../storage/storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';
 
-/** The largest file that can become the ringtone. */
+/** Maximum size of a ringtone file. */
 export const MAX_RINGTONE_BYTES = 1_048_576;
 
 type Ringtone = {
-  /** The sound file as a data address; null for the sound that the client brings. */
+  /** The sound file as a data URL. Null for the app's own sound. */
   readonly dataUrl: string | null;
   readonly name: string | null;
 };
@@ -30,7 +30,7 @@ function loadRingtone(): Ringtone {
   return { dataUrl, name: typeof name === 'string' ? name : 'Custom ringtone' };
 }
 
-/** The user's own sound for the moment in which a call or voice channel connects. */
+/** The user's own sound for connecting to a call or a voice channel. */
 export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
   ...loadRingtone(),
   set: (dataUrl, name) => {
@@ -43,7 +43,7 @@ export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
   },
 }));
 
-// Another window has chosen one.
+// Another window has changed the ringtone.
 globalThis.addEventListener?.('storage', ({ key }) => {
   if (key === getPersonalKey(RINGTONE_KEY)) useRingtone.setState(loadRingtone());
 });

@@ -6,13 +6,16 @@ export type ToneNote = {
   readonly t: number;
   /** Duration in seconds. */
   readonly d: number;
-  /** Peak gain; 0.34 when absent. */
+  /** Peak gain. Defaults to 0.34. */
   readonly g?: number;
-  /** Wave; triangle when absent. */
+  /** Waveform. Defaults to triangle. */
   readonly type?: 'sine' | 'triangle' | 'sawtooth';
 };
 
-/** The notes of every sound of the interface, notifications included. What begins rises in pitch, and what ends falls. */
+/**
+ * The notes of all interface sounds, including notifications. The sound of a start rises in pitch,
+ * and that of an end falls.
+ */
 export const SCORE = {
   connect: [
     { f: 523.25, t: 0, d: 0.12 },

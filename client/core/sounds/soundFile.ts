@@ -2,12 +2,12 @@ import { decodeBase64 } from '../records/base64.ts';
 import { TOLERATED_SECONDS } from './soundLength.ts';
 import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
 
-/** A sound that somebody has added, to be played at any loudness: its own file, or a quieter copy. */
+/** Returns a function that creates a clip of a sound file at any loudness: the file itself, or a quieter copy. */
 export const soundFile = (url: string) => async (loudness: number) =>
-  loudness === 1 ? url : wavUrl(await quieter(url, loudness));
+  loudness === 1 ? url : wavUrl(await renderQuieter(url, loudness));
 
-async function quieter(url: string, loudness: number): Promise<AudioBuffer> {
-  const clip = await new OfflineAudioContext(1, 1, SAMPLE_RATE).decodeAudioData(await bytesOf(url));
+async function renderQuieter(url: string, loudness: number): Promise<AudioBuffer> {
+  const clip = await new OfflineAudioContext(1, 1, SAMPLE_RATE).decodeAudioData(await loadBytes(url));
   const length = Math.min(clip.length, TOLERATED_SECONDS * SAMPLE_RATE);
   const context = new OfflineAudioContext(1, length, SAMPLE_RATE);
   const source = new AudioBufferSourceNode(context, { buffer: clip });
@@ -16,8 +16,8 @@ async function quieter(url: string, loudness: number): Promise<AudioBuffer> {
   return context.startRendering();
 }
 
-async function bytesOf(url: string): Promise<ArrayBuffer> {
-  // The page may not fetch the ringtone, which is an address of its own.
+async function loadBytes(url: string): Promise<ArrayBuffer> {
+  // The page isn't allowed to fetch the ringtone, which is a data URL.
   const [, data] = /^data:[^,]*;base64,(.*)$/.exec(url) ?? [];
   return data === undefined ? (await fetch(url)).arrayBuffer() : decodeBase64(data).buffer;
 }

@@ -1,9 +1,9 @@
-/** The longest sound that people can add, as the texts say. */
+/** Maximum length of a sound that people add. The app's texts name it, too. */
 const MAX_SOUND_SECONDS = 5;
-/** A clip cut to that length is often a little longer, and its container may say a little more than the clip has. */
+/** A clip that was cut to the maximum is often a little longer, and its file may state a little more than it contains. */
 export const TOLERATED_SECONDS = MAX_SOUND_SECONDS + 0.5;
 
-/** Why a sound file is refused; null when it fits. */
+/** Returns why a sound file is refused, or null if it fits. */
 export const getSoundFileError = async (file: Blob): Promise<string | null> =>
   getSoundLengthError(await soundLength(file));
 
@@ -13,7 +13,7 @@ export function getSoundLengthError(seconds: number): string | null {
   return `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SOUND_SECONDS}s.`;
 }
 
-/** In seconds; infinite when it is none, or does not know. */
+/** Returns the length in seconds. Infinite if the file isn't a sound or doesn't state its length. */
 function soundLength(file: Blob): Promise<number> {
   const url = URL.createObjectURL(file);
   const audio = new Audio();

@@ -7,7 +7,7 @@ import { useRingtone } from './ringtone.ts';
 import { getSoundLengthError } from './soundLength.ts';
 import { sounds } from './sounds.ts';
 
-// There is no audio engine here: a clip is known by its first note. The journeys listen to the real ones.
+// There is no audio engine here, so a clip is identified by its first note. The journeys test real sounds.
 vi.mock('./renderTone.ts', () => ({
   renderTone: async ([first]: [{ f: number }], loudness: number) =>
     `tone:${first.f}${loudness === 1 ? '' : ` at ${loudness}`}`,
@@ -17,10 +17,10 @@ vi.mock('./fixedVolume.ts', () => ({ isVolumeFixed }));
 
 const RING = 'tone:587.33';
 
-/** What has been played, in order. */
+/** All sounds that were played, in order. */
 let played: { readonly url: string; readonly volume: number; readonly speaker: HTMLMediaElement }[];
 const urls = () => played.map(({ url }) => url);
-/** Lets whatever is about to play begin. */
+/** Lets pending sounds start. */
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
@@ -38,7 +38,7 @@ afterEach(() => {
   useRingtone.getState().reset();
 });
 
-test('four sounds are heard together, and the fifth takes the place of the first', async () => {
+test('plays four sounds together, and replaces the first one with the fifth', async () => {
   for (const name of ['click', 'message', 'notify', 'mention', 'mute'] as const) {
     sounds[name]();
     await settle();
@@ -48,7 +48,7 @@ test('four sounds are heard together, and the fifth takes the place of the first
   expect(speakers[4]).toBe(speakers[0]);
 });
 
-test('the volume and the device are those of the settings when the sound is asked for', async () => {
+test('uses the volume and the device from the settings at that moment', async () => {
   useSettings.getState().update({ soundVolume: 1.5, outputDeviceId: 'headphones' });
   void playSoundUrl('file:mine');
   await settle();
@@ -59,7 +59,7 @@ test('the volume and the device are those of the settings when the sound is aske
   expect(played[1]).toMatchObject({ volume: 0.3, speaker: { sinkId: '' } });
 });
 
-test('where elements have no volume, each clip is as loud as it shall be, and at 0 none plays', async () => {
+test('makes clips quieter where the volume of elements is fixed, and plays nothing at 0', async () => {
   isVolumeFixed.mockReturnValue(true);
   const ringOnce = async () => {
     const stop = startRingLoop();
@@ -78,7 +78,7 @@ test('where elements have no volume, each clip is as loud as it shall be, and at
   isVolumeFixed.mockReturnValue(false);
 });
 
-test('a refused device or a refused sound stops nobody', async () => {
+test('continues after a refused device or a refused sound', async () => {
   useSettings.getState().update({ outputDeviceId: 'unplugged' });
   vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockRejectedValue(new Error('no such device'));
   sounds.click();
@@ -92,7 +92,7 @@ test('a refused device or a refused sound stops nobody', async () => {
   expect(console.info).toHaveBeenCalledWith('[sound] play() FAILED: NotAllowedError Touch it');
 });
 
-test('with sounds off nothing plays, and a ring that began in silence stays silent', async () => {
+test('plays nothing while sounds are off, and keeps a ring silent that started then', async () => {
   useSettings.getState().update({ sounds: false });
   useRingtone.getState().set('data:audio/mpeg;base64,AAAA', 'Mine');
   sounds.connect();
@@ -105,7 +105,7 @@ test('with sounds off nothing plays, and a ring that began in silence stays sile
   expect(played).toEqual([]);
 });
 
-test('the user’s own ringtone takes the place of the sound of connecting', async () => {
+test('plays the user’s own ringtone instead of the connecting sound', async () => {
   sounds.connect();
   await settle();
   useRingtone.getState().set('data:audio/mpeg;base64,AAAA', 'Mine');
@@ -114,7 +114,7 @@ test('the user’s own ringtone takes the place of the sound of connecting', asy
   expect(urls()).toEqual(['tone:523.25', 'data:audio/mpeg;base64,AAAA']);
 });
 
-test('a call rings every 2.6 seconds until it is answered, even if that is before the first ring', async () => {
+test('rings every 2.6 seconds until it is stopped, even if that is before the first ring', async () => {
   const stop = startRingLoop();
   await vi.advanceTimersByTimeAsync(5_300);
   expect(urls()).toEqual([RING, RING, RING]);
@@ -131,7 +131,7 @@ test.each([
   ['{"dataUrl":"","name":"Bells"}', null, null],
   ['null', null, null],
   ['{', null, null],
-])('the stored ringtone %s', async (stored, dataUrl, name) => {
+])('reads the stored ringtone %s', async (stored, dataUrl, name) => {
   localStorage.setItem('quorvel.ringtone', stored);
   vi.resetModules();
   const nextStart = await import('./ringtone.ts');
@@ -143,6 +143,6 @@ test.each([
   [5.6, 'Clip is 5.6s — the max is 5s.'],
   [Number.POSITIVE_INFINITY, 'That file does not look like audio.'],
   [Number.NaN, 'That file does not look like audio.'],
-])('a sound of %s seconds: %s', (seconds, error) => {
+])('checks a sound of %s seconds: %s', (seconds, error) => {
   expect(getSoundLengthError(seconds)).toBe(error);
 });

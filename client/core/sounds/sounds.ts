@@ -8,7 +8,7 @@ const synthesised = Object.fromEntries(
   Object.entries(SCORE).map(([name, notes]) => [name, () => void playTone(notes)]),
 ) as Record<SoundName, () => void>;
 
-/** The interface's sounds, each played by calling it. */
+/** The interface sounds. Call one to play it. */
 export const sounds: Readonly<Record<SoundName, () => void>> = {
   ...synthesised,
   connect: () => {

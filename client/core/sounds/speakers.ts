@@ -1,11 +1,11 @@
 /**
- * The elements that play the client's own sounds. Safari lets an element play by itself only after a press has loaded
- * that very element, so all are made and loaded in the first one: messages and calls come when nobody presses anything.
+ * The audio elements for the app's own sounds. Safari lets an element play by itself only if that element was loaded during
+ * a click or key press. So the first press loads all of them, for messages and calls that arrive later.
  */
 const speakers = new Map<string, HTMLAudioElement>();
 
-/** So many sounds of the interface are heard together; one more cuts off the first. */
-const MOST_TOGETHER = 4;
+/** Maximum number of interface sounds that play together. One more replaces the first. */
+const MAX_SOUNDS = 4;
 let next = 0;
 
 export function getSpeaker(use: string): HTMLAudioElement {
@@ -15,12 +15,12 @@ export function getSpeaker(use: string): HTMLAudioElement {
 }
 
 export function getNextSpeaker(): HTMLAudioElement {
-  next = (next + 1) % MOST_TOGETHER;
+  next = (next + 1) % MAX_SOUNDS;
   return getSpeaker(`interface ${next}`);
 }
 
 function unlock(): void {
-  const uses = ['ring', 'clip', ...Array.from({ length: MOST_TOGETHER }, (_, index) => `interface ${index}`)];
+  const uses = ['ring', 'clip', ...Array.from({ length: MAX_SOUNDS }, (_, index) => `interface ${index}`)];
   for (const use of uses) if (!speakers.has(use)) getSpeaker(use).load();
 }
 

@@ -2,7 +2,7 @@ import { createWavFile } from '#rules/wavFile.ts';
 
 export const SAMPLE_RATE = 44_100;
 
-/** The address under which a clip of one channel can be played. */
+/** Returns a data URL for a clip with one channel. */
 export function wavUrl(clip: AudioBuffer): string {
   let binary = '';
   for (const byte of createWavFile(clip.getChannelData(0), SAMPLE_RATE)) binary += String.fromCharCode(byte);

@@ -25,7 +25,7 @@ const saveRoadmap = createRecordSaver(
   ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
 );
 
-const find = (id: string) => ideas.now()?.items.find(item => item.id === id);
+const findIdea = (id: string) => ideas.now()?.items.find(item => item.id === id);
 
 const show = (id: string, change: Partial<Idea>) =>
   ideas.change(({ items, ...others }) => ({
@@ -33,7 +33,7 @@ const show = (id: string, change: Partial<Idea>) =>
     items: items.map(item => (item.id === id ? { ...item, ...change } : item)),
   }));
 
-/** Shows a change at once, and takes it back when it fails, unless only the answer got lost. */
+/** Shows a change immediately. Reverts it if the request fails, unless only the answer was lost. */
 async function showEarly(
   before: Idea,
   change: Partial<Idea>,
@@ -47,7 +47,7 @@ async function showEarly(
     void show(before.id, before);
     useSuggestions.setState({ changeError: { id: before.id, text: getFailureText(error, otherwise) } });
     await ideas.reload();
-    const isMade = Object.keys(getChangedFields(change, find(before.id) ?? {})).length === 0;
+    const isMade = Object.keys(getChangedFields(change, findIdea(before.id) ?? {})).length === 0;
     if (!isMade) throw error;
     useSuggestions.setState({ changeError: null });
   }
@@ -60,7 +60,7 @@ const makeIdea = makeOnce((title: string, body: string, images: readonly string[
   send: () => api.createSuggestion(title, body, images),
 }));
 
-/** The changes pass a failure on, except `vote`: that one only shows it. */
+/** The functions below reject on failure, except `vote`, which only shows the error. */
 export async function createIdea(
   ...idea: [written: Submission, title: string, body: string, images: readonly string[]]
 ): Promise<void> {
@@ -68,14 +68,14 @@ export async function createIdea(
   await ideas.reload();
 }
 
-/** One request both votes and takes the vote back: it is made only where the vote is not yet as wanted. */
+/** The same request adds and removes a vote, so it is only sent if the vote has to change. */
 async function setVote(id: string, isWanted: boolean): Promise<void> {
   const { items } = await api.suggestions();
   if (items.some(item => item.id === id && item.voted !== isWanted)) await api.voteSuggestion(id);
 }
 
 export async function vote(id: string): Promise<void> {
-  const item = find(id);
+  const item = findIdea(id);
   if (!item) return;
   const voted = !item.voted;
   void show(id, { votes: item.votes + (voted ? 1 : -1) });
@@ -87,9 +87,9 @@ export async function vote(id: string): Promise<void> {
   await ignoreFailure(voting, 'the board shows the error');
 }
 
-/** Shows the idea in its new column at once. */
+/** Shows the idea in its new column immediately. */
 export async function moveIdea(id: string, status: SuggestionStatus): Promise<void> {
-  const item = find(id);
+  const item = findIdea(id);
   if (!item || item.status === status) return;
   await showEarly(
     item,
@@ -102,7 +102,7 @@ export async function moveIdea(id: string, status: SuggestionStatus): Promise<vo
   await ideas.reload();
 }
 
-/** Saves what was changed of its status and comment. */
+/** Saves the changed status or comment of an idea. */
 export async function setRoadmap(id: string, changes: Partial<Roadmap>): Promise<void> {
   await saveRoadmap(() => changes, id);
   await ideas.reload();
@@ -113,11 +113,11 @@ export async function deleteIdea(id: string): Promise<void> {
   await ideas.reload();
 }
 
-/** Those of them that are still in this column: one after the other, up to the first failure. */
+/** Deletes the ideas that are still in this column, one after the other. Stops at the first failure. */
 export async function deleteIdeas(ids: readonly string[], status: SuggestionStatus): Promise<void> {
   try {
     for (const id of ids) {
-      // Somebody may have moved one to another column meanwhile.
+      // Someone may have moved an idea to another column in the meantime.
       const { items } = await api.suggestions();
       if (items.some(item => item.id === id && item.status === status)) await api.deleteSuggestion(id);
     }

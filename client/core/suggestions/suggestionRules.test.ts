@@ -18,11 +18,11 @@ const idea = (authorId: string, createdAt: string, updatedAt = createdAt): Sugge
 });
 
 test.each([
-  ["somebody's new idea", idea('sam', at(2)), 1, 0],
-  ["somebody's old idea that was changed", idea('sam', at(0), at(2)), 0, 0],
-  ['an own idea that was just made', idea('maya', at(2), at(2, 900)), 0, 0],
-  ['an own idea that a moderator changed', idea('maya', at(0), at(2)), 1, 1],
-])('%s is news or not, by the mode', (_, item, all, mine) => {
+  ["someone's new idea", idea('sam', at(2)), 1, 0],
+  ["someone's old idea that was changed", idea('sam', at(0), at(2)), 0, 0],
+  ['a new idea of the user', idea('maya', at(2), at(2, 900)), 0, 0],
+  ['an idea of the user that a moderator has changed', idea('maya', at(0), at(2)), 1, 1],
+])('counts %s as new, depending on the setting', (_, item, all, mine) => {
   const count = (mode: 'all' | 'mine' | 'off', seen: string | null = at(1)) =>
     unseenSuggestionCount([item], 'maya', seen, mode);
   expect([count('all'), count('mine'), count('off'), count('all', null)]).toEqual([all, mine, 0, 0]);

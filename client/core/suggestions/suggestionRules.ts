@@ -20,7 +20,7 @@ const SUGGESTED: StatusRow = {
   icon: '💡',
 };
 
-/** In the order of the board's columns. */
+/** In the order of the columns on the board. */
 export const SUGGESTION_STATUSES: readonly StatusRow[] = [
   SUGGESTED,
   { id: 1, label: 'Planned', hint: 'We want to do this', icon: '🗓️' },
@@ -29,13 +29,13 @@ export const SUGGESTION_STATUSES: readonly StatusRow[] = [
   { id: 4, label: 'Declined', hint: 'Not going ahead', icon: '🚫' },
 ];
 
-/** A status that this client does not know shows as the first. */
+/** Returns the first status for one that this client doesn't know. */
 export const statusOf = (status: number): StatusRow =>
   SUGGESTION_STATUSES.find(({ id }) => id === status) ?? SUGGESTED;
 
 type SuggestionAlerts = SettingsRecord['suggestionAlerts'];
 
-/** The choices of the setting `suggestionAlerts`. */
+/** The options of the setting `suggestionAlerts`. */
 export const SUGGESTION_ALERT_MODES: readonly {
   readonly id: SuggestionAlerts;
   readonly label: string;
@@ -46,10 +46,10 @@ export const SUGGESTION_ALERT_MODES: readonly {
   { id: 'off', label: 'Mute suggestion alerts', hint: 'No pop-up and no sound' },
 ];
 
-/** An idea is changed when it is made, too: only a later change is news to its author. */
+/** Creating an idea also sets `updatedAt`. Only a later change is new to its author. */
 const FRESH_MS = 1_000;
 
-/** How many ideas have news for the user, who last saw the board at `seen`. */
+/** Returns how many ideas are new or changed for the user, who last saw the board at `seen`. */
 export function unseenSuggestionCount(
   items: readonly Suggestion[],
   userId: string | undefined,
@@ -66,9 +66,12 @@ export function unseenSuggestionCount(
   }).length;
 }
 
-type Told<Event extends keyof SuggestionHubEvents> = SuggestionHubEvents[Event][0];
+type EventData<Event extends keyof SuggestionHubEvents> = SuggestionHubEvents[Event][0];
 
-export const createAddedNotification = ({ authorName, title }: Told<'SuggestionAdded'>): AppNotification => ({
+export const createAddedNotification = ({
+  authorName,
+  title,
+}: EventData<'SuggestionAdded'>): AppNotification => ({
   title: '💡 New suggestion',
   body: `${authorName}: ${title}`,
   kind: 'notify',
@@ -78,8 +81,8 @@ export function createStatusNotification({
   status,
   title,
   note,
-}: Told<'SuggestionStatusChanged'>): AppNotification {
-  // A newer server may know more of them.
+}: EventData<'SuggestionStatusChanged'>): AppNotification {
+  // A newer server may have more statuses.
   const { icon, label } = SUGGESTION_STATUSES.find(({ id }) => id === status) ?? {
     icon: '💡',
     label: 'Updated',
@@ -91,7 +94,7 @@ export function createStatusNotification({
   };
 }
 
-export const createDeletedNotification = ({ title }: Told<'SuggestionDeleted'>): AppNotification => ({
+export const createDeletedNotification = ({ title }: EventData<'SuggestionDeleted'>): AppNotification => ({
   title: '🗑️ Suggestion removed',
   body: `“${title}” was removed from the board.`,
   kind: 'notify',

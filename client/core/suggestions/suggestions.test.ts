@@ -7,11 +7,11 @@ import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
-/** She moderates the board. The page is Sam's. */
+/** Maya moderates the board. The page is Sam's. */
 let maya: Person;
 let board: typeof import('./suggestions.ts') & typeof import('./ideaChanges.ts');
 let settings: typeof import('../settings/settings.ts')['useSettings'];
-/** What the desktop showed, as "title: body". */
+/** Notifications on the desktop, as "title: body". */
 let shown: readonly string[];
 
 beforeEach(async () => {
@@ -32,13 +32,13 @@ afterEach(() => closePage(server));
 const items = () => board.ideas.now()?.items;
 const news = () => board.useSuggestions.getState();
 const suggest = (title: string) => maya.request('POST', '/api/suggestions', { title, body: '', images: [] });
-/** The board's titles in the order of the list, once they are as expected. */
+/** Waits until the list contains these titles in this order. */
 const lists = (...titles: string[]) =>
   vi.waitFor(() => expect(items()?.map(({ title }) => title)).toEqual(titles));
 const find = (title: string) => items()?.find(item => item.title === title);
 const idOf = (title: string) => find(title)?.id ?? '';
 
-test('a new idea is told and counted, unless the user sits before the open board or wants less', async () => {
+test('notifies about a new idea and counts it, unless the user is looking at the board or wants fewer alerts', async () => {
   await suggest('Darker dark');
   await lists('Darker dark');
   await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: maya: Darker dark']));
@@ -76,7 +76,7 @@ test('a new idea is told and counted, unless the user sits before the open board
   );
 });
 
-test('a vote and a move that fail are taken back, and say so', async () => {
+test('reverts a failed vote or move, and shows the error', async () => {
   await suggest('A porch');
   await lists('A porch');
   const id = idOf('A porch');
@@ -89,7 +89,7 @@ test('a vote and a move that fail are taken back, and say so', async () => {
   expect(find('A porch')).toMatchObject({ voted: true, votes: 2 });
   await vote;
   expect([find('A porch'), news().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
-  // Nothing is wrong with the list, which could be loaded.
+  // The list itself could be loaded, so it shows no error.
   expect(board.ideas.store.getState().error).toBe('');
 
   intercept('/api/suggestions', refuse);
@@ -97,7 +97,7 @@ test('a vote and a move that fail are taken back, and say so', async () => {
   expect([find('A porch'), news().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
 });
 
-test('a vote whose answer got lost, and which stands there, is no failure', async () => {
+test('shows no error for a saved vote whose answer was lost', async () => {
   await suggest('A porch');
   await lists('A porch');
   const id = idOf('A porch');
@@ -109,13 +109,13 @@ test('a vote whose answer got lost, and which stands there, is no failure', asyn
   expect([find('A porch'), news().changeError]).toMatchObject([{ voted: true, votes: 2 }, null]);
 });
 
-test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
+test('deletes the ideas that are still in a column, and stops at the first failure', async () => {
   for (const title of ['One', 'Taken up', 'Two', 'Three'])
     await board.createIdea(createSubmission(), title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
-  const asked = items()?.map(({ id }) => id) ?? [];
+  const ideaIds = items()?.map(({ id }) => id) ?? [];
   await maya.request('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
   intercept(`/api/suggestions/${idOf('Two')}`, async () => Response.json({}, { status: 500 }));
-  await expect(board.deleteIdeas(['gone', ...asked], 0)).rejects.toThrow();
+  await expect(board.deleteIdeas(['gone', ...ideaIds], 0)).rejects.toThrow();
   await lists('Taken up', 'Two', 'Three');
 });

@@ -23,15 +23,18 @@ import {
   unseenSuggestionCount,
 } from './suggestionRules.ts';
 
-/** An idea as the board shows it. */
+/** An idea as shown on the board. */
 export type Idea = Suggestion & { readonly images: readonly string[] };
 
-/** They are uploaded first. What lies elsewhere would tell its site who looks. */
+/**
+ * Pictures of ideas are uploaded to the server. Any others are removed, because loading them would show
+ * another site who is looking.
+ */
 const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !getForeignHost(path));
 
 type Ideas = { readonly items: readonly Idea[]; readonly canModerate: boolean };
 
-/** The ideas for the installation, and who wants what. */
+/** The ideas for the installation, with their votes. */
 export const ideas = createSharedData<Ideas>({
   async load() {
     const { items, canModerate } = await api.suggestions();
@@ -42,23 +45,26 @@ export const ideas = createSharedData<Ideas>({
   follow: reload =>
     subscribeHubEvents({
       SuggestionsChanged: reload,
-      // The ideas hold the names of who had them.
+      // Ideas contain the names of their authors.
       DirectoryChanged: () => isBoardOpen && reload(),
     }),
 });
 
 type Board = {
-  /** The ideas with news since the user last saw the board. */
+  /** Number of ideas that are new or changed since the user last saw the board. */
   readonly unseen: number;
-  /** Why the last vote or move was taken back, and of which idea. Loading again would not repeat it. */
+  /**
+   * Why the last vote or move was reverted, and for which idea. Separate from loading errors, because loading the list
+   * again wouldn't repeat the change.
+   */
   readonly changeError: { readonly id: string; readonly text: string } | null;
 };
 const NO_NEWS: Board = { unseen: 0, changeError: null };
 
-/** What the user has to see on the board. */
+/** What the user should notice on the board: new ideas, and a change that failed. */
 export const useSuggestions = create<Board>()(() => NO_NEWS);
 
-/** When the user last saw the board on this device. */
+/** Storage key for the time when the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
 
 const markSeen = () => writeStored(getPersonalKey(SEEN_KEY), new Date(getServerTime()).toISOString());
@@ -66,10 +72,10 @@ const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
 let isBoardOpen = false;
-/** A board that was left open is read by nobody. */
+/** Nobody sees a board that was left open. */
 const isBoardSeen = () => isBoardOpen && isUserActive();
 
-/** The board tells when it comes and goes. */
+/** Call this when the board opens or closes. */
 export function setBoardOpen(isOpen: boolean): void {
   isBoardOpen = isOpen;
   if (isOpen) useSuggestions.setState({ changeError: null });
@@ -79,24 +85,24 @@ export function setBoardOpen(isOpen: boolean): void {
 function countUnseen(): void {
   const data = ideas.now();
   if (!data) return;
-  // What is there when a device first looks is no news.
+  // On a new device, all existing ideas count as seen.
   if (isBoardSeen() || readStored(getPersonalKey(SEEN_KEY)) === null) markSeen();
   const seen = readStored(getPersonalKey(SEEN_KEY));
   useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
 }
 ideas.store.subscribe(countUnseen);
 
-/** Another window may have shown the board. */
+/** Counts again when another window may have shown the board. */
 function followWindows(): () => void {
   window.addEventListener('storage', countUnseen);
   return () => window.removeEventListener('storage', countUnseen);
 }
 
-const tellUnlessOff = (notification: AppNotification) => {
+const notifyUnlessOff = (notification: AppNotification) => {
   if (alerts() !== 'off') notify(notification);
 };
 
-/** Gives the function that ends it. */
+/** Loads the ideas and notifies the user about them. Returns a function that stops it. */
 export const startIdeas = () =>
   combineStops([
     ideas.start(),
@@ -107,8 +113,8 @@ export const startIdeas = () =>
         if (canNotifyUser(added.authorId) && alerts() === 'all' && !isBoardSeen())
           notify(createAddedNotification(added));
       },
-      SuggestionStatusChanged: change => tellUnlessOff(createStatusNotification(change)),
-      SuggestionDeleted: deleted => tellUnlessOff(createDeletedNotification(deleted)),
+      SuggestionStatusChanged: change => notifyUnlessOff(createStatusNotification(change)),
+      SuggestionDeleted: deleted => notifyUnlessOff(createDeletedNotification(deleted)),
     }),
     () => useSuggestions.setState(NO_NEWS),
   ]);

@@ -9,7 +9,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-/** What a clock that is so much ahead of this device's says in an answer. */
+/** Creates an answer from a server whose clock is this many ms ahead of the device's. */
 const answer = (ahead: number, type = 'application/json; charset=utf-8') =>
   new Response('{}', {
     headers: { 'Content-Type': type, Date: new Date(Date.now() + ahead).toUTCString() },
@@ -20,13 +20,13 @@ test.each([
   { device: 'right', ahead: 0 },
   { device: 'a day fast', ahead: -DAY_MS },
 ])(
-  'on a device whose clock is $device, the time comes closer with each answer and never goes back',
+  'gets closer to the server time with each answer, on a device whose clock is $device',
   async ({ ahead }) => {
     const { updateServerTime, getServerTime } = await import('./serverTime.ts');
-    /** How far it is from the server's. */
+    /** Difference between the calculated time and the server's. */
     const error = () => getServerTime() - Date.now() - ahead;
     const errors = [];
-    // The way there and the way back, in ms: some lines are slow, some answers get held up.
+    // How long the request and the answer take, in ms. Some connections are slow, and some answers are delayed.
     for (const [there, back] of [
       [4_000, 2_500],
       [30, 40],
@@ -48,14 +48,14 @@ test.each([
   },
 );
 
-test('a portal that answers in the place of the server does not tell the time', async () => {
+test('ignores the time of a portal that answers instead of the server', async () => {
   const { updateServerTime, getServerTime } = await import('./serverTime.ts');
   updateServerTime(answer(-20_000 * DAY_MS, 'text/html'), Date.now());
   updateServerTime(new Response('{}'), Date.now());
   expect(getServerTime()).toBe(START);
 });
 
-test('a clock that is put right is believed with the next answer, also where that was under way', async () => {
+test('uses the right time with the next answer after the clock was corrected, even if that answer was on its way', async () => {
   const { updateServerTime, getServerTime } = await import('./serverTime.ts');
   updateServerTime(answer(-DAY_MS), Date.now());
   const sentAt = Date.now();

@@ -1,22 +1,23 @@
 import { isFromServer } from '../requests/restAnswer.ts';
 import { getMsSince } from './getMsSince.ts';
 
-/** The header has whole seconds, and busy servers write an old one for a moment longer. */
+/** The header contains only whole seconds, and busy servers repeat an old one for a moment longer. */
 const BEHIND_MS = 2_000;
 
-/** What the server's clock shows more than this device's. */
+/** How far the server's clock is ahead of this device's, in ms. */
 let ahead = 0;
 
 /**
- * The time by the server's clock, since this device's may be wrong: for every moment that comes from the server or is made
- * for it. Until the first answer, and where no answer tells the time, the device's clock stands. Short waits within a page
- * are counted by `performance.now()`, and those that go on while the device sleeps by `getMsSince`.
+ * Returns the time by the server's clock, because this device's clock may be wrong. Use it for all times that come from the
+ * server or are sent to it. Until an answer contains the time, this is the device's own clock. For short waits within a
+ * page, use `performance.now()`. For waits that continue during sleep, use `getMsSince`.
  */
 export const getServerTime = (): number => Date.now() + ahead;
 
 /**
- * Learns the time from an answer to what was sent at that moment by this device's clock. Each answer, however slow, only
- * tells between which two the difference lies. One that is possible stays: so it comes closer, and never jumps to and fro.
+ * Updates the server's time from an answer. `sentAt` is when its request was sent, by this device's clock. Each answer only
+ * shows a range in which the difference between the clocks lies. If the known difference is in that range, it stays. So it
+ * gets more exact, and never jumps back and forth.
  */
 export function updateServerTime(answer: Response, sentAt: number): void {
   const time = Date.parse(answer.headers.get('Date') ?? '');

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { useClock, useToday } from './useClock.ts';
 
-test('the first glance in the morning shows the time of the morning', () => {
+test('shows the current time when the user returns in the morning', () => {
   vi.useFakeTimers({ now: new Date(2027, 0, 1, 22) });
   onTestFinished(() => void vi.useRealTimers());
   const page = renderHook(() => [useToday(), useClock().getTime()]);

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { repeatWhileVisible } from '../page/repeatWhileVisible.ts';
 import { getServerTime } from './serverTime.ts';
 
-/** The server's time, read again every `intervalMs`, and at the return to the page. */
+/** Returns the server's time. Updated every `intervalMs`, and when the user returns to the page. */
 export function useClock(intervalMs = 15_000): Date {
   const [now, setNow] = useState(() => new Date(getServerTime()));
   useEffect(() => repeatWhileVisible(intervalMs, () => setNow(new Date(getServerTime()))), [intervalMs]);
@@ -11,7 +11,7 @@ export function useClock(intervalMs = 15_000): Date {
 
 const midnight = () => new Date(getServerTime()).setHours(0, 0, 0, 0);
 
-/** When today began. Renders its view once a day, also when the device has slept over midnight. */
+/** Returns when today started. Renders only when a new day starts, even if the device was asleep at midnight. */
 export function useToday(): number {
   const [today, setToday] = useState(midnight);
   useEffect(() => repeatWhileVisible(15_000, () => setToday(midnight())), []);

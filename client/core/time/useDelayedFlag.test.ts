@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a hiccup shorter than the delay is never reported', () => {
+test('ignores an interruption that is shorter than the delay', () => {
   vi.useFakeTimers();
   let reconnecting = true;
   const notice = renderHook(() => useDelayedFlag(reconnecting, 2500));

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** True once `flag` has stayed true for `delayMs`, for notices that a short hiccup should not show. */
+/** True once `flag` has been true for `delayMs`. For notices that a short interruption shouldn't show. */
 export function useDelayedFlag(flag: boolean, delayMs: number): boolean {
   const [lasting, setLasting] = useState(false);
   useEffect(() => {

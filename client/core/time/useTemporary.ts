@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** Something that goes by itself after a while, such as a notice, and the way to show it: each time anew. */
+/**
+ * Returns a value that disappears after `ms`, such as a notice, and a function that shows a new one. Showing an
+ * equal value restarts the time.
+ */
 export function useTemporary<Shown>(ms: number) {
   const [latest, setLatest] = useState<{ readonly shown: Shown } | null>(null);
   useEffect(() => {

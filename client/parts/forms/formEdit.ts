@@ -4,7 +4,7 @@ import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
  * The unsaved changes of a form, as pure steps: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each return the
  * next state after one event.
  *
- * A changed field stays in `changes` until the record contains its value. When the form closes, only `createSharedData` fields stay there.
+ * A changed field stays in `changes` until the record contains its value. When the form closes, only `kept` fields stay there.
  * If someone else changes the record's field before the user changes it again, the user's text moves to `outdated`.
  */
 
@@ -83,7 +83,7 @@ export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
   return { ...edit, changes, outdated: { ...edit.outdated, ...getChangedValues({ changes: outdated }) } };
 }
 
-/** The form was closed. Only `createSharedData` fields stay changed, and fields that are being saved. */
+/** The form was closed. Only `kept` fields stay changed, and fields that are being saved. */
 export function afterClose(edit: FormEdit, kept: Kept): FormEdit {
   if (kept === 'all') return edit;
   const saving: Values = Object.assign({}, ...edit.saving);

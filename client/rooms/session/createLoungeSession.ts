@@ -16,7 +16,7 @@ import { createRoomTelevision } from './room/television.ts';
 import { roomErrorMessage } from './roomErrorMessage.ts';
 import { subscribeRoomEvents } from './subscribeRoomEvents.ts';
 
-const JOINED_WITHIN_MS = 15_000;
+const JOIN_TIMEOUT_MS = 15_000;
 const CONNECT_ATTEMPTS = 3;
 const REJOINS = 20;
 const REJOIN_PAUSE_MS = 1_500;
@@ -49,7 +49,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     television.joining();
     chat.forget();
     const avatars = await withTimeout(
-      JOINED_WITHIN_MS,
+      JOIN_TIMEOUT_MS,
       hub.invoke(joinMethod, channelId),
       new Error('Joining timed out. Close and reopen the lounge to retry.'),
     );
@@ -133,7 +133,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     // The connection may have broken in the meantime, and is reconnecting by itself.
     if (isAnswered && link.isUp()) return;
     if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
-    await Promise.race([isBack, wait(JOINED_WITHIN_MS)]);
+    await Promise.race([isBack, wait(JOIN_TIMEOUT_MS)]);
   }
   const unsubscribe = combineStops([
     subscribeHubReconnected(() => void reconnectIfLost()),

@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { toOutputDevice } from '#core/sounds/play.ts';
+import { setOutputDevice } from '#core/sounds/play.ts';
 
 /** Some browsers can choose the output device of an audio graph, but the type library doesn't know that. */
 type OutputContext = AudioContext & {
@@ -22,7 +22,7 @@ function openOutlet(context: AudioContext): Outlet {
   });
   const outlet = { node, speaker };
   outlets.set(context, outlet);
-  void toOutputDevice(speaker);
+  void setOutputDevice(speaker);
   void ignoreFailure(speaker.play(), 'a browser may refuse sound until its page has been touched');
   return outlet;
 }
@@ -37,7 +37,7 @@ export function getGraphOutput(context: OutputContext): AudioNode {
 export async function setGraphOutputDevice(context: OutputContext): Promise<void> {
   const { outputDeviceId } = useSettings.getState();
   const outlet = outlets.get(context);
-  if (outlet) await toOutputDevice(outlet.speaker);
+  if (outlet) await setOutputDevice(outlet.speaker);
   if (!context.setSinkId || context.sinkId === outputDeviceId) return;
   await ignoreFailure(context.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
 }

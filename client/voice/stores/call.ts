@@ -10,7 +10,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
-import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
+import { isSoundWindow } from '#core/notifications/soundWindow.ts';
 import { PHONE } from '#core/page/widths.ts';
 import { isNativeAndroid, isPhone } from '#core/platform/platform.ts';
 import { getFailureText, isRefused } from '#core/requests/failure.ts';
@@ -184,7 +184,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   function startRinging(onEnd?: () => void) {
     stopRinging();
     // Every window receives an incoming call, but only one rings.
-    const stopLoop = startRingLoop(onEnd ? undefined : isSoundingWindow);
+    const stopLoop = startRingLoop(onEnd ? undefined : isSoundWindow);
     const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
     stopRinging = () => {
       stopLoop();

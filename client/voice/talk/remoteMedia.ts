@@ -1,7 +1,7 @@
 import type { StreamKinds } from '#contract/voice/calls.ts';
 import { isBlocked } from '#core/people/blocks.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { toOutputDevice } from '#core/sounds/play.ts';
+import { setOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { setBoostedVolume, stopBoost } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
@@ -76,7 +76,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
     const nearness = isScreen ? 1 : (rules.nearness?.(userId) ?? 1);
     setBoostedVolume(element, Math.min(rules.maxVolume, volume) * nearness);
-    void toOutputDevice(element);
+    void setOutputDevice(element);
   }
 
   function applyTo(connectionId: string) {

@@ -14,22 +14,22 @@ import { channelChanges } from '../messageChanges.ts';
 import { subscribeChannelMessages } from './channelMessages.ts';
 import { dismissReminder, subscribeReminders, useDueReminders } from './reminders.ts';
 
-let tell: ReturnType<typeof captureHandlers>;
+let emit: ReturnType<typeof captureHandlers>;
 const state = () => useChat.getState();
 let shown: string[];
 let leavePage: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  tell = captureHandlers(getHub());
+  emit = captureHandlers(getHub());
   const store = { get: useChat.getState, set: useChat.setState };
   const chats = createChats({
     ...store,
     request: async () => [],
     requestPins: async () => [],
     sendReadMark: async () => undefined,
-    onNewest: () => undefined,
-    readNews: 'channelRead',
+    onNewestLoaded: () => undefined,
+    readEvent: 'channelRead',
     changes: channelChanges,
     hasThreads: true,
   });
@@ -52,21 +52,21 @@ afterEach(async () => {
   globalThis.quorvel = undefined;
 });
 
-test('a refusal shows for five seconds, and a second one for five more', () => {
-  tell('MessageRejected', { channelId: 'films', reason: 'Slow mode' });
+test('shows a refusal for five seconds, and a second one for five more', () => {
+  emit('MessageRejected', { channelId: 'films', reason: 'Slow mode' });
   vi.advanceTimersByTime(3_000);
-  tell('MessageRejected', { channelId: 'films', reason: 'Still slow mode' });
+  emit('MessageRejected', { channelId: 'films', reason: 'Still slow mode' });
   vi.advanceTimersByTime(4_900);
   expect(state().sendNotice?.text).toBe('Still slow mode');
   vi.advanceTimersByTime(100);
   expect(state().sendNotice).toBeNull();
 });
 
-test('a joined channel tells of its messages itself, but not of its table', () => {
+test('ignores the activity event of a joined channel, but not new entries in its table', () => {
   const films = { serverId: 'home', channelId: 'films' };
-  tell('ServerActivity', films);
+  emit('ServerActivity', films);
   expect([state().unread, shown]).toEqual([{}, []]);
-  tell('ChannelTableEntryAdded', {
+  emit('ChannelTableEntryAdded', {
     ...films,
     channelName: 'films',
     serverName: null,
@@ -76,16 +76,16 @@ test('a joined channel tells of its messages itself, but not of its table', () =
   expect([state().unread, shown]).toEqual([{ films: 1 }, ['Sam added an entry · films']]);
 });
 
-test('a channel that is marked as read right after a burst has nothing more to tell', () => {
+test('drops the pending notifications of a channel that is marked as read', () => {
   vi.spyOn(api, 'history').mockResolvedValue([]);
   for (let count = 0; count < 3; count += 1)
-    tell('ServerActivity', { serverId: 'home', channelId: 'garden' });
+    emit('ServerActivity', { serverId: 'home', channelId: 'garden' });
   void state().markChannelAsRead('garden');
   vi.advanceTimersByTime(4_000);
   expect(shown).toEqual(['New message']);
 });
 
-test('a reminder is shown even while mentions alone are wanted, and stands in the app until its message is gone', () => {
+test('shows a reminder even if the user only wants mentions, and keeps it until its message is deleted', () => {
   useSettings.getState().update({ notifyMentionsOnly: true });
   const message = {
     id: 7,
@@ -94,17 +94,17 @@ test('a reminder is shown even while mentions alone are wanted, and stands in th
     content: 'The tickets',
     attachmentUrl: null,
   };
-  tell('ReminderDue', { message: message as ChannelMessage });
+  emit('ReminderDue', { message: message as ChannelMessage });
   expect(shown).toEqual(['Reminder from Sam']);
   const due = () => useDueReminders.getState().messages.map(({ content }) => content);
   expect(due()).toEqual(['The tickets']);
-  channelChanges.tell({ id: 7, values: { content: 'The tickets, and the map' } });
+  channelChanges.notify({ id: 7, values: { content: 'The tickets, and the map' } });
   expect(due()).toEqual(['The tickets, and the map']);
-  channelChanges.tell({ id: 7, values: null });
+  channelChanges.notify({ id: 7, values: null });
   expect(due()).toEqual([]);
 });
 
-test('a reminder that came by night is still there when the page has begun afresh, until it is answered', () => {
+test('keeps a due reminder after a reload, until the user dismisses it', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   const message = { id: 7, channelId: 'films', authorId: 'sam', content: 'The tickets' } as ChannelMessage;
   const due = () => useDueReminders.getState().messages.map(({ content }) => content);
@@ -113,44 +113,44 @@ test('a reminder that came by night is still there when the page has begun afres
     expect(due()).toEqual([]);
     leavePage = subscribeReminders();
   };
-  tell('ReminderDue', { message });
+  emit('ReminderDue', { message });
   reload();
   reload();
   expect(due()).toEqual(['The tickets']);
   const write = vi.spyOn(sessionStorage, 'setItem');
-  channelChanges.tell({ id: 8, values: { content: 'Soup' } });
+  channelChanges.notify({ id: 8, values: { content: 'Soup' } });
   expect(write).not.toHaveBeenCalled();
   dismissReminder(7);
   reload();
   expect(due()).toEqual([]);
 });
 
-test('a message that waits for its notification is told as it is by then, or not at all', () => {
+test('shows a delayed notification with the edited text, and none for a deleted message', () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as User });
-  const told = desktopNotifications();
+  const notifications = desktopNotifications();
   const say = (id: number, content: string) => {
     const message = { id, channelId: 'films', authorId: 'sam', authorDisplayName: 'Sam', content };
     return { ...message, attachmentUrl: null } as ChannelMessage;
   };
-  tell('MessageReceived', say(1, 'Soup?'));
-  tell('MessageReceived', say(2, 'The key is under the pot'));
-  tell('MessageDeleted', { channelId: 'films', messageId: 2 });
+  emit('MessageReceived', say(1, 'Soup?'));
+  emit('MessageReceived', say(2, 'The key is under the pot'));
+  emit('MessageDeleted', { channelId: 'films', messageId: 2 });
   vi.advanceTimersByTime(4_000);
-  tell('MessageReceived', say(3, 'Pie?'));
-  tell('MessageReceived', say(4, 'At sevn'));
-  tell('MessageEdited', say(4, 'At seven'));
+  emit('MessageReceived', say(3, 'Pie?'));
+  emit('MessageReceived', say(4, 'At sevn'));
+  emit('MessageEdited', say(4, 'At seven'));
   vi.advanceTimersByTime(4_000);
-  expect(told).toEqual(['Sam: Soup?', 'Sam: Pie?', 'Sam: At seven']);
+  expect(notifications).toEqual(['Sam: Soup?', 'Sam: Pie?', 'Sam: At seven']);
 });
 
-test('alerts of free games follow the setting for bots', () => {
+test('shows alerts about free games according to the bot setting', () => {
   const alert = { serverId: 'home', channelId: 'games', roleName: 'Epic', source: 'epic', content: 'Portal' };
-  tell('BotRoleMention', alert);
-  tell('BotRoleMention', alert);
+  emit('BotRoleMention', alert);
+  emit('BotRoleMention', alert);
   vi.advanceTimersByTime(4_000);
   expect(shown).toEqual(['Free Games · Epic']);
   useSettings.getState().update({ botNotifications: 'off' });
-  tell('BotRoleMention', alert);
+  emit('BotRoleMention', alert);
   vi.advanceTimersByTime(4_000);
   expect(shown).toHaveLength(1);
 });

@@ -21,29 +21,37 @@ import { subscribeReminders } from './reminders.ts';
 
 const SEND_NOTICE_SHOWN_MS = 5_000;
 
-/** What is said in server channels. Gives the function that ends it. */
+/** Handles the events of server channels. Returns a function that stops it. */
 export const subscribeChannelMessages = (chat: ChatParts): (() => void) =>
   combineStops([
     subscribeMessages(chat),
     subscribeReminders(),
-    hearActivityElsewhere(chat),
+    subscribeOtherActivity(chat),
     subscribeMessageChanges(chat),
   ]);
 
 const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
 
-function whereIs(channelId: string, serverId: string | undefined): MessageContext {
+function getContext(channelId: string, serverId: string | undefined): MessageContext {
   const server = useServers.getState().servers.find(({ id }) => id === serverId);
   return { channelId, serverId, serverName: server?.name };
 }
 
-function subscribeMessages({ get, set, take, bodyOf, typing, isOpen, unread }: ChatParts): () => void {
-  const whereKnown = (channelId: string) => whereIs(channelId, findServerOfChannel(channelId));
+function subscribeMessages({
+  get,
+  set,
+  addMessage,
+  findBody,
+  showTyping,
+  isOpen,
+  unread,
+}: ChatParts): () => void {
+  const findContext = (channelId: string) => getContext(channelId, findServerOfChannel(channelId));
 
-  const noticeShown = createIdleTimers(SEND_NOTICE_SHOWN_MS);
+  const noticeTimer = createIdleTimers(SEND_NOTICE_SHOWN_MS);
   return subscribeHubEvents({
     MessageReceived: sent => {
-      const message = take(sent.channelId, sent, isOpen(sent.channelId));
+      const message = addMessage(sent.channelId, sent, isOpen(sent.channelId));
 
       const { user } = useAuth.getState();
       if (!user || !canNotifyUser(message.authorId)) return;
@@ -53,48 +61,48 @@ function subscribeMessages({ get, set, take, bodyOf, typing, isOpen, unread }: C
       const isDeal = isDealPost(message);
       if (channelId === get().activeId) {
         if (mentioned && !isDeal) playAlert('mention');
-        void unread.readAlong(channelId, message.id);
+        void unread.handleVisibleMessage(channelId, message.id);
         return;
       }
       if (isMuted(channelId) && !mentioned && !isDeal) return;
-      unread.raise(channelId);
+      unread.addUnread(channelId);
       if (isDeal) return;
-      const bodyNow = () => bodyOf(channelId, message.id);
-      notify({ ...createMessageNotification(message, whereKnown(channelId), mentioned), bodyNow });
+      const getCurrentBody = () => findBody(channelId, message.id);
+      notify({ ...createMessageNotification(message, findContext(channelId), mentioned), getCurrentBody });
     },
-    UserTyping: ({ channelId, userId }) => typing(channelId, userId),
+    UserTyping: ({ channelId, userId }) => showTyping(channelId, userId),
     MessageRejected: ({ channelId, reason }) => {
       set({ sendNotice: { channelId, text: reason, at: Date.now() } });
-      noticeShown.restart('', () => set({ sendNotice: null }));
+      noticeTimer.restart('', () => set({ sendNotice: null }));
     },
     MessageReactionNotification: notice => {
       const isSeen = notice.channelId === get().activeId;
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
-      notify(createReactionNotification(notice, whereIs(notice.channelId, notice.serverId)));
+      notify(createReactionNotification(notice, getContext(notice.channelId, notice.serverId)));
     },
   });
 }
 
-/** What happened in channels that this connection need not listen to. */
-function hearActivityElsewhere({ get, showsNewest, isJoined, unread }: ChatParts): () => void {
+/** Handles events that also arrive for channels this connection hasn't joined. */
+function subscribeOtherActivity({ get, isNewestVisible, isJoined, unread }: ChatParts): () => void {
   const isActive = (channelId: string) => channelId === get().activeId;
   return subscribeHubEvents({
     ServerActivity: ({ channelId, serverId }) => {
       if (isJoined(channelId) || isMuted(channelId)) return;
-      // The open channel will load and show it.
+      // The open channel loads and shows the message itself.
       const isSeen = isActive(channelId);
-      if (!isSeen || !showsNewest(channelId)) unread.raise(channelId);
-      if (!isSeen) notify(createActivityNotification(whereIs(channelId, serverId)));
+      if (!isSeen || !isNewestVisible(channelId)) unread.addUnread(channelId);
+      if (!isSeen) notify(createActivityNotification(getContext(channelId, serverId)));
     },
     ChannelTableEntryAdded: entry => {
       if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
-      unread.raise(entry.channelId);
+      unread.addUnread(entry.channelId);
       notify(createTableEntryNotification(entry));
     },
     BotRoleMention: alert => {
       if (useSettings.getState().botNotifications === 'off') return;
       if (isActive(alert.channelId)) playAlert('mention');
-      else notify(createBotRoleNotification(alert, whereIs(alert.channelId, alert.serverId)));
+      else notify(createBotRoleNotification(alert, getContext(alert.channelId, alert.serverId)));
     },
   });
 }

@@ -34,7 +34,7 @@ const message = {
   systemType: null,
 };
 
-test('a person is announced with the server, the bot with its games, and a mention by the bot as a mention', () => {
+test('names the server for a person and the games for the bot, and treats a mention by the bot as a mention', () => {
   const sam = { ...message, authorId: 'sam', authorDisplayName: 'Sam', content: '', attachmentUrl: '/a.png' };
   expect(createMessageNotification(sam, where, false)).toMatchObject({
     title: 'Sam · Household',
@@ -57,7 +57,7 @@ test('a person is announced with the server, the bot with its games, and a menti
   expect(createMessageNotification(message, where, true).isBot).toBe(false);
 });
 
-test('a table entry names its place as far as it is known', () => {
+test('names the channel of a new table entry, and its server if known', () => {
   const entry = { serverId: 'home', channelId: 'films', channelName: 'films', authorName: 'Sam' };
   expect(
     createTableEntryNotification({ ...entry, serverName: 'Household', entryTitle: 'Heat' }),
@@ -71,7 +71,7 @@ test('a table entry names its place as far as it is known', () => {
   });
 });
 
-test('a reaction to a message without words still says something', () => {
+test('shows a default text for a reaction to a message without text', () => {
   const notice = { serverId: 'home', channelId: 'general', reactorName: 'Sam', emoji: '🍕', preview: '' };
   expect(createReactionNotification(notice, where)).toMatchObject({
     title: 'Sam reacted 🍕 · Household',

@@ -6,16 +6,16 @@ import { getMessageBody, messagePreview } from '#rules/text/messagePreview.ts';
 import type { AppNotification } from '../../notifications/notificationRules.ts';
 import { isBlocked } from '../../people/blocks.ts';
 
-/** How the events of server channels are told to the user. */
+/** The notifications for events in server channels. */
 
-/** A channel with its server, as far as they are known. */
+/** A channel with its server, if known. */
 export type MessageContext = {
   readonly channelId: string;
   readonly serverId?: string;
   readonly serverName?: string;
 };
 
-/** Notifications of one channel are grouped, and so are those of its table. */
+/** Notifications with the same key are grouped. A channel's messages and its table have separate keys. */
 export const getChannelGroupKey = (channelId: string) => `channel:${channelId}`;
 export const getTableGroupKey = (channelId: string) => `channel-table:${channelId}`;
 
@@ -36,7 +36,7 @@ export function createMessageNotification(
     title: atServer(mentioned ? `${authorDisplayName} mentioned you` : authorDisplayName, where),
     body: getMessageBody(message),
     kind: mentioned ? 'mention' : 'message',
-    // The change of the members is heard already.
+    // The event for the new member already plays a sound.
     isSilent: systemType === 'join',
     isMessage: !mentioned,
     fromServerChannel: true,
@@ -74,7 +74,7 @@ export function createBotRoleNotification(
   };
 }
 
-/** Of a channel that this connection does not listen to, the server tells only that something was said. */
+/** For channels that this connection hasn't joined, the server only sends that there is a new message. */
 export function createActivityNotification(where: MessageContext): AppNotification {
   return {
     title: atServer('New message', where),
@@ -103,7 +103,7 @@ export function createTableEntryNotification(entry: TableEntryNotice): AppNotifi
   };
 }
 
-/** It is about the user's own message, so the choice of mentions only does not hold it back. */
+/** Shown even to users who only want mentions, because it is about their own message. */
 export function createReactionNotification(
   { reactorName, emoji, preview }: ReactionNotice,
   where: MessageContext,

@@ -11,37 +11,37 @@ import { useSettings } from '../../settings/settings.ts';
 import { conversationsNow } from '../conversations.ts';
 import type { SocialParts } from '../socialState.ts';
 
-/** Notifications of one conversation are grouped. */
+/** Notifications with the same key are grouped. */
 export const getConversationGroupKey = (conversationId: string) => `dm:${conversationId}`;
 
-/** What is said in direct conversations. Gives the function that ends it. */
+/** Handles the events of direct conversations. Returns a function that stops it. */
 export const subscribeDirectMessages = (social: SocialParts): (() => void) =>
   combineStops([subscribeMessages(social), subscribeMessageChanges(social)]);
 
 function subscribeMessages(social: SocialParts): () => void {
-  const { get, take, bodyOf, typing, unread, isSeen, showsNewest } = social;
+  const { get, addMessage, findBody, showTyping, unread, isSeen, isNewestVisible } = social;
   const otherIn = (conversationId: string) =>
     conversationsNow().find(({ id }) => id === conversationId)?.user;
   return subscribeHubEvents({
     DirectMessageReceived: sent => {
-      const message = take(sent.conversationId, sent, sent.conversationId === get().activeId);
+      const message = addMessage(sent.conversationId, sent, sent.conversationId === get().activeId);
       const { conversationId, attachmentType, systemType } = message;
 
-      const isHere = isSeen(conversationId);
+      const isVisible = isSeen(conversationId);
       if (canNotifyUser(message.authorId)) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
-        if (isHere && showsNewest(conversationId)) {
-          void unread.readAlong(conversationId, message.id);
+        if (isVisible && isNewestVisible(conversationId)) {
+          void unread.handleVisibleMessage(conversationId, message.id);
         } else if (!isMuted) {
-          // A buzz and a call have notifications of their own.
-          if (!isHere && attachmentType !== BUZZ_MIME && !systemType) {
-            // The conversation may have begun with these words.
+          // Buzzes and calls have their own notifications.
+          if (!isVisible && attachmentType !== BUZZ_MIME && !systemType) {
+            // This may be the first message of a new conversation, which isn't in the list yet.
             const author = otherIn(conversationId) ?? friendsNow().find(({ id }) => id === message.authorId);
             const title = author?.displayName ?? 'New message';
             notify({
               title,
               body: getMessageBody(message),
-              bodyNow: () => bodyOf(conversationId, message.id),
+              getCurrentBody: () => findBody(conversationId, message.id),
               kind: 'message',
               isMessage: true,
               target: { type: 'dm', conversationId },
@@ -49,14 +49,15 @@ function subscribeMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          if (!isSettledCall(message)) unread.raise(conversationId);
+          if (!isSettledCall(message)) unread.addUnread(conversationId);
         }
       }
     },
-    // Only the other one's writing is told, and a new conversation is known only after its first words.
+    // This event is only sent while the other person is typing. A new conversation is in the list
+    // only after its first message.
     DirectTyping({ conversationId }) {
       const writer = otherIn(conversationId);
-      if (writer) typing(conversationId, writer.id);
+      if (writer) showTyping(conversationId, writer.id);
     },
     DirectMessageReactionNotification: ({ conversationId, reactorName, emoji, preview }) => {
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen(conversationId))

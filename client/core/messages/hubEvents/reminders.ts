@@ -17,7 +17,7 @@ import { changeMessage } from '../messageLists.ts';
 import { validateMessage, validatePage } from '../validateMessage.ts';
 import { createReminderNotification } from './channelNotifications.ts';
 
-/** The messages of which the user wanted to be reminded by now, until each was opened or dismissed. */
+/** Messages with a due reminder, until the user opens or dismisses it. */
 export const useDueReminders = create<{ readonly messages: readonly ChannelMessage[] }>()(() => ({
   messages: [],
 }));
@@ -27,7 +27,7 @@ const others = (messageId: number) =>
 
 const forget = (messageId: number): void => useDueReminders.setState({ messages: others(messageId) });
 
-/** It was opened or dismissed, for every window. */
+/** Removes a reminder in all windows, after the user has opened or dismissed it. */
 export function dismissReminder(messageId: number): void {
   forget(messageId);
   notifyOtherWindows('reminderAnswered', messageId);
@@ -39,8 +39,8 @@ export const createDueNotification = (message: ChannelMessage) =>
     serverId: findServerOfChannel(message.channelId),
   });
 
-/** What was said may have been changed or deleted while the connection was away. */
-async function checkAgain({ id, channelId }: ChannelMessage): Promise<void> {
+/** Loads the message again, because it may have been edited or deleted while offline. */
+async function refreshReminder({ id, channelId }: ChannelMessage): Promise<void> {
   const thread = await channelChanges.load(() => retryUntilAnswered(() => api.thread(channelId, id)));
   const now = thread.filter(message => message.id === id).map(validateMessage);
   useDueReminders.setState(({ messages }) => ({
@@ -48,33 +48,36 @@ async function checkAgain({ id, channelId }: ChannelMessage): Promise<void> {
   }));
 }
 
-const lookAtAllAgain = (): void => {
+const refreshAll = (): void => {
   for (const message of useDueReminders.getState().messages)
-    void ignoreFailure(checkAgain(message), 'the next connection looks again');
+    void ignoreFailure(refreshReminder(message), 'the message is loaded again on reconnect');
 };
 
 const KEY = 'quorvel:dueReminders';
 const messages: Check<readonly ChannelMessage[]> = value =>
   Array.isArray(value) ? validatePage<ChannelMessage>(value).filter(message => message !== null) : [];
-const keptReminders = record({ userId: text(), messages });
+const savedReminders = record({ userId: text(), messages });
 
-/** Keeps them over a reload, for this user only, until they sign out by themselves. Gives the function that ends it. */
-function keepReminders(): () => void {
+/**
+ * Restores the due reminders after a reload, and saves them for the next one. They are for this user only, and are deleted
+ * when the user signs out. Returns a function that stops it.
+ */
+function restoreReminders(): () => void {
   const userId = getSignedInUserId();
-  const kept = validOr(keptReminders, parseStored(consumeSaved(KEY)), null);
-  if (kept?.userId === userId) useDueReminders.setState({ messages: kept.messages });
-  lookAtAllAgain();
+  const saved = validOr(savedReminders, parseStored(consumeSaved(KEY)), null);
+  if (saved?.userId === userId) useDueReminders.setState({ messages: saved.messages });
+  refreshAll();
   const write = () => JSON.stringify({ userId, messages: useDueReminders.getState().messages });
   const { onChange, end } = saveOnPageEnd(KEY, write);
-  // They hear of each change of any message.
+  // This runs on every change of any message, so only save when the list has changed.
   const onNew = useDueReminders.subscribe((now, before) => now.messages !== before.messages && onChange());
   return combineStops([end, onNew]);
 }
 
-/** The server tells of a reminder once, and then forgets it. Gives the function that ends it. */
+/** Handles due reminders. The server sends each one only once. Returns a function that stops it. */
 export const subscribeReminders = (): (() => void) =>
   combineStops([
-    keepReminders(),
+    restoreReminders(),
     subscribeHubEvents({
       ReminderDue({ message: sent }) {
         const message = validateMessage(sent);
@@ -83,9 +86,9 @@ export const subscribeReminders = (): (() => void) =>
       },
     }),
     subscribeOtherWindows('reminderAnswered', forget),
-    channelChanges.hear(change =>
+    channelChanges.subscribe(change =>
       useDueReminders.setState(({ messages }) => ({ messages: changeMessage(messages, change) })),
     ),
-    channelChanges.subscribeMissedChanges(lookAtAllAgain),
+    channelChanges.subscribeMissedChanges(refreshAll),
     () => useDueReminders.setState({ messages: [] }),
   ]);

@@ -2,6 +2,6 @@ import { isSettledCall } from '#rules/isSettledCall.ts';
 import { canNotifyUser } from '../../people/blocks.ts';
 import type { Message } from '../conversation.ts';
 
-/** Whether a message is unread until its conversation is opened. */
+/** True if a message counts as unread until its conversation is opened. */
 export const countsAsUnread = (message: Message): boolean =>
   canNotifyUser(message.authorId) && !isSettledCall(message);

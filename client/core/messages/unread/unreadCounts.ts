@@ -3,152 +3,170 @@ import { notifyOtherWindows, subscribeOtherWindows } from '../../platform/otherW
 import { reuseIfEqual } from '../../records/equalRecords.ts';
 import { isRefused } from '../../requests/failure.ts';
 
-/** Unread messages by channel or conversation. */
+/** Number of unread messages in each chat (channel or direct conversation). */
 export type UnreadByChat = Readonly<Record<string, number>>;
 
 export const withUnread = (unread: UnreadByChat, chatId: string, count: number): UnreadByChat =>
   (unread[chatId] ?? 0) === count ? unread : { ...unread, [chatId]: count };
 
-/** A chat was read up to this message, or shall count as unread from it on. */
+/** Marks a chat as read up to a message, or as unread from that message on. */
 export type ReadMark = { readonly messageId: number; readonly isUnread?: boolean };
 
-/** What a user's windows tell each other of one store's chats. */
+/** The events with which a user's windows notify each other when a chat was read or marked as unread. */
 export type ReadEventName = 'channelRead' | 'directRead';
 
-/** Where a store keeps its counts, and how the server learns that a chat was read. */
+/** Where a store keeps its counts, and how it notifies the server. */
 type Source = {
-  readonly news: ReadEventName;
+  readonly readEvent: ReadEventName;
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
   readonly notifyServer: (chatId: string, mark: ReadMark) => Promise<void>;
-  /** The newest messages of the chat are loaded and in view, so that nothing new is missing on screen. */
-  readonly showsNewest: (chatId: string) => boolean;
+  /** True if the newest messages of the chat are loaded and visible. */
+  readonly isNewestVisible: (chatId: string) => boolean;
 };
 
 /**
- * Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. What was read is
- * noted at that moment, however long it takes until the server hears of it.
+ * Keeps a store's unread counts right while messages arrive and are read, and while the server sends its own counts. What
+ * the user reads counts immediately, however long the server takes to confirm it.
  */
-export function createUnreadCounts({ news, get, set, notifyServer, showsNewest }: Source) {
-  /** What the server has not confirmed yet. Until then its counts are wrong. */
-  const marks = new Map<string, ReadMark>();
+export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewestVisible }: Source) {
+  /** Marks that the server hasn't confirmed yet. Until then, its counts for these chats are wrong. */
+  const pendingMarks = new Map<string, ReadMark>();
   /**
-   * When each count last changed here: the server may have counted before that, or not. Times of the page's own clock,
-   * since nobody puts that back.
+   * When each count was last set here. The server may have counted before or after that. Uses the page's own clock,
+   * because nobody can set it back.
    */
   const changedAt = new Map<string, number>();
-  /** The same for a message that came: of what came before it, the server may know more. */
-  const raisedAt = new Map<string, number>();
-  /** Up to where the server has been told that a chat is read, since the user came to it. */
-  const told = new Map<string, number>();
-  /** Chats that were marked unread, until the user has left them. */
-  const keptUnread = new Set<string>();
+  /** When a new message last raised each count. The server may know more unread messages from before. */
+  const addedAt = new Map<string, number>();
+  /** The last message of each chat that this page has reported as read since the user opened the chat. */
+  const sentUpTo = new Map<string, number>();
+  /** Chats that the user has marked as unread, until they open something else. */
+  const markedUnread = new Set<string>();
 
-  function show(chatId: string, count: number): void {
+  function setCount(chatId: string, count: number): void {
     changedAt.set(chatId, performance.now());
     set(withUnread(get(), chatId, count));
   }
 
-  // A chat that is on screen is read again with every message.
-  const report = oneAtATime(async chatId => {
-    const mark = marks.get(chatId);
+  // One request at a time: a visible chat is marked as read again with every message.
+  const sendPendingMark = oneAtATime(async chatId => {
+    const mark = pendingMarks.get(chatId);
     if (!mark) return;
     try {
       await notifyServer(chatId, mark);
     } catch (error) {
-      // A mark whose answer was lost is sent again with the next count. Not "everything": that would include newer messages
-      // by then.
+      // If the answer was lost, the mark is sent again with the next count. A mark for everything isn't, because it would
+      // then include newer messages.
       if (!isRefused(error) && mark.messageId !== 0) return;
     }
     changedAt.set(chatId, performance.now());
-    if (marks.get(chatId) === mark) marks.delete(chatId);
+    if (pendingMarks.get(chatId) === mark) pendingMarks.delete(chatId);
   });
 
-  function tell(chatId: string, mark: ReadMark): Promise<void> {
-    marks.set(chatId, mark);
-    told.set(chatId, mark.isUnread ? 0 : mark.messageId);
-    notifyOtherWindows(news, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
-    return report(chatId);
+  function sendMark(chatId: string, mark: ReadMark): Promise<void> {
+    pendingMarks.set(chatId, mark);
+    sentUpTo.set(chatId, mark.isUnread ? 0 : mark.messageId);
+    notifyOtherWindows(readEvent, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
+    return sendPendingMark(chatId);
   }
 
-  function raise(chatId: string): void {
-    raisedAt.set(chatId, performance.now());
+  function addUnread(chatId: string): void {
+    addedAt.set(chatId, performance.now());
     set(withUnread(get(), chatId, (get()[chatId] ?? 0) + 1));
   }
 
-  /** The user has seen the end of the chat. It is read up to this message; 0 stands for everything. */
-  async function markSeen(chatId: string, messageId: number): Promise<void> {
+  /** Marks the chat as read up to this message. 0 stands for everything. */
+  async function markRead(chatId: string, messageId: number): Promise<void> {
     const isUnread = get()[chatId];
-    keptUnread.delete(chatId);
-    show(chatId, 0);
-    // In an empty chat, a late "everything" would include messages that come meanwhile.
-    if (messageId > (told.get(chatId) ?? 0) || isUnread) await tell(chatId, { messageId });
+    markedUnread.delete(chatId);
+    setCount(chatId, 0);
+    // 0 is only sent if something is unread. In an empty chat, a delayed mark for everything would include
+    // messages that have arrived since.
+    if (messageId > (sentUpTo.get(chatId) ?? 0) || isUnread) await sendMark(chatId, { messageId });
   }
 
   return {
-    raise,
-    markSeen,
+    addUnread,
+    markRead,
 
-    /** The user comes to the chat. It may be unread on the server only, as when it is muted: that is told anew. */
-    comeTo: (chatId: string) => void told.delete(chatId),
+    /**
+     * Call this when the user opens the chat. It may be unread only on the server, for example if it is muted. So the next
+     * mark is sent in any case.
+     */
+    handleOpen: (chatId: string) => void sentUpTo.delete(chatId),
 
-    /** The user has opened something else: what they have marked unread is read when they come back to it. */
-    leaveMarked: () => keptUnread.clear(),
+    /**
+     * Call this when the user opens something else. Chats that they have marked as unread are then read
+     * when they return to them.
+     */
+    releaseMarkedUnread: () => markedUnread.clear(),
 
-    /** What another window of this browser has read is read here, and the server knows. Gives the function that ends it. */
+    /**
+     * Applies what the user has read in other windows of this browser, which notify the server themselves. Returns
+     * a function that stops it.
+     */
     followWindows: () =>
-      subscribeOtherWindows(news, ({ chatId, count, isUnread }) => {
-        marks.delete(chatId);
-        if (isUnread) keptUnread.add(chatId);
-        else keptUnread.delete(chatId);
-        show(chatId, count);
+      subscribeOtherWindows(readEvent, ({ chatId, count, isUnread }) => {
+        pendingMarks.delete(chatId);
+        if (isUnread) markedUnread.add(chatId);
+        else markedUnread.delete(chatId);
+        setCount(chatId, count);
       }),
 
-    /** The chat is on screen up to this message. What was marked unread there stays so. */
-    async readOn(chatId: string, messageId: number): Promise<void> {
-      if (!keptUnread.has(chatId)) await markSeen(chatId, messageId);
-    },
-
-    /** A message has arrived in the chat before the user's eyes. While others before it are missing, none is read. */
-    async readAlong(chatId: string, messageId: number): Promise<void> {
-      if (keptUnread.has(chatId) || !showsNewest(chatId)) raise(chatId);
-      else await tell(chatId, { messageId });
-    },
-
-    /** From this message on, `count` messages that were read count again, until the user comes back to the chat. */
-    markUnread(chatId: string, messageId: number, count: number): Promise<void> {
-      keptUnread.add(chatId);
-      show(chatId, count);
-      return tell(chatId, { messageId, isUnread: true });
+    /** Marks the visible chat as read up to this message, unless the user has marked it as unread. */
+    async markVisibleRead(chatId: string, messageId: number): Promise<void> {
+      if (!markedUnread.has(chatId)) await markRead(chatId, messageId);
     },
 
     /**
-     * Takes over the server's counts. `seen` is the chat before the user's eyes, and its newest loaded message. Gives
-     * false when some of them have changed since the server was asked: it may have counted that or not, so it must be
-     * asked again.
+     * Call this when a message arrives in the chat the user is looking at. It counts as unread if the user has marked the
+     * chat as unread, or if the newest messages aren't visible.
      */
-    takeOver(
+    async handleVisibleMessage(chatId: string, messageId: number): Promise<void> {
+      if (markedUnread.has(chatId) || !isNewestVisible(chatId)) addUnread(chatId);
+      else await sendMark(chatId, { messageId });
+    },
+
+    /** Counts `count` messages from this one on as unread again, until the user returns to the chat. */
+    markUnread(chatId: string, messageId: number, count: number): Promise<void> {
+      markedUnread.add(chatId);
+      setCount(chatId, count);
+      return sendMark(chatId, { messageId, isUnread: true });
+    },
+
+    /**
+     * Applies the server's counts. `visible` is the chat the user is looking at, with its newest loaded message.
+     * Returns false if some counts have changed here since the request. The server may have included that or not,
+     * so it must be asked again.
+     */
+    applyServerCounts(
       counted: UnreadByChat,
-      askedAt: number,
-      seen: { readonly id: string; readonly newest: number } | null,
+      requestedAt: number,
+      visible: { readonly id: string; readonly newest: number } | null,
     ): boolean {
-      const here = get();
-      const isSince = (times: ReadonlyMap<string, number>, id: string) => (times.get(id) ?? 0) >= askedAt;
-      const isOwn = (id: string) => marks.has(id) || isSince(changedAt, id);
-      const unsure = [...new Set([...marks.keys(), ...changedAt.keys(), ...raisedAt.keys()])].filter(
-        id => isOwn(id) || isSince(raisedAt, id),
+      const current = get();
+      const isSince = (times: ReadonlyMap<string, number>, id: string) => (times.get(id) ?? 0) >= requestedAt;
+      const isChangedHere = (id: string) => pendingMarks.has(id) || isSince(changedAt, id);
+      const uncertain = [...new Set([...pendingMarks.keys(), ...changedAt.keys(), ...addedAt.keys()])].filter(
+        id => isChangedHere(id) || isSince(addedAt, id),
       );
-      const known = unsure.map(id => [id, Math.max(here[id] ?? 0, isOwn(id) ? 0 : (counted[id] ?? 0))]);
-      const counts: Record<string, number> = { ...counted, ...Object.fromEntries(known) };
-      // Read on another device.
-      for (const chatId of keptUnread) if (!counts[chatId]) keptUnread.delete(chatId);
-      const isUnseen = seen && counts[seen.id] && !keptUnread.has(seen.id);
-      if (isUnseen) counts[seen.id] = 0;
-      set(reuseIfEqual(here, counts));
-      // What the server has been told already was marked unread on another device, or its messages are not here yet.
-      if (isUnseen && seen.newest > (told.get(seen.id) ?? 0)) void tell(seen.id, { messageId: seen.newest });
-      for (const chatId of marks.keys()) void report(chatId);
-      return unsure.length === 0;
+      const merged = uncertain.map(id => [
+        id,
+        Math.max(current[id] ?? 0, isChangedHere(id) ? 0 : (counted[id] ?? 0)),
+      ]);
+      const counts: Record<string, number> = { ...counted, ...Object.fromEntries(merged) };
+      // These chats were read on another device.
+      for (const chatId of markedUnread) if (!counts[chatId]) markedUnread.delete(chatId);
+      const isVisibleUnread = visible && counts[visible.id] && !markedUnread.has(visible.id);
+      if (isVisibleUnread) counts[visible.id] = 0;
+      set(reuseIfEqual(current, counts));
+      // If the server already knows that this message was read, the chat was marked as unread on another device, or its new
+      // messages haven't arrived here yet. Then it stays unread on the server.
+      if (isVisibleUnread && visible.newest > (sentUpTo.get(visible.id) ?? 0))
+        void sendMark(visible.id, { messageId: visible.newest });
+      for (const chatId of pendingMarks.keys()) void sendPendingMark(chatId);
+      return uncertain.length === 0;
     },
   };
 }

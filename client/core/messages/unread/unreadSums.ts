@@ -7,7 +7,9 @@ const unmuted = (unread: Counts, mutedIds: readonly string[]) => {
   return Object.entries(unread).filter(([id, count]) => count > 0 && !muted.has(id));
 };
 
-/** Server id → its unread messages. Muted channels, and those whose server is not known, do not count. */
+/**
+ * Returns the number of unread messages by server id. Muted channels, and channels whose server isn't known, don't count.
+ */
 export function countUnreadByServer(
   unread: Counts,
   channelServer: Readonly<Record<string, string>>,
@@ -21,6 +23,6 @@ export function countUnreadByServer(
   return sums;
 }
 
-/** Everything that waits for the user, muted channels aside. */
+/** Returns the number of everything that waits for the user, without muted channels. */
 export const countUnreadTotal = (unread: Counts, mutedChannels: readonly string[], atHome: number): number =>
   sum(unmuted(unread, mutedChannels).map(([, count]) => count)) + atHome;

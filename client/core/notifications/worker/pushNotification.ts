@@ -13,7 +13,7 @@ function readMessage(payload: string | undefined): Fields {
 
 const textIn = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
 
-/** What the notification of a push says. An unreadable push says something, too: see `sw.ts`. */
+/** Returns the notification for a push, even for an unreadable one: see `sw.ts`. */
 export function pushNotification(payload: string | undefined) {
   const message = readMessage(payload);
   const data = fieldsOf(message.data);
@@ -26,7 +26,7 @@ export function pushNotification(payload: string | undefined) {
       badge: './logo.png',
       data,
       requireInteraction: message.urgent === true,
-      // A newer push of the same conversation takes the place of the last one, and is heard again.
+      // A newer push for the same conversation replaces the previous one, and plays the sound again.
       ...(tag && { tag, renotify: true }),
     },
   };

@@ -3,14 +3,14 @@ import { PUSH_NAV } from '../pushTarget.ts';
 import { pushNotification } from './pushNotification.ts';
 
 /**
- * The service worker: shows what the server pushes while no page is open, and leads back into the app. It is built as
- * a script of its own and caches nothing.
+ * The service worker. Shows pushes while no page is open, and opens the app when the user clicks one. It is built as a
+ * separate script and caches nothing.
  */
 
 type Lasting = { waitUntil(work: Promise<unknown>): void };
 type Page = { readonly url: string; focus(): Promise<unknown>; postMessage(message: unknown): void };
 
-/** What is used of a service worker's surroundings. The compiler knows only those of a page. */
+/** The parts of a service worker's global scope that are used here. The compiler only knows the scope of a page. */
 type WorkerScope = {
   readonly registration: ServiceWorkerRegistration;
   readonly clients: {
@@ -35,11 +35,11 @@ type WorkerScope = {
 
 const worker = globalThis as unknown as WorkerScope;
 
-// A new version takes over at once.
+// A new version takes over immediately.
 worker.addEventListener('install', event => event.waitUntil(worker.skipWaiting()));
 worker.addEventListener('activate', event => event.waitUntil(worker.clients.claim()));
 
-/** Every push shows something: some systems end a subscription that receives one in silence. */
+/** Every push must show something: some systems cancel a subscription after a silent push. */
 async function show(payload: string | undefined): Promise<void> {
   const { title, options } = pushNotification(payload);
   await worker.registration.showNotification(title, options);
@@ -51,10 +51,10 @@ async function showBadge(): Promise<void> {
   await navigator.setAppBadge?.(Math.max(1, shown.length));
 }
 
-/** Tabs that only show a picture or a file belong to this worker, too. */
+/** True for the app itself. Tabs that only show a picture or a file belong to this worker, too. */
 const isApp = ({ url }: Page) => new URL(url).pathname === new URL(worker.registration.scope).pathname;
 
-async function follow({ data }: Notification): Promise<void> {
+async function openTarget({ data }: Notification): Promise<void> {
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
   const page = pages.find(isApp);
   if (!page) {
@@ -65,10 +65,10 @@ async function follow({ data }: Notification): Promise<void> {
   await page.focus();
 }
 
-// Chromium forgets a notification that is put up while the shown ones are counted.
-const oneByOne = createQueue();
-worker.addEventListener('push', event => event.waitUntil(oneByOne(() => show(event.data?.text()))));
+// One at a time: Chromium loses a notification that is shown while the others are being counted.
+const queue = createQueue();
+worker.addEventListener('push', event => event.waitUntil(queue(() => show(event.data?.text()))));
 worker.addEventListener('notificationclick', event => {
   event.notification.close();
-  event.waitUntil(follow(event.notification));
+  event.waitUntil(openTarget(event.notification));
 });

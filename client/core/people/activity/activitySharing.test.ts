@@ -7,7 +7,7 @@ import { closePage, openPageOf } from '../../testing/page.ts';
 
 const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' };
 
-/** Maya's desktop, and Sam, who is no friend of hers yet and sees what she shares. */
+/** Maya's desktop, and Sam, who sees what she shares. They aren't friends yet. */
 let server: LocalServer;
 let sam: Person;
 let sharing: typeof import('./activitySharing.ts');
@@ -16,9 +16,9 @@ let hub: typeof import('../../hub/chatHub.ts');
 let stop: () => void;
 let mayaId: string;
 let seenBySam: [game?: string, song?: string];
-/** What the desktop application finds, and what it was told to do. */
+/** What the desktop program detects, and the commands it has received. */
 let play: (game: string | null) => void;
-let hear: (track: SpotifyActivity | null) => void;
+let playTrack: (track: SpotifyActivity | null) => void;
 let scans: unknown[];
 
 beforeEach(async () => {
@@ -49,8 +49,8 @@ beforeEach(async () => {
       play = callback;
       return () => scans.push('deaf');
     },
-    onSpotifyChanged(callback: typeof hear) {
-      hear = callback;
+    onSpotifyChanged(callback: typeof playTrack) {
+      playTrack = callback;
       return () => undefined;
     },
   };
@@ -73,8 +73,8 @@ async function befriendSam() {
   await sam.request('POST', `/api/friends/${mayaId}/accept`);
 }
 
-test('friends see the game and the music, without hidden titles and launchers, as long as they may', async () => {
-  hear(SONG);
+test('shares the game and the music with friends, without hidden titles and launchers', async () => {
+  playTrack(SONG);
   await samSees();
   await befriendSam();
   await sam.hub.invoke('RequestPresence');
@@ -98,13 +98,13 @@ test('friends see the game and the music, without hidden titles and launchers, a
   expect([settings.getState().shareActivity, state().busy, state().error]).toEqual([false, false, null]);
 });
 
-test('a choice made on another device wins over a save that is still under way', async () => {
+test('keeps a choice from another device even if a save is still running here', async () => {
   const choice = (serverIds: string[]) => ({ enabled: true, friends: true, serverIds });
   let store: (sharing: unknown) => void = () => undefined;
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockImplementation(async (...[method]) => {
     if (method === 'GetActivitySharing') return choice([]);
     return new Promise(resolve => {
-      // What the user plays is told beside it.
+      // The user's activity is sent separately, and needs no answer here.
       if (method === 'SetActivitySharing') store = resolve;
     });
   });
@@ -118,7 +118,7 @@ test('a choice made on another device wins over a save that is still under way',
   expect(state()).toMatchObject({ busy: false, sharing: choice(['other device']) });
 });
 
-test('a failed save says so, and another try clears it', async () => {
+test('shows an error when saving fails, and clears it on the next try', async () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockRejectedValue(new Error('down'));
   await state().save(() => ({ enabled: false, friends: true, serverIds: [] }));
@@ -132,7 +132,7 @@ test('a failed save says so, and another try clears it', async () => {
   expect(state()).toMatchObject({ error: null, ready: true });
 });
 
-test('the desktop looks as often as the user wants, and no more once sharing has ended', async () => {
+test('scans as often as the user has chosen, and stops when sharing ends', async () => {
   settings.getState().update({ activityScanSeconds: 0 });
   settings.getState().update({ activityScanSeconds: 30 });
   expect(scans).toEqual([true, 8, false, true, 30]);
@@ -144,16 +144,16 @@ test('the desktop looks as often as the user wants, and no more once sharing has
   expect(scans.length).toBe(7);
 });
 
-test('what a friend plays who was made before sharing began is seen, too', async () => {
+test('shows the activity of someone who became a friend before sharing started', async () => {
   const { usePresence } = await import('../presence.ts');
   stop();
-  // A browser has nothing to publish, which would have everybody told anew.
+  // A browser publishes nothing. Otherwise the server would send all activities again.
   globalThis.quorvel = {};
   const stopPresence = usePresence.getState().start();
   await sam.hub.invoke('SetActivity', 'Celeste');
-  const told = new Promise<void>(resolve => hub.getHub().on('FriendsChanged', () => resolve()));
+  const reloaded = new Promise<void>(resolve => hub.getHub().on('FriendsChanged', () => resolve()));
   await befriendSam();
-  await told;
+  await reloaded;
   stop = sharing.startActivitySharing();
   await vi.waitFor(() => expect(usePresence.getState().activities[sam.id]).toBe('Celeste'));
   stopPresence();

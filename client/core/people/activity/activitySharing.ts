@@ -14,29 +14,29 @@ import { detectActivity } from './desktopActivity.ts';
 import { DEFAULT_SHARING, getSharedActivity } from './sharedActivity.ts';
 
 type SharingData = {
-  /** The game or app that the user has open. */
+  /** The game or app that the user is running. */
   readonly game: string | null;
-  /** The track that plays. */
+  /** The track that is playing. */
   readonly spotify: SpotifyActivity | null;
   readonly sharing: ActivitySharing;
-  /** The server has told with whom the user shares. Before that, nothing is published. */
+  /** The server has sent with whom the user shares. Before that, nothing is published. */
   readonly ready: boolean;
-  /** A save is under way. */
+  /** A save is running. */
   readonly busy: boolean;
   readonly error: string | null;
 };
 
 type SharingActions = {
-  /** What of the choice changes, given what holds now. It shows once the server has stored it. */
-  save(touched: (stored: ActivitySharing) => Partial<ActivitySharing>): Promise<void>;
-  /** Loads the choice again and publishes what the user does. */
+  /** `getChanges` receives the stored choice and returns what to change. The change shows once the server has saved it. */
+  save(getChanges: (stored: ActivitySharing) => Partial<ActivitySharing>): Promise<void>;
+  /** Loads the choice again and publishes the user's activity. */
   retry(): Promise<void>;
 };
 
-/** Even unchanged activity is repeated this often. */
+/** How often unchanged activity is published again. */
 const ACTIVITY_REPUBLISH_MS = 90_000;
 
-const START: SharingData = {
+const INITIAL_STATE: SharingData = {
   game: null,
   spotify: null,
   sharing: DEFAULT_SHARING,
@@ -45,38 +45,38 @@ const START: SharingData = {
   error: null,
 };
 
-/** What was published since the start, the track as JSON. */
+/** What has been published since the start. The track is stored as JSON. */
 type Run = { game?: string | null; track?: string };
 
-/** From a start to its stop: an answer that belongs to an earlier run no longer counts. */
+/** Set from start to stop. Answers for an earlier run are ignored. */
 let run: Run | null = null;
 
-/** Rises with every record that is applied: an answer that was asked for before it is out of date. */
-let applied = 0;
+/** Counts the applied records. If it has changed since a request was sent, the answer is outdated. */
+let appliedCount = 0;
 
-/** The newest answer never came. */
-let isOld = false;
+/** The last attempt to load the choice failed. */
+let hasLoadFailed = false;
 
-const publishing = createQueue();
+const publishQueue = createQueue();
 
 const saveSharing = createRecordSaver(
   () => getHub().invoke('GetActivitySharing'),
   whole => getHub().invoke('SetActivitySharing', whole),
 );
 
-/** What the user does on this device, and with whom they share it. */
+/** The user's activity on this device, and with whom they share it. */
 export const useActivitySharing = create<SharingData & SharingActions>()((set, get) => ({
-  ...START,
-  async save(touched) {
+  ...INITIAL_STATE,
+  async save(getChanges) {
     const mine = run;
     if (!mine || get().busy) return;
-    const before = applied;
+    const before = appliedCount;
     set({ busy: true, error: null });
     try {
-      const stored = await saveSharing(touched);
-      if (run === mine && applied === before) applyActivitySharing(stored);
+      const stored = await saveSharing(getChanges);
+      if (run === mine && appliedCount === before) applyActivitySharing(stored);
     } catch (error) {
-      complain(
+      showError(
         mine,
         error,
         'Activity sharing could not be saved',
@@ -91,32 +91,32 @@ export const useActivitySharing = create<SharingData & SharingActions>()((set, g
   },
 }));
 
-function complain(mine: Run, error: unknown, log: string, text: string): void {
+function showError(mine: Run, error: unknown, log: string, text: string): void {
   console.error(log, error);
   if (run === mine) useActivitySharing.setState({ error: text });
 }
 
-/** Takes over the server's record. */
+/** Applies the server's record. */
 export function applyActivitySharing(sharing: ActivitySharing): void {
-  applied += 1;
-  isOld = false;
+  appliedCount += 1;
+  hasLoadFailed = false;
   useActivitySharing.setState({ sharing, ready: true, error: null });
   storeSettings({ shareActivity: sharing.enabled });
 }
 
-/** Does nothing while the hub is down: its return loads again. */
+/** Does nothing while offline: this runs again on reconnect. */
 async function loadActivitySharing(): Promise<void> {
   const mine = run;
   const hub = getHub();
   if (!mine || hub.state !== 'Connected') return;
-  const before = applied;
+  const before = appliedCount;
   try {
     const sharing = await hub.invoke('GetActivitySharing');
-    if (run === mine && applied === before) applyActivitySharing(sharing);
+    if (run === mine && appliedCount === before) applyActivitySharing(sharing);
   } catch (error) {
-    if (applied !== before) return;
-    isOld = true;
-    complain(
+    if (appliedCount !== before) return;
+    hasLoadFailed = true;
+    showError(
       mine,
       error,
       'Activity sharing could not be loaded',
@@ -125,10 +125,10 @@ async function loadActivitySharing(): Promise<void> {
   }
 }
 
-/** Sends what has changed since the last time, or everything. */
+/** Publishes what has changed since the last time, or everything. */
 function publishActivity(everything = false): Promise<void> {
   const mine = run;
-  return publishing(async () => {
+  return publishQueue(async () => {
     const hub = getHub();
     const state = useActivitySharing.getState();
     const isPossible = getDesktopBridge().activity && state.ready && hub.state === 'Connected';
@@ -146,7 +146,7 @@ function publishActivity(everything = false): Promise<void> {
         mine.track = trackKey;
       }
     } catch (error) {
-      complain(
+      showError(
         mine,
         error,
         'Activity update failed',
@@ -156,7 +156,7 @@ function publishActivity(everything = false): Promise<void> {
   });
 }
 
-/** Begins to share what the user does. Gives the function that ends it. */
+/** Starts to share the user's activity. Returns a function that stops it. */
 export function startActivitySharing(): () => void {
   if (run) return () => undefined;
   const mine: Run = {};
@@ -167,7 +167,7 @@ export function startActivitySharing(): () => void {
     hub
       .invoke('RequestPresence')
       .catch(error =>
-        complain(
+        showError(
           mine,
           error,
           'Activity audience could not be refreshed',
@@ -179,13 +179,13 @@ export function startActivitySharing(): () => void {
   const stop = combineStops([
     subscribeHubEvents({
       ActivitySharingChanged: applyActivitySharing,
-      // These change who may see what.
+      // These events change who can see what.
       FriendsChanged: showNewAudience,
       MembersChanged: showNewAudience,
       ServersChanged: showNewAudience,
     }),
     subscribeHubReconnected(reload),
-    reloadWhileMissing(() => isOld, loadActivitySharing),
+    reloadWhileMissing(() => hasLoadFailed, loadActivitySharing),
     useActivitySharing.subscribe((now, before) => {
       const watched = ['game', 'spotify', 'sharing', 'ready'] as const;
       if (watched.some(field => now[field] !== before[field])) void publishActivity();
@@ -201,14 +201,14 @@ export function startActivitySharing(): () => void {
       },
       track: spotify => useActivitySharing.setState({ spotify }),
       gameFailed: error =>
-        complain(
+        showError(
           mine,
           error,
           'Game detection failed',
           'Could not read desktop game activity. Restart Quorvel to retry detection.',
         ),
       trackFailed: error =>
-        complain(
+        showError(
           mine,
           error,
           'Spotify detection failed',
@@ -216,9 +216,9 @@ export function startActivitySharing(): () => void {
         ),
     }),
   ]);
-  // Somebody who came by a link may have new friends already, or a new server.
+  // Someone who came through an invite link may already have new friends, or a new server.
   if (hub.state === 'Connected') showNewAudience();
-  void ignoreFailure(startHub().then(reload), 'it is loaded when the hub is up');
+  void ignoreFailure(startHub().then(reload), 'it is loaded once the hub connects');
   const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
 
   return () => {
@@ -226,6 +226,6 @@ export function startActivitySharing(): () => void {
     run = null;
     clearInterval(repeating);
     stop();
-    useActivitySharing.setState(START);
+    useActivitySharing.setState(INITIAL_STATE);
   };
 }

@@ -4,26 +4,26 @@ import { getDesktopBridge } from '../../platform/desktopBridge.ts';
 import { useSettings } from '../../settings/settings.ts';
 
 /**
- * Hears every change of a value, and first asks for it as it is now: that answer no longer counts once a change has
- * come. Gives the function that ends it.
+ * Loads the current value, and calls back with it and with every change. If a change arrives first, the loaded value is
+ * ignored. Returns a function that stops it.
  */
-function follow<Value>(
+function followValue<Value>(
   current: () => Promise<Value>,
   onChanged: (callback: (value: Value) => void) => () => void,
-  hear: (value: Value) => void,
-  fail: (error: unknown) => void,
+  onValue: (value: Value) => void,
+  onError: (error: unknown) => void,
 ): () => void {
-  let isAnswered = false;
+  let isOutdated = false;
   const stop = onChanged(value => {
-    isAnswered = true;
-    hear(value);
+    isOutdated = true;
+    onValue(value);
   });
   current().then(
-    value => isAnswered || hear(value),
-    error => isAnswered || fail(error),
+    value => isOutdated || onValue(value),
+    error => isOutdated || onError(error),
   );
   return () => {
-    isAnswered = true;
+    isOutdated = true;
     stop();
   };
 }
@@ -36,25 +36,25 @@ type Listener = {
 };
 
 /**
- * Has the desktop application look for games and music, as often as the user wants it. Browsers and phones cannot.
- * Gives the function that ends it.
+ * Lets the desktop program detect games and music, as often as the user has chosen. Browsers and phones can't do that.
+ * Returns a function that stops it.
  */
 export function detectActivity(listener: Listener): () => void {
   const { activity } = getDesktopBridge();
   if (!activity) return () => undefined;
 
-  function scanAsChosen() {
+  function applyScanInterval() {
     const seconds = useSettings.getState().activityScanSeconds;
     activity?.enable(seconds !== 0);
     if (seconds !== 0) activity?.setInterval(seconds);
   }
-  scanAsChosen();
+  applyScanInterval();
   return combineStops([
     useSettings.subscribe((now, before) => {
-      if (now.activityScanSeconds !== before.activityScanSeconds) scanAsChosen();
+      if (now.activityScanSeconds !== before.activityScanSeconds) applyScanInterval();
     }),
-    follow(activity.current, activity.onChanged, listener.game, listener.gameFailed),
-    follow(activity.currentSpotify, activity.onSpotifyChanged, listener.track, listener.trackFailed),
+    followValue(activity.current, activity.onChanged, listener.game, listener.gameFailed),
+    followValue(activity.currentSpotify, activity.onSpotifyChanged, listener.track, listener.trackFailed),
     () => activity.enable(false),
   ]);
 }

@@ -57,7 +57,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('a friend who begins a game she plays too is told of for 20 s, and again after half an hour', async () => {
+test('shows for 20 s that a friend has started a game she plays, too, and again after half an hour', async () => {
   await play({ june: 'Chess' });
   expect(ping()).toBeNull();
   await play({ june: 'Chess', stranger: 'Chess', sam: 'Golf' });
@@ -78,7 +78,7 @@ test('a friend who begins a game she plays too is told of for 20 s, and again af
   expect(ping()).toBe('sam: Chess');
 });
 
-test('nobody is told while playing, and a game played meanwhile counts as hers', async () => {
+test('does not notify someone who is playing, and counts that game as one of hers', async () => {
   await play({});
   await play({ sam: 'Chess' });
   await vi.advanceTimersByTimeAsync(20_000);
@@ -88,7 +88,7 @@ test('nobody is told while playing, and a game played meanwhile counts as hers',
   expect(ping()).toBe('sam: Golf');
 });
 
-test('switching the setting off takes the ping away at once', async () => {
+test('hides the notice when the setting is switched off', async () => {
   await play({});
   await play({ sam: 'Chess' });
   expect(ping()).toBe('sam: Chess');

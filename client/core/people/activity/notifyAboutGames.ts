@@ -9,10 +9,10 @@ import { useSettings } from '../../settings/settings.ts';
 import { getMsSince } from '../../time/getMsSince.ts';
 import { friendsNow } from '../friends.ts';
 
-/** A friend has begun to play. */
+/** A friend who has started a game. */
 export type GameStart = { readonly friend: PublicUser; readonly game: string };
 
-/** The friends who play something else than before. */
+/** Returns the friends who are playing something new. */
 function gamesStarted(
   before: ActivityMap,
   now: ActivityMap,
@@ -24,28 +24,28 @@ function gamesStarted(
   });
 }
 
-/** The same friend with the same game is news again after half an hour. */
-const isRecent = (toldAt = 0) => getMsSince(toldAt) < 30 * 60_000;
+/** The user is notified about the same friend and game again after half an hour. */
+const isRecent = (notifiedAt = 0) => getMsSince(notifiedAt) < 30 * 60_000;
 
 type GamePing = { readonly ping: GameStart | null; dismiss(): void };
 
 const SHOWN_MS = 20_000;
 
-/** "A friend is playing something that you play too." */
+/** The notice that a friend is playing something that the user plays, too. */
 export const useGamePing = create<GamePing>()(set => ({ ping: null, dismiss: () => set({ ping: null }) }));
 
-/** The games the signed-in user plays; null until they have been loaded. */
+/** The games that the user plays. Null until loaded. */
 let playedGames: Set<string> | null = null;
-/** The first activities after the start tell what went on before, not what has begun. */
+/** The first activities after the start may have started long ago, so the user isn't notified about them. */
 let knowsActivities = false;
-/** When each friend and game was last told of. */
-const toldAt = new Map<string, number>();
+/** When the user was last notified about each friend and game. */
+const notifiedAt = new Map<string, number>();
 let dismissTimer: ReturnType<typeof setTimeout> | undefined;
 
 const isWanted = () => useSettings.getState().gameActivityNotifications;
 const signedInId = () => useAuth.getState().user?.id;
 
-/** Looks at what friends have begun to play since the last activities. */
+/** Notifies the user about friends who have started a game since the last activities. */
 export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
   const isFirst = !knowsActivities;
   knowsActivities = true;
@@ -58,14 +58,14 @@ export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
   }
   if (isFirst || !isWanted()) return;
   for (const start of gamesStarted(before, now, friendsNow())) {
-    if (!isRecent(toldAt.get(keyOf(start)))) void pingIfPlayed(start, userId);
+    if (!isRecent(notifiedAt.get(keyOf(start)))) void pingIfPlayed(start, userId);
   }
 }
 
 const keyOf = ({ friend, game }: { readonly friend: PublicUser; readonly game: string }) =>
   `${friend.id}:${game}`;
 
-/** A failure counts as no games, and the next start tries again. */
+/** A failure counts as no games. It is tried again when another friend starts a game. */
 const loadPlayedGames = singleFlight(async () => {
   const userId = signedInId();
   if (!playedGames && userId) {
@@ -80,7 +80,7 @@ async function pingIfPlayed(start: GameStart, userId: string): Promise<void> {
   const isFree = useGamePing.getState().ping === null;
   if (!played?.has(start.game) || !isFree || !isWanted() || signedInId() !== userId) return;
 
-  toldAt.set(keyOf(start), Date.now());
+  notifiedAt.set(keyOf(start), Date.now());
   useGamePing.setState({ ping: start });
   notifyDesktop({
     title: `${start.friend.displayName} is playing ${start.game}`,

@@ -1,14 +1,14 @@
 import type { ActivitySharing } from '#contract/people/activity.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 
-/** Until the server has told the user's own choice. */
+/** Used until the server has sent the user's own choice. */
 export const DEFAULT_SHARING: ActivitySharing = { enabled: true, friends: true, serverIds: [] };
 
-/** Whether anybody at all may see what the user does. */
+/** True if anyone can see what the user is doing. */
 export const isShared = ({ enabled, friends, serverIds }: ActivitySharing): boolean =>
   enabled && (friends || serverIds.length > 0);
 
-/** What goes to the server of what the user does. Titles can be hidden one by one, music cannot. */
+/** Returns the part of the user's activity that the server receives. Single games and apps can be hidden, but not music. */
 export function getSharedActivity(
   { game, spotify, sharing }: Doing,
   hiddenActivities: readonly string[],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { watchActivityText } from './watchActivityText.ts';
 
-test('a line names the first three episodes and counts the others', () => {
+test('names the first three episodes and counts the others', () => {
   const watched = (count: number) =>
     watchActivityText({
       title: 'Dark Matter',

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 type Request = { readonly steal?: boolean; readonly signal?: AbortSignal };
 type Waiting = { readonly begin: () => void };
 
-/** A browser's lock, as its windows share it. */
+/** A browser lock that several windows share. */
 function oneLock() {
   let loseIt: (() => void) | null = null;
   const queue = new Set<Waiting>();
@@ -43,18 +43,18 @@ function oneLock() {
 async function openWindow() {
   vi.resetModules();
   const hub = await import('../hub/chatHub.ts');
-  return { ...(await import('./soundingWindow.ts')), connect: hub.emitHubUp, lose: hub.emitHubLost };
+  return { ...(await import('./soundWindow.ts')), connect: hub.emitHubUp, lose: hub.emitHubLost };
 }
 
-test('the window that was used last also sounds after an outage in which another one was back first', async () => {
+test('gives the sounds to the last used window after an outage, even if another one reconnects first', async () => {
   vi.spyOn(navigator, 'locks', 'get').mockReturnValue(oneLock() as unknown as LockManager);
   const used = await openWindow();
   const untouched = await openWindow();
   const sounding = () =>
-    vi.waitFor(() => expect([used, untouched].map(one => one.isSoundingWindow())).toEqual([true, false]));
-  used.startSoundingWindow();
+    vi.waitFor(() => expect([used, untouched].map(one => one.isSoundWindow())).toEqual([true, false]));
+  used.startSoundWindow();
   dispatchEvent(new Event('keydown'));
-  untouched.startSoundingWindow();
+  untouched.startSoundWindow();
   untouched.connect();
   used.connect();
   await sounding();
@@ -62,7 +62,7 @@ test('the window that was used last also sounds after an outage in which another
   for (const one of [untouched, used]) one.lose();
   await new Promise(resolve => setTimeout(resolve));
   untouched.connect();
-  await vi.waitFor(() => expect(untouched.isSoundingWindow()).toBe(true));
+  await vi.waitFor(() => expect(untouched.isSoundWindow()).toBe(true));
   used.connect();
   await sounding();
 });

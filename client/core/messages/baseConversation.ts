@@ -12,14 +12,14 @@ import { useSocial } from './social.ts';
 
 type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: string | null };
 
-/** The store of all channels, or that of all direct conversations. */
+/** The store of all channels, or of all direct conversations. */
 export const getChats = (kind: ChatRef['kind']): Chats =>
   (kind === 'channel' ? useChat : useSocial).getState();
 
 type Own = 'subscribe' | 'open' | 'markUnread' | 'sendTyping' | 'show' | 'endJump';
 
-/** What conversations of both kinds do alike. `own` is what else their state tells. */
-export function chatIn(
+/** What channels and direct conversations have in common. `own` returns the part of the state that differs. */
+export function createBaseConversation(
   { kind, id }: ChatRef,
   own: () => Pick<ConversationState, 'refusal' | 'jumpTarget'>,
 ): Omit<Conversation, Own> {
@@ -32,7 +32,7 @@ export function chatIn(
       const { connected, ready, isCounted } = useChat.getState();
       return {
         connected,
-        // While a connection is lost, what is loaded may lack what is counted.
+        // After a connection was lost, some messages that are counted as unread may not be loaded yet.
         isCounted: isCounted && (connected || !ready),
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,
@@ -44,8 +44,8 @@ export function chatIn(
     unread: () => chats().unread[id] ?? 0,
     isCurrent: () => chats().isCurrent(id),
     hasNewest: () => chats().hasNewest(id),
-    hold: isHeld => chats().holdHistory(id, isHeld),
-    follow: () => chats().followChat(id),
+    keepLoaded: isKept => chats().keepLoaded(id, isKept),
+    markEndVisible: () => chats().markEndVisible(id),
     loadOlder: () => chats().loadOlder(id),
     loadPins: () => chats().loadPins(id),
 

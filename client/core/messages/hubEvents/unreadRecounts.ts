@@ -1,0 +1,71 @@
+import { createIdleTimers } from '../../async.ts';
+import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
+import { combineStops } from '../../listeners.ts';
+import { useBlockedIds } from '../../people/blocks.ts';
+import { subscribeOtherWindows } from '../../platform/otherWindows.ts';
+import { useAuth } from '../../session/auth.ts';
+import { syncMutedChannels } from '../../settings/mutedSync.ts';
+import type { ChatParts } from '../chatState.ts';
+import { useSocial } from '../social.ts';
+import type { UnreadByChat } from '../unread/unreadCounts.ts';
+
+/**
+ * How often the counts are checked. The server sends no event when something is read or muted on another device, or when a
+ * message is deleted in a channel that was never opened here.
+ */
+const RECOUNT_EVERY_MS = 60_000;
+
+/** Pause after the last of several events in a row. */
+const RECOUNT_DELAY_MS = 500;
+
+/** Requests the unread counts again when only the server knows them. Returns a function that stops it. */
+export function startUnreadRecounts({ get }: ChatParts): () => void {
+  const recountTimers = createIdleTimers(RECOUNT_DELAY_MS);
+  const recount = (unread: UnreadByChat, chatId: string) => {
+    if (unread[chatId]) recountTimers.restart('', () => get().seedUnread());
+  };
+  // Another window may have read a message before this one receives it.
+  const otherWindowTimers = createIdleTimers(RECOUNT_DELAY_MS);
+  const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
+  // Unread messages in a deleted channel could never be read. A channel that the user can see again may have some.
+  const recountAll = () => void get().seedUnread();
+  const stopEvents = subscribeHubEvents({
+    ChannelsChanged: recountAll,
+    ServersChanged: recountAll,
+    RolesChanged: recountAll,
+    // The deleted message may have been unread.
+    MessageDeleted: ({ channelId }) => recount(get().unread, channelId),
+    DirectMessageDeleted: ({ conversationId }) => recount(useSocial.getState().unread, conversationId),
+    // The user has sent a message from another device. They have probably read the channel there, too.
+    MessageReceived: ({ channelId, authorId }) => {
+      if (isOwn(authorId)) recount(get().unread, channelId);
+    },
+    DirectMessageReceived: ({ conversationId, authorId }) => {
+      if (isOwn(authorId)) recount(useSocial.getState().unread, conversationId);
+    },
+  });
+  // Messages of blocked people don't count.
+  const stopBlocks = useBlockedIds.subscribe(recountAll);
+  const stopOtherWindows = combineStops([
+    subscribeOtherWindows('channelRead', ({ chatId }) =>
+      otherWindowTimers.restart(chatId, () => recount(get().unread, chatId)),
+    ),
+    subscribeOtherWindows('directRead', ({ chatId }) =>
+      otherWindowTimers.restart(chatId, () => recount(useSocial.getState().unread, chatId)),
+    ),
+  ]);
+  const interval = setInterval(() => {
+    // Sync this in the background, too: that is where a channel muted elsewhere would keep playing sounds.
+    void syncMutedChannels();
+    const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
+    if (!document.hidden && counts.some(count => count > 0)) void get().seedUnread();
+  }, RECOUNT_EVERY_MS);
+  return combineStops([
+    stopEvents,
+    stopBlocks,
+    stopOtherWindows,
+    otherWindowTimers.cancelAll,
+    recountTimers.cancelAll,
+    () => clearInterval(interval),
+  ]);
+}
