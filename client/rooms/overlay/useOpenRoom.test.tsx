@@ -85,7 +85,7 @@ test.each([
   act(useRoom.getState().openTablet);
   act(useRoom.getState().closeTablet);
   await new Promise(done => setTimeout(done));
-  expect(resumeMouseLook).toHaveBeenCalledTimes(times);
+  await vi.waitFor(() => expect(resumeMouseLook).toHaveBeenCalledTimes(times));
 });
 
 function Loader() {
