@@ -28,7 +28,7 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   fixSafari();
-  // This must be first, because it needs presses that the next one stops.
+  // Keep this order: the first of these has to see presses that the second one stops.
   ignoreStrayKeys();
   ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();

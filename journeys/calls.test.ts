@@ -51,7 +51,7 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   await maya.keyboard.type('en');
   expect(await getLiveDevices(theo)).toEqual(['audio', 'video']);
 
-  // Another caller is told that Maya is busy.
+  // Someone else who calls Maya sees that she is busy.
   const sam = await openConversation('sam', 'Maya');
   await press(sam, 'Start voice call');
   await sam.getByText('Maya is already in another call. Try again later.').waitFor();

@@ -7,7 +7,7 @@ import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
 import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';
 
-/** Sends one request. Tests read what they need from its answer. */
+/** Sends a request, and returns the status and body of the answer. */
 export async function sendRequest(
   server: LocalServer,
   method: string,

@@ -67,8 +67,8 @@ function Console({ onClose }: ConsoleProps) {
     return () => clearInterval(timer);
   }, [isUnlocked, tick]);
 
-  // An open tab keeps its state, unless `next` asks for something in it. A requested account or address is always shown,
-  // even if the tab had started with it and the user has moved on since.
+  // Opening the current tab again keeps its state, unless `next` also names an account, an address
+  // or a filter to show there.
   const go = (next: AdminTarget) =>
     setShown(shown => ({
       target: next,

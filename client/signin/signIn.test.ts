@@ -155,7 +155,7 @@ test('shows that a password was reset, even if signing in with it fails', async 
   await fill('Username', 'maya');
   await click('Send reset code');
   await waitForText('a code is on its way');
-  // While Maya reads her e-mail.
+  // The phone closes the page while Maya reads her e-mail.
   dropPage();
   await openCard();
   await fill('Reset code', getNewestCode(server));

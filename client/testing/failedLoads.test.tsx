@@ -195,7 +195,7 @@ test('offers to reload the page when something still cannot be opened although t
   open();
   await waitForText('Reload to open this.');
   expect(onClose).toHaveBeenCalledOnce();
-  // It would blame the connection.
+  // A toast would blame the connection.
   expect(useToastMessage.getState().news).toBeNull();
   isBroken = false;
   open();

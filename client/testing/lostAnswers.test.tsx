@@ -311,7 +311,7 @@ test.each([
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     line.mend();
-    // By now, the form knows that sending failed.
+    // The form now knows that sending failed.
     await waitForText(form.button);
     await waitForAnswers();
     unmount();

@@ -64,7 +64,7 @@ test('coming back to a server opens a text channel, unless the user is still in 
   expect(isVoiceChannelOpen()).toBe(false);
 });
 
-test('an invite to a deleted channel shows a notice, and one is forgotten if the user opens something else', async () => {
+test('an invite to a deleted channel shows a notice, and an invite is forgotten if the user opens something else', async () => {
   navigation.setState({ homeView: true });
   invites.getState().go(porch, 'gone');
   await vi.waitFor(

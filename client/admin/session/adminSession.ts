@@ -21,7 +21,10 @@ type ConsoleState = {
   readonly note: string;
 };
 
-/** Calls the server with the session's token. Rejects if the console is locked, so that nothing counts as done. */
+/**
+ * Calls the server with the session's token. Rejects if the console is locked, so that the action
+ * doesn't seem to have worked.
+ */
 export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
 /** Time until the console locks itself: after ten minutes without use, and after thirty in any case. Time asleep counts. */

@@ -30,7 +30,7 @@ export type HeadRoom = {
   readonly beside?: readonly [from: number, to: number];
   /** Leaves heads without hair as they are. */
   readonly onlyHair?: boolean;
-  /** Nothing may stick out at the top either. */
+  /** The item also covers the top of the head, so nothing may stick out there. */
   readonly isClosed?: boolean;
   /** Hair beside the item is pushed down below the rim. */
   readonly hasBrim?: boolean;

@@ -104,8 +104,8 @@ export function assembleClassic(models: BaseModels, appearance: CharacterAppeara
 }
 
 /**
- * Returns a function that is true for the first name it gets, whenever it gets that name. The first
- * is a garment's main cloth.
+ * Returns a function that remembers the first name it receives, and returns true for that name only. The first material of
+ * a garment is its main cloth.
  */
 function createFirstNameCheck(): (name: string) => boolean {
   let first: string | undefined;

@@ -15,7 +15,7 @@ export function createGaze() {
       wanted.x = x;
       wanted.y = y;
     },
-    /** `repeatAround` is the angle between the camera and the character's front, in radians. */
+    /** `around` is the angle between the camera and the character's front, in radians. */
     update(body: CharacterBody | null, around: number, step: number): void {
       const yaw = MathUtils.clamp(getShortestTurn(around + 0.6 * wanted.x), -FARTHEST, FARTHEST);
       const share = Math.min(1, 6 * step);

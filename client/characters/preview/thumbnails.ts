@@ -188,7 +188,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     dispose(): void {
       closing.abort(new Error('The stage has closed.'));
       clear();
-      // Again, for the one that was kept.
+      // Removes the previous picture's subject, too, which is otherwise kept until the next picture.
       clear();
     },
   };

@@ -78,7 +78,7 @@ export type Garment = {
 export type Fitting = {
   readonly male: Object3D;
   readonly female: Object3D;
-  /** The one of the two whose skeleton wears everything. */
+  /** The base model, male or female, whose skeleton wears the clothes. */
   readonly wearer: Object3D;
   readonly isFeminine: boolean;
   readonly body: Landmarks;

@@ -94,7 +94,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const [panel, setPanel] = useState<OpenPanel | null>(null);
   const closePanel = () => {
-    // Before the panel closes: it would return the focus to its button, and the user's next keys would be lost.
+    // Focus the text field before the panel closes. Otherwise the panel returns the focus to its button, and the
+    // user's next keys are lost.
     writeOn();
     setPanel(null);
   };

@@ -128,7 +128,7 @@ it('pastes the text of a spreadsheet, not the picture of it', async () => {
   expect(document.querySelector('.attachment')).not.toBeNull();
 });
 
-it('keeps the focus after a message is sent, even if moving the field loses it', async () => {
+it('keeps the focus after sending, even in browsers where clearing the undo history blurs the field', async () => {
   Object.assign(field().parentElement ?? {}, { moveBefore: () => field().blur() });
   field().focus();
   await type('Soup?');
@@ -215,7 +215,7 @@ it('finds out which messages had arrived when the connection dropped, and sends 
   expect(sent).toEqual(['one', 'two', 'two', 'three', 'two', 'three']);
 });
 
-it('sends nothing until it is known whether the text before it has arrived', async () => {
+it('sends no message until it is known whether the previous one has arrived', async () => {
   let tell: (messages: readonly ChannelMessage[]) => void = () => undefined;
   useChat.setState({
     since: () =>
@@ -427,7 +427,7 @@ it('keeps the files that could not be sent, and the text with the first of them'
   expect([sent.at(-1), tray(), alert()]).toEqual(['Voice message', ['two.txt'], 'Too large.']);
 });
 
-it('sends the text and the other files without one that cannot be read any more', async () => {
+it('sends the text and the other files if one file can no longer be read', async () => {
   vi.mocked(uploadFile).mockImplementation(async file => {
     if (file.name === 'gone.txt') throw new UnreadableFile();
     return { name: file.name, url: file.name, type: '' } as UploadResult;
@@ -636,7 +636,7 @@ it.each([
 it.each([
   ['a channel', false, [0, MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit.'],
   ['a direct conversation', true, [MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit. 1 file is empty.'],
-])('says which files cannot be sent in %s', (_, isStrict, accepted, error) => {
+])('shows which files cannot be sent in %s', (_, isStrict, accepted, error) => {
   const files = [0, MAX_UPLOAD_BYTES, MAX_UPLOAD_BYTES + 1].map(size => ({ size }));
   expect(acceptFiles(files, isStrict)).toEqual({ accepted: accepted.map(size => ({ size })), error });
 });
@@ -645,12 +645,15 @@ it.each([
   ['around it, as in a 3D room', 'body', 'dialog', true],
   ['over it, such as a call that rings', 'aside', 'dialog', false],
   ['over it that asks something', 'aside', 'alertdialog', false],
-])('when it opens, takes the focus only if it may: a dialog %s', async (_where, dialog, role, takes) => {
-  await act(() => root.unmount());
-  document.body.innerHTML = '<aside tabindex="-1"></aside>';
-  document.querySelector(dialog)?.setAttribute('role', role);
-  document.querySelector('aside')?.focus();
-  await open();
-  expect(document.activeElement === field()).toBe(takes);
-  document.body.removeAttribute('role');
-});
+])(
+  'takes the focus when it opens, unless the user is busy elsewhere: a dialog %s',
+  async (_where, dialog, role, takes) => {
+    await act(() => root.unmount());
+    document.body.innerHTML = '<aside tabindex="-1"></aside>';
+    document.querySelector(dialog)?.setAttribute('role', role);
+    document.querySelector('aside')?.focus();
+    await open();
+    expect(document.activeElement === field()).toBe(takes);
+    document.body.removeAttribute('role');
+  },
+);

@@ -95,7 +95,7 @@ async function addMenu() {
   };
 }
 
-test('a message sent before the channel turns out to be a table returns to the user', async () => {
+test('returns a message to the user if the channel turns out to be a table', async () => {
   const { api, id, open, say } = await addMenu();
   const columns = [{ id: 'dish', name: 'Dish', type: 'text', options: [] }] as const;
   await api.configureChannelTable(id, { ...(await api.channelTable(id)), enabled: true, columns });

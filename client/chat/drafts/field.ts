@@ -3,7 +3,7 @@ import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { changeDraft, getDraft } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
 
-/** Saves what the user has typed. An error about a text that returned to the field disappears. */
+/** Saves what the user has typed. Hides the field's error, unless it is about files that are still there. */
 export const writeDraft = (draftId: string, text: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
@@ -11,7 +11,7 @@ export const writeDraft = (draftId: string, text: string): void =>
     error: draft.files.length > 0 ? draft.error : '',
   }));
 
-/** For a user who continues here with a text from another field: this field takes the focus. */
+/** Adds a text that the user was typing in another field. They continue here, so this field takes the focus. */
 export const continueInDraft = (draftId: string, text: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,

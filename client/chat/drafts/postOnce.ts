@@ -11,7 +11,7 @@ type Posting = {
 
 /**
  * Posts something that is not in a draft, such as a poll, and only once: if the answer was lost, the next try checks first
- * whether it was posted. `what` tells apart several posts from one form.
+ * whether it was posted. `what` distinguishes several posts from one form.
  */
 export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => ({
   known: [{ id: await loadNewestId(conversation) }],

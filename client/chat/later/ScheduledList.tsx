@@ -94,7 +94,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const save = () => {
     const changed = text?.trim();
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
-    // Immediately: what the user types next is another message.
+    // Move the focus now, without waiting for the answer: what the user types next is another message.
     onWrite();
     return run(
       {
@@ -120,7 +120,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
         throw failure;
       }
     }
-    // Before the field closes: "Cancel" returns the text that is shown then.
+    // Refresh the list before the field closes, because "Cancel" returns the text in the list.
     await refresh();
     if (!isWanted()) return;
     if (!line.current?.contains(document.activeElement)) stopEditing();
@@ -178,7 +178,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           <>
             <Clock className="icon-small" />
             <Correction
-              // Not for a correction that was left open earlier: then the composer takes the focus.
+              // A correction that was left open earlier doesn't take the focus when the list appears. The composer does.
               takesFocus={hasStarted}
               aria-label={`Edit scheduled message for ${time}`}
               maxLength={LONGEST_TEXT}

@@ -42,7 +42,7 @@ export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBa
   const { actions } = useConversationAppearance();
   const [panel, setPanel] = useState<Panel | null>(menuPoint && { kind: 'menu', at: menuPoint });
   const close = () => {
-    // Rendered immediately, because closing returns the focus to the button, and the bar only stays while it has the focus.
+    // Close the panel immediately. This returns the focus to its button, and without the focus, the bar would disappear.
     flushSync(() => setPanel(null));
     onPanel(false);
     onDone();

@@ -74,7 +74,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
       },
       onPause: () => setPlaying(false),
       onLoadedMetadata({ currentTarget: element }: SyntheticEvent<HTMLMediaElement>) {
-        // Before playback starts: no part of a private message must be heard on another device.
+        // Set the device before playback starts, so that no part of a private message is heard on another one.
         void setOutputDevice(element);
         readDuration();
       },

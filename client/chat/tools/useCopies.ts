@@ -11,8 +11,8 @@ type Loading = (tries: RetryOptions) => Promise<readonly ChannelMessage[]>;
 type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 
 /**
- * Messages that a panel shows outside their channels, kept up to date. `load` must stay the same function while it loads
- * the same messages. Without it, there are none. `failure` is the text to show if they can't be loaded.
+ * Messages that a panel shows outside their channels, kept up to date. Pass the same `load` function on every render, or
+ * null to load nothing. `failure` is the text to show if loading fails.
  */
 export function useCopies(load: Loading | null, failure: string) {
   const [copies, setCopies] = useState<Copies & { readonly load: Loading }>();

@@ -14,7 +14,7 @@ type SuggestionListProps = {
   onPick(suggestion: Suggestion): void;
 };
 
-/** The id of a suggestion. The text field names the active one by it. */
+/** The id of a suggestion. The text field uses it to tell screen readers which one is active. */
 const choiceId = (listId: string, index: number): string => `${listId}-${index}`;
 
 /** The suggestions. The focus stays in the text field. */

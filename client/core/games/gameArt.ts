@@ -77,8 +77,8 @@ function saveArt(key: string, { appId, image }: GameArtLookup): void {
 }
 
 /**
- * Requests the picture from the server, if that can help. Never rejects: `gameArtFor` returns the result. Resolves to false
- * without an answer. Then a game without an app id may still have one.
+ * Requests a game's picture from the server, unless it is already known. Never rejects: `gameArtFor` returns the result.
+ * Resolves to false if the server didn't answer, so a missing app id doesn't mean that the game has none.
  */
 export function resolveGameArt(name: string): Promise<boolean> {
   const key = keyOf(name);

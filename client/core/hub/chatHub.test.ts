@@ -177,7 +177,7 @@ test.each([
   expect(await reached).not.toContain(connectionId);
 });
 
-test('replaces a connection within seconds when it leaves out an answer', async () => {
+test('replaces a connection within seconds if a request gets no answer', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
   const silence = new Promise(() => undefined);

@@ -59,7 +59,8 @@ export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
   if (!control || !hasOwnKeyboard()) return false;
   const writer = findWriter();
   const isWriting = isTextField(writer);
-  // Don't take focus from someone who is writing, walking or moving furniture. A button that was pressed before doesn't need it.
+  // Don't take focus from someone who is writing, walking or moving furniture. If the focus is only on a button that was
+  // pressed earlier, it can move.
   const isBusy = isWriting || !writer?.matches(`body, ${CONTROLS}`);
   const isAnswered = isBusy && control.closest(NOTICE) !== null;
   if (isAnswered || isHalfWritten(writer)) return !isTextField(control) && control.closest(CONTROLS) !== null;
@@ -109,7 +110,7 @@ function giveBack(): boolean {
   const by = findWriter();
   const isAway = by !== document.activeElement;
   if (isAway && by instanceof HTMLElement) by.focus({ preventScroll: true });
-  // As after any press elsewhere, nothing stays selected. The next letter would replace it.
+  // Clears the selection, like any press elsewhere. Otherwise the next letter would replace the selected text.
   if (isAway && isHalfWritten(by)) by.setSelectionRange(by.selectionEnd, by.selectionEnd);
   held = undefined;
   return isAway;

@@ -113,7 +113,7 @@ describe('ignoring stray presses', () => {
     expect(events().every(event => button.dispatchEvent(event))).toBe(true);
   });
 
-  test('a second press that meets something else moves no focus and makes no double click', () => {
+  test('a second press that hits something else neither moves the focus nor counts as a double click', () => {
     document.body.innerHTML = '<button>Call</button>';
     press(10);
     isReplacedBy('<p>Soup?</p>')(document.body.children[0] as Element);
@@ -160,7 +160,7 @@ describe('ignoring stray presses', () => {
     expect(heard).toEqual(['Unmute']);
   });
 
-  test('after a press elsewhere, such as for a menu, the next press is no double click', () => {
+  test('after a press elsewhere, such as for a menu, the next press is not a double click', () => {
     document.body.innerHTML = '<button>Mute</button><button>Soup</button>';
     const repeated: (string | undefined)[] = [];
     const end = ignoreStrayPresses((_event, before) => repeated.push(before?.textContent) === 0);
@@ -182,7 +182,7 @@ describe('ignoring stray presses', () => {
     expect(pressed).toEqual([0, 1]);
   });
 
-  test('ignores no clicks by keys and assistive technology', () => {
+  test('does not ignore clicks by keys and assistive technology', () => {
     document.body.innerHTML = '<button>Remove</button>';
     press(10);
     isReplacedBy('<button>Remove Sam</button>')(document.body.children[0] as Element);

@@ -61,7 +61,8 @@ type Press = {
 };
 
 /**
- * True if there is something else to press now at the position of that press. If not, a quick press next to it is meant.
+ * True if something else can now be pressed where that press was. Otherwise, a second press beside it
+ * is meant for what it hits.
  */
 function isOver({ control, words, x, y }: Press, next: Element | null): boolean {
   const there = next === control ? next : controlAt(document.elementFromPoint(x, y));

@@ -70,10 +70,11 @@ export function ignoreStrayKeys(): () => void {
         return ignoreEvent(event, 'the last key had only just put its target there');
       pressed = isPress ? { ...next, at: performance.now() } : undefined;
     }
-    // It would close one layer after the other, with everything unsaved in them.
+    // A held Escape key would close one layer after the other, and unsaved changes with them.
     if (event.key === 'Escape' && event.repeat) ignoreEvent(event, 'the key is held');
     if (event.key !== 'Enter') return;
-    // In Safari the composing has ended by now, and only the code 229 shows it. Android also sends it for other keys.
+    // In Safari, the character is already complete here, and only the code 229 shows that it was being composed. Android
+    // also sends this code for other keys.
     if (event.keyCode === 229) {
       event.stopImmediatePropagation();
       logIgnored('Enter', 'it belongs to a character that is being composed');

@@ -88,7 +88,7 @@ test.each<[string, string]>([
   expect(done).toEqual(['Delete']);
 });
 
-test('a field gets every key, and text presses no checkbox next to it', () => {
+test('a field receives every key, and typing does not press a checkbox next to it', () => {
   const heard: string[] = [];
   document.body.onkeydown = ({ key }) => heard.push(key);
   type('textarea', SENTENCE);

@@ -59,7 +59,7 @@ export function createJoinedChannels(
 
   /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */
   const rejoinOthers = oneAtATime(async () => {
-    // A channel whose messages were loaded in the meantime isn't joined because of that.
+    // Loaded channels come first and are already joined here, unless they were loaded only since then.
     for (const id of [...requested]) if (!isLoaded(id) || !joined.has(id)) await rejoin(id);
   });
 

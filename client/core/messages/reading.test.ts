@@ -13,7 +13,7 @@ import { runRandomWalk, SEEDS } from '../testing/randomWalk.ts';
 
 type Said = ChannelMessage | DirectMessage;
 
-/** Maya reads over a bad connection what Sam writes and changes over a good one. */
+/** Maya, who reads, has a bad connection. Sam, who writes and changes messages, has a good one. */
 let server: LocalServer;
 let line: FaultyConnection;
 let sam: Person;

@@ -60,7 +60,7 @@ test('a notification opens a channel of another server', async () => {
 test('shows the first text channel if the channel was deleted, and changes nothing if the server was deleted', async () => {
   goTo.navigateTo({ type: 'channel', serverId: garden, channelId: 'gone' });
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
-  // By now, the lists of both servers are loaded.
+  // The lists of both servers are loaded now.
   for (const [serverId, name] of [
     [garden, 'Garden'],
     [household, 'Household'],
@@ -106,7 +106,7 @@ test('finds a channel without knowing its server, or shows that it was deleted, 
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Cannot reach the Quorvel server.'));
 });
 
-test('shows a toast and moves the focus nowhere when the channel or server that the user was writing in is deleted', async () => {
+test('shows a toast and does not move the focus when the channel or server that the user was writing in is deleted', async () => {
   const party = await api.createChannel(household, 'surprise-party', 'Text');
   lists.invalidateLists('channels');
   await vi.waitFor(() => expect(lists.getServerLists(household).channels).toContainEqual(party));

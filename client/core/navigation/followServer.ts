@@ -91,7 +91,7 @@ export function followServer(): () => void {
   function enter(): void {
     const { currentId } = useServers.getState();
     useNavigation.setState({ selectedChannelId: null });
-    // It showed the events of the other server.
+    // The dialog shows the events of the previous server.
     closeDialog('events');
     follow();
     stopList?.();

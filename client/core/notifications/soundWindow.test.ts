@@ -46,7 +46,7 @@ async function openWindow() {
   return { ...(await import('./soundWindow.ts')), connect: hub.emitHubUp, lose: hub.emitHubLost };
 }
 
-test('gives the sounds to the last used window after an outage, even if another one reconnects first', async () => {
+test('plays sounds in the last used window after an outage, even if another one reconnects first', async () => {
   vi.spyOn(navigator, 'locks', 'get').mockReturnValue(oneLock() as unknown as LockManager);
   const used = await openWindow();
   const untouched = await openWindow();

@@ -1,7 +1,7 @@
 import { getFailureKind, isRefused } from './failure.ts';
 
 /**
- * Use this for a code that works only once. When the server refuses a code, an earlier try may already have used it whose
+ * Use this for a code that works only once. When the server refuses a code, it may have been used by an earlier try whose
  * answer was lost. Browsers can also repeat a request by themselves. So after a refusal, `whenUsed` looks for what the
  * first try has created, and continues with that. `isUnanswered` is true if an earlier try with this code is known to have
  * had no answer. If `whenUsed` is refused as well, the code was wrong.

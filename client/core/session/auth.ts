@@ -27,7 +27,7 @@ import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
 /**
  * The window shows a splash screen while the status is 'loading', the workspace for 'authenticated', and the sign-in card
- * for 'unauthenticated'. The other fields tell what the card waits for.
+ * for 'unauthenticated'. The other fields show what the card is waiting for.
  */
 export type SessionState = {
   /** 'loading' until `bootstrap` has finished. */

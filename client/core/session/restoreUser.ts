@@ -83,7 +83,7 @@ export function restoreUserLater(setIsWaiting: (isWaiting: boolean) => void) {
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {
   try {
     if (await withTimeout(20_000, api.connectionToken())) return 'continued';
-    // By now, a refused token has been deleted.
+    // If the server has refused the token, it is already deleted.
     return (await api.hasSession()) ? 'later' : 'none';
   } catch {
     return 'later';

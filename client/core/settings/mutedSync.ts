@@ -53,7 +53,10 @@ const checkAgain = debounce(
   CHECK_AFTER_MS,
 );
 
-/** Returns nothing after a sleep: by then, a different list may be a later choice on the other device. */
+/**
+ * Returns the changes that were sent from here in the last few seconds. Returns nothing if the device has slept since:
+ * another device may have undone them on purpose.
+ */
 function consumeRecentlySent(): Changes {
   const changes = recentlySent;
   recentlySent = {};

@@ -15,7 +15,7 @@ export type VisitorsAtDoor = {
   stop(): void;
 };
 
-/** Calls `render` with the people who ask to enter the user's den, whenever the list changes. */
+/** Calls `show` with the people who ask to enter the user's den, whenever the list changes. */
 export function followVisitors(
   ownerId: string,
   show: (waiting: readonly DenEntryRequest[]) => void,

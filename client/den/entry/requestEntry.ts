@@ -15,7 +15,7 @@ export type DenEntry = { readonly request: DenEntryRequest | null; readonly erro
 const EXPIRED = 'The request expired. Ask the owner again when they are ready.';
 
 /**
- * Asks the owner of a den to let the user in, and calls `render` with every change. Returns a function that cancels the
+ * Asks the owner of a den to let the user in, and calls `show` with every change. Returns a function that cancels the
  * request, which also ends an approved visit.
  */
 export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): () => void {

@@ -3,8 +3,8 @@ import type { Box, Point, Size } from '#ui/layers/placement.ts';
 /** Gap between controls, and to the edge of the view. */
 const GAP = 8;
 /**
- * Each pixel that gets hidden, of the control or of the room above the point, counts as much as moving the
- * control this many pixels.
+ * Hiding one pixel, of the control itself or of the room above the point, is as bad as moving the
+ * control by this many pixels.
  */
 const HIDDEN_COST = 4;
 /** With less height than this, the control couldn't be used. */

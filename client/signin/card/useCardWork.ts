@@ -50,7 +50,8 @@ export function useCardWork() {
         if (workingForm.current === form) workingForm.current = undefined;
         if (isOpen()) {
           setBusy(false);
-          // Not earlier: the pressed button would move, and a second click would hit something else.
+          // Clear the last error only now. Earlier, the pressed button would move, and a second click
+          // would hit something else.
           if (!hasFailed.current) setError(null);
         }
       }

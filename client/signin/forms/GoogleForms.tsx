@@ -12,8 +12,8 @@ import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 
 /**
- * Shown while the user signs in with Google in the browser. The browser then opens the desktop app again. Elsewhere, the
- * user types the code that it shows.
+ * Shown while the user signs in with Google in the browser. The desktop app continues by itself when the browser is done.
+ * Elsewhere, the user types in the code that the browser shows.
  */
 export function GoogleCodeForm({ card }: FormProps) {
   const { google, awaitsGoogleReturn: awaitsReturn } = card;

@@ -103,7 +103,7 @@ test('mutes the user after a night with the lid closed', async () => {
   end();
 });
 
-test('closing the page in a voice channel removes the user for everyone at once', async () => {
+test('closing the page in a voice channel immediately removes the user for everyone', async () => {
   await theo.hub.invoke('JoinVoice', fire);
   const left = theo.next('VoicePeerLeft');
   window.dispatchEvent(new Event('pagehide'));
@@ -442,7 +442,7 @@ async function whileOffline(happens: () => Promise<unknown> = async () => undefi
 test('keeps ringing after a reconnect, but not for a call that was declined while offline', async () => {
   const { useCall, stop } = await theoCalls();
   await whileOffline();
-  // By now, a call that was not announced again would have ended.
+  // A call that was not announced again would have ended in this time.
   await new Promise(resolve => setTimeout(resolve, 3_500));
   expect(useCall.getState()).toMatchObject({ status: 'incoming', endNotice: null });
 

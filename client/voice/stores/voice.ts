@@ -51,8 +51,8 @@ const NO_CHANNEL = {
 } as const;
 
 /**
- * Returns the person the user hears in a direct call, so that their voice can be silenced in the channel. Returns undefined
- * if the call doesn't carry it: each of them may be muted or deafened only there.
+ * Returns the person whose voice the user hears in a direct call, so that it can be silenced in the channel. Returns
+ * undefined if their voice doesn't arrive in the call, for example because they are muted only there.
  */
 export const getUserHeardInCall = ({
   peers,

@@ -29,7 +29,7 @@ type Owner = {
   readonly store: TalkStore;
   readonly rules: TalkRules;
   readonly mesh: PeerMesh;
-  /** Check this after every wait: anything captured for a talk that is over must be stopped at once. */
+  /** Check this after every wait: anything captured for a talk that is over must be stopped immediately. */
   readonly isOver: () => boolean;
 };
 

@@ -70,7 +70,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
 
   const entered = text.trim();
   const send = async () => {
-    // If the user has cancelled this dialog, another one may be open by now.
+    // If the user has cancelled this dialog, another one may already be open.
     if (
       entered &&
       (await run({ actionName: getActionName(entered) }, () => form.save(() => submitText(entered))))

@@ -8,7 +8,7 @@ import { quarterTurns, turnedFootprint } from './quarterTurns.ts';
 import { onFace, WALL_FACE_OFFSET, type WallFace, wallFaces } from './wallFaces.ts';
 
 type Room = Pick<DenLayout, 'size' | 'walls'>;
-/** A dropped piece, with its position and its rotation until then. */
+/** A piece that was dropped at this point. `rot` is its rotation before that. */
 type Drop = FloorPoint & { readonly type: DenItemType; readonly rot: number };
 
 const clamp = (value: number, lowest: number, highest: number) => Math.min(highest, Math.max(lowest, value));

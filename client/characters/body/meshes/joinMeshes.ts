@@ -57,7 +57,8 @@ const getDrawKey = ({ material, closing, isTinted }: Part): string =>
 /** Draws its shadow with a few large triangles, since nobody sees the difference. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
   /**
-   * The renderer uses one material for all shadows. It would switch shaders whenever an object without bones comes next.
+   * By default, all shadows share one material. The renderer would have to switch its shader whenever an object
+   * without bones comes next.
    */
   override customDepthMaterial = new MeshDepthMaterial();
 

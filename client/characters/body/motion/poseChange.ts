@@ -15,7 +15,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   let height = 0;
   let length = SECONDS;
   let left = 0;
-  /** Someone who is seated from the start doesn't play the sitting down. */
+  /** False until the first change of pose. A character that is seated from the start isn't shown sitting down. */
   let hasMoved = false;
   const last: { pose: CharacterPose; emote: EmoteId | null } = { pose: 'idle', emote: null };
   return {

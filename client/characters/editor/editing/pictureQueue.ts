@@ -90,7 +90,7 @@ export function createPictureQueue(stage: CharacterPreview) {
   }
 
   return {
-    /** Requests a picture. Calls `render` once with its address. Returns a function that cancels the request. */
+    /** Requests a picture. Calls `show` once with its address. Returns a function that cancels the request. */
     request(picture: PictureJob, show: (url: string) => void): () => void {
       const { key } = picture;
       const request = wanted.get(key) ?? { picture, waiting: new Set() };

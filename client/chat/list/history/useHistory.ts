@@ -58,7 +58,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     if (isMissing && isCurrent) void open();
     return hasLoaded === false ? reloadWhileMissing(() => true, open) : undefined;
   }, [open, hasLoaded, isMissing, isCurrent]);
-  // The same goes for the next older page. Scrolling requests it again.
+  // After a reconnect, the error about older messages disappears. Scrolling requests them again.
   useEffect(() => {
     if (connected) setState(last => (last === 'error' ? 'ready' : last));
   }, [connected]);
@@ -101,11 +101,11 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   return {
     messages,
     connected,
-    /** The newest messages have rows, as far as the user may read them. */
+    /** The newest messages are loaded and have rows. Also true if the user isn't allowed to load them. */
     isCaughtUp,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
-    /** The same, and the number of unread messages is known, too. */
+    /** `isCaughtUp`, and the number of unread messages is known. */
     hasNewest: isCaughtUp && isCounted,
     /** After a failure, messages may be missing between the loaded ones and those that have just arrived. */
     state: isMissing ? 'error' : state,

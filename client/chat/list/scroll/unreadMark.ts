@@ -1,7 +1,7 @@
 /**
- * Finds the first unread message of a newly opened channel, where the NEW line belongs. Returns null if everything
- * is read, or if all loaded messages are unread. `counts` tells which messages can be unread. The user's own,
- * written on another device, can't.
+ * Finds the first unread message of a newly opened channel, where the NEW line belongs. Returns null if everything is
+ * read, or if all loaded messages are unread. `counts` returns false for messages that are never unread, such as the
+ * user's own from another device.
  */
 export function unreadMark<Said extends { readonly id: number }>(
   messages: readonly Said[],

@@ -72,8 +72,9 @@ export function useScroll(
   const { newestId, connected } = opening;
   const isEmpty = newestId === 0;
   /**
-   * The last message that the user has probably read while offline. The first unread one may only be known much later, and
-   * the list must not go back to it then. Online, it is known soon, and messages may still be missing above the newest.
+   * The last message that the user has probably read while offline. Offline, it may take long until the first unread
+   * message is known, and the list must not scroll back to it then. Not set online, where it is known soon, and messages
+   * may still be missing above the newest.
    */
   const readTo = useRef(0);
   useEffect(() => {

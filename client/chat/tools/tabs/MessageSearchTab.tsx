@@ -63,7 +63,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   useLayoutEffect(() => {
     if (isFound) restoreScroll();
   }, [isFound]);
-  // Starts after each answer. The answer itself may move rows, because the user has requested it.
+  // Start watching only after the answer. The user has requested it, so the rows that it moves can be pressed immediately.
   useEffect(() => (isFound ? watchRows(list.current) : undefined), [isFound]);
 
   const field = useRef<HTMLInputElement>(null);

@@ -57,7 +57,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('shows for 20 s that a friend has started a game she plays, too, and again after half an hour', async () => {
+test('shows for 20 s that a friend has started a game that the user plays, too, and again after half an hour', async () => {
   await play({ june: 'Chess' });
   expect(ping()).toBeNull();
   await play({ june: 'Chess', stranger: 'Chess', sam: 'Golf' });
@@ -78,7 +78,7 @@ test('shows for 20 s that a friend has started a game she plays, too, and again 
   expect(ping()).toBe('sam: Chess');
 });
 
-test('does not notify someone who is playing, and counts that game as one of hers', async () => {
+test('does not notify someone who is playing, and remembers their current game as one they play', async () => {
   await play({});
   await play({ sam: 'Chess' });
   await vi.advanceTimersByTimeAsync(20_000);

@@ -33,7 +33,7 @@ test('requests with an expired token renew it once together, and are all repeate
   expect(refresh).toHaveBeenCalledTimes(1);
 });
 
-test('does not repeat a request a second time when it is refused with a new token, too', async () => {
+test('repeats a request only once, even if it is refused with the new token, too', async () => {
   const { api } = await expiredPage();
   const me = intercept('/api/me', async () => Response.json({ error: 'No.' }, { status: 401 }));
   await expect(api.me()).rejects.toMatchObject({ status: 401, message: 'No.' });

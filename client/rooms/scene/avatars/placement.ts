@@ -32,7 +32,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
   const trail = createSmoothFollow(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
-  const getLayerPosition = new Vector3();
+  const smoothed = new Vector3();
   /** The rest of the way onto or off a seat, and when it started. */
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
@@ -73,16 +73,16 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const { position, rotation } = group;
       const { x: wasX, z: wasZ } = position;
       const isSeen = now - drawnAt < UNSEEN_MS;
-      if (isSeen && seat === how.seat) trail.bring(getLayerPosition, step);
+      if (isSeen && seat === how.seat) trail.bring(smoothed, step);
       else {
         // Only horizontally, because the body itself moves down onto the seat and up from it.
         seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
         toSeat.subVectors(position, to).setY(0);
-        getLayerPosition.copy(to);
+        smoothed.copy(to);
         trail.start();
       }
       const left = 1 - MathUtils.smoothstep(now - seatedAt, 0, SEATING_MS);
-      position.copy(getLayerPosition).addScaledVector(toSeat, left);
+      position.copy(smoothed).addScaledVector(toSeat, left);
       const turned = isSeen ? 1 - Math.exp(-MathUtils.lerp(TRAILING, SEATING, left) * step) : 1;
       rotation.y = lerpAngle(rotation.y, facing, turned);
       how.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;

@@ -5,7 +5,7 @@ import { JUST_AHEAD, type SeatedAim } from './views.ts';
 
 /** The position of the television, at the edge of the clearing. */
 const SCREEN: FloorPoint = { x: 0, z: -9 };
-/** The screen is still fully visible at this angle from the middle of the view, which leaves the other side to the fire. */
+/** The camera turns this far away from the screen, towards the fire. The screen is still fully visible. */
 const BESIDE = toRadians(18);
 
 const TO_SCREEN: SeatedAim = { ...JUST_AHEAD, ahead: 3.8, height: 1.9 };

@@ -49,7 +49,7 @@ test('the user only sits down after the server has agreed', async () => {
   expect(own.isChangingSeat).toBe(false);
 });
 
-test('the server corrects the position of the user only if it did not let them through', async () => {
+test('the server only corrects the user’s position if it has refused their way there', async () => {
   const { own, answer, session } = setUp();
   const walkTo = async (x: number, given: Partial<RoomAvatar> | null) => {
     if (own.place) own.place.x = x;

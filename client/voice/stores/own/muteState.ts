@@ -52,7 +52,7 @@ export function toggleMuteState(what: keyof MuteState, session?: CallSession): v
   if (isNowSilenced && getMuteState()[what]) selfSilenced.call();
 }
 
-/** Gives a ringing call its own mute state, which applies if the user joins it. Otherwise, it ends with the ringing. */
+/** Gives a ringing call its own mute state. It applies if the user joins the call, and is dropped otherwise. */
 export const separateRingingCall = (): void =>
   update(states => (states.direct ? states : { ...states, direct: getMuteState() }));
 
