@@ -102,7 +102,7 @@ test('an old password gives no access after it was changed, even if its check en
     );
 });
 
-test('waiting for approval is not a way around an authenticator that was set up since', async () => {
+test('a request from before an authenticator was set up no longer signs the user in', async () => {
   const maya = await signIn(server, 'maya');
   const invite = async () => (await maya.request('POST', '/api/invites')).body.code;
   const form = { userName: 'alba', inviteCode: null, password: 'porch-light', email: 'alba@example.org' };

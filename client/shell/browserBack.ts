@@ -16,7 +16,7 @@ export function subscribeBrowserBack(): () => void {
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
   // Only after a real press or key, because browsers skip history entries that a page adds by itself.
   const addSpare = ({ isTrusted }: Event) => {
-    // The keyboard's Back key counts as well. If it is pressed twice quickly, a new entry would delete
+    // The keyboard's Back key is a key press, too. A second quick press must not add an entry, because that would delete
     // the one to go forward to.
     if (isTrusted && !retryTimer && history.state !== SPARE) history.pushState(SPARE, '');
   };

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { type SystemSource, screenSources } from './screenSources.ts';
 
-test('does not show a reloaded page the previous request, and only accepts answers to its own', async () => {
+test('a reloaded page is only asked about its own request, and cannot answer an earlier one', async () => {
   const listings: ((sources: readonly SystemSource[]) => void)[] = [];
   const show = vi.fn();
   const sources = screenSources(

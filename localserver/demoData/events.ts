@@ -14,7 +14,7 @@ function inDays(days: number, hours: number, minutes = 0): Date {
   return date;
 }
 
-/** Returns the next such day of the week, not counting today. */
+/** Returns the next date with this day of the week, not counting today. */
 const nextWeekday = (day: number, hours: number, minutes = 0) =>
   inDays(((day - new Date().getDay() + 6) % 7) + 1, hours, minutes);
 

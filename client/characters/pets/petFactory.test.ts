@@ -67,7 +67,7 @@ test('colours only the coat, and only if another colour was chosen', async () =>
   expect(changed.every(([name, color]) => name.startsWith('Grey') && color === 'ff0000')).toBe(true);
 });
 
-test('each pet made in code has its own coat, and disposes it', () => {
+test('pets of the same kind can have different coats, and each disposes its own', () => {
   const factory = createPetFactory();
   const bears = ['#ff0000', '#0000ff'].map(color => {
     const object = factory.build(7, color)?.object ?? new Object3D();

@@ -27,7 +27,7 @@ export function placeOnStage(radii: readonly number[]): { places: readonly Stage
 /** Half the height that the view needs to show people from head to foot. */
 const halfHeight = (count: number) => (count > 1 ? 1.45 : 1.28);
 
-/** The same, with enough room for the whole row in a view with this aspect ratio. */
+/** Half the height that the view needs to also show the whole row at this aspect ratio. */
 export const getStageHalfHeight = (count: number, width: number, aspect: number) =>
   Math.max(halfHeight(count), width / 2 / aspect + 0.05);
 

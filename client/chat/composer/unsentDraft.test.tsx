@@ -118,7 +118,7 @@ test('messages arrive in order when the first answer about a new channel comes a
   const one = say('One');
   await vi.waitFor(() => expect(getDraft(id).outbox[0]?.state).toBe('sending'));
   release();
-  // This loads it again.
+  // This event makes the page load the channel again.
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Loading channel...'));
   await Promise.all([one, say('Two')]);

@@ -28,7 +28,7 @@ function getNoticeTarget(draftId: string, chat: ChatRef): ToastTarget {
 
 /** Someone who leaves sooner than this after a failure hasn't read the error. */
 const READING_TIME = 2_000;
-/** The last failure of each draft that was visible at that moment. */
+/** The last failure of each draft that was visible when it failed. */
 const failedInView = new Map<string, { readonly title: string; readonly at: number }>();
 
 /** The visible drafts, one entry for each field that shows them. */

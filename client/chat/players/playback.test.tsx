@@ -33,7 +33,7 @@ test('starting a recording pauses the previous one and uses the chosen output de
   const [song, note] = [await player('song'), await player('note')];
   await click('Play song');
   expect(song.paused).toBe(false);
-  // As the keys of a headset do.
+  // The keys of a headset start a recording this way.
   await note.play();
   expect([song.paused, note.paused]).toEqual([true, false]);
   await vi.waitFor(() => expect(note.sinkId).toBe('headset'));
@@ -49,7 +49,7 @@ test('a recording continues when its conversation is rendered again, and stays p
   const renderAgain = async () => {
     render(Chat);
     await player('song');
-    // Once more before it has loaded, as on a slow connection.
+    // On a slow connection, the chat is rendered again before the recording has loaded.
     render(Chat);
     const song = await player('song');
     song.dispatchEvent(new Event('loadedmetadata'));

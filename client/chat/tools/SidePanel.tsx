@@ -80,8 +80,8 @@ export function SidePanel(props: SidePanelProps) {
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // Someone who mutes themselves while replying in a thread continues there. On touch screens, such a press takes the
-    // focus, but must not close the panel.
+    // A press that leaves the focus in the panel doesn't close it. Neither does muting on touch screens, where
+    // the press takes the focus.
     if (keepsFocusOnPress(target) || target.closest('[data-toggle="talk"]')) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });

@@ -74,8 +74,8 @@ type ReliableOptions = {
   /** True if the failure is the server's answer, and false if the answer was lost. */
   readonly isAnswer?: (failure: unknown) => boolean;
   /**
-   * False if a second time would undo the change, such as a vote. A lost answer is then a failure if
-   * the change may have arrived.
+   * False if sending the change again could undo it, as with a vote. If the answer gets lost after the
+   * change was sent, this rejects.
    */
   readonly mayRepeat?: boolean;
 };

@@ -8,10 +8,13 @@ export type Load<Part> = () => Promise<{ readonly default: Part }>;
 /** When a file loads before anyone needs it: right after the first screen is shown, or when the start is over. */
 export type Ahead = 'next' | 'soon';
 
-/** The files that wait for that moment. Null when it has passed. */
+/** The files that will load ahead. Null once `loadAhead` has loaded them. */
 const waiting: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
 
-/** Call this when that moment has come. Starts one file per task, so that a key press never waits for all of them. */
+/**
+ * Loads the files that were registered for this moment. Starts one file per task, so that a key press
+ * never waits for all of them.
+ */
 export async function loadAhead(when: Ahead): Promise<void> {
   const preloads = waiting[when] ?? [];
   waiting[when] = null;

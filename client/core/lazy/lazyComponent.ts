@@ -29,7 +29,7 @@ function loadingNotices() {
   let shown: ToastMessage | null = null;
   return {
     show(notice: ToastMessage): void {
-      // Then a banner offers to reload the page.
+      // A banner already offers to reload the page.
       if (useReloadNeeded.getState().isNeeded) return;
       if (shown !== notice) showToast(notice);
       shown = notice;

@@ -93,7 +93,7 @@ export function changeMessage<Message extends MessageWithId>(
 
 /**
  * Sets the number of replies to each message. Replies are newer than their message, so all of them are loaded, too. Adding
- * 1 for each new reply would count those twice that the server's number already includes.
+ * 1 for each new reply would count it twice if the server's number already includes it.
  */
 export function addReplyCounts<Message extends MessageWithId>(list: readonly Message[]): readonly Message[] {
   const counts = new Map<number, number>();

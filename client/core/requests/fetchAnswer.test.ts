@@ -19,9 +19,9 @@ const KEPT_CONNECTIONS = 6;
 type Line = {
   /** Number of idle connections that have silently died. */
   readonly dead?: number;
-  /** The same, but the page is loading a file over each of them. */
+  /** Number of dead connections over which the page is still loading a file. */
   readonly taken?: number;
-  /** Until then, new connections are dead, too. */
+  /** How long the network is down. New connections are dead until then, too. */
   readonly awayForMs?: number;
   /** How long the server needs for these requests, and for all requests. */
   readonly needsMs?: number;

@@ -55,7 +55,7 @@ test('ignores the time of a portal that answers instead of the server', async ()
   expect(getServerTime()).toBe(START);
 });
 
-test('uses the right time with the next answer after the clock was corrected, even if that answer was on its way', async () => {
+test('after the device’s clock is corrected, the next answer sets the right time, even if it was already on its way', async () => {
   const { updateServerTime, getServerTime } = await import('./serverTime.ts');
   updateServerTime(answer(-DAY_MS), Date.now());
   const sentAt = Date.now();

@@ -42,7 +42,7 @@ export function LocationStep({ form, voiceChannels, error, onChange }: LocationS
           className={styles.required}
           aria-required
           error={error}
-          // Not if the user is choosing with the arrow keys, because the focus would leave the choices.
+          // While the user is choosing with the arrow keys, the focus has to stay on the choices.
           autoFocus={!document.activeElement?.matches('[type="radio"]:focus-visible')}
           maxLength={256}
           placeholder="Add a location, link or something."

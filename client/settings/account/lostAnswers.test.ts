@@ -156,7 +156,7 @@ test.each([
     await click(button);
     const credentials = { userName: 'maya', password, trustedDeviceToken: null };
     const signIn = () => sendRequest(server, 'POST', '/api/auth/login', credentials);
-    // Not too often, because the server counts failed attempts.
+    // The server counts failed attempts, so there is a pause between them.
     const retryOptions = { interval: 300, timeout: 5_000 };
     await vi.waitFor(async () => expect((await signIn()).body).toHaveProperty('accessToken'), retryOptions);
     connection.mend();

@@ -28,7 +28,7 @@ export function Shelf({ label, className, children }: ShelfProps) {
       <div ref={row} className="things">
         {children}
       </div>
-      {/* Not for the keyboard, which moves through the items and scrolls them into view. */}
+      {/* The keyboard doesn't need these buttons, because it moves through the items and scrolls them into view. */}
       <button
         type="button"
         className="float back"

@@ -164,7 +164,7 @@ test('signals that were delayed by an outage do no harm when they arrive all at 
     held = post;
     for (let repair = 0; repair < 2; repair += 1) {
       for (const [from, to] of pair) {
-        // As if the sender had repaired the link.
+        // Pretends that the sender has repaired the link.
         post.push({ from, to, payload: { reset: true } });
         void seats[from]?.mesh.signal(to, { reset: true });
       }
@@ -273,7 +273,7 @@ test.each([
     }, signal.toString());
     // Both sides are on this page.
     expect(made).toBeLessThanOrEqual(2 * (10 + ms / 2_000));
-    // As if she had repaired the link.
+    // Pretends that she has repaired the link.
     await real.page.evaluate(() => {
       void seats.ada?.mesh.signal('ben', { reset: true });
       void seats.ben?.mesh.signal('ada', { reset: true });

@@ -205,8 +205,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   /**
-   * Cancels an outgoing call on the server. If both people were calling each other, a call that arrives late may have
-   * accepted the other person's. There is nothing to cancel then, but the other person is waiting, so this leaves the call.
+   * Cancels an outgoing call on the server. If both people were calling each other, the server may have already connected
+   * them, and refuses. The other person is then waiting in the call, so this leaves it.
    */
   async function sendCancel(conversationId: string) {
     try {

@@ -12,7 +12,7 @@ export type CallPhase =
   | 'none'
   /** The server hasn't confirmed the user's call yet. A `CallEnded` that arrives now is about the previous call. */
   | 'calling'
-  /** Accepted before the server confirmed it, because both people were calling each other. */
+  /** Both people were calling each other, so the call was accepted before the server had confirmed it. */
   | 'accepted early'
   | 'ringing there'
   | 'ringing here'

@@ -28,7 +28,7 @@ export type CallActions = TalkActions & {
   /** Subscribes to the hub. The workspace calls this once. */
   start(): () => void;
   startCall(conversationId: string, other: PublicUser, video: boolean): Promise<void>;
-  /** By default, turns the camera on if it was started as a video call. */
+  /** By default, turns the camera on if the other person started a video call. */
   acceptIncoming(withCamera?: boolean): Promise<void>;
   declineIncoming(): Promise<void>;
   cancelOutgoing(): Promise<void>;

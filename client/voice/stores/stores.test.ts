@@ -297,7 +297,7 @@ test('muting in one window warns that the user can still be heard in another', a
   sound.toggleMuteState('muted');
   expect(voice.getState().notice?.text).toMatch(/^You can still be heard in another window/);
 
-  // Also during a call on this page, but not if the user is muted in the other window, too.
+  // The notice also appears during a call on this page, but not if the user is muted in the other window, too.
   voice.setState({ notice: null });
   sound.toggleMuteState('muted');
   await theo.hub.invoke('StartCall', convo.id, false);

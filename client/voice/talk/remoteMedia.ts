@@ -32,7 +32,7 @@ function getChime(before: StreamKinds, now: StreamKinds) {
 const getStreamId = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
 
-/** Returns the same map with the entry set, or without it. */
+/** Returns a map with this entry, or without it if `value` is undefined. If nothing changes, returns the same map. */
 function setEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
   if (map[key] === value) return map;
   const { [key]: _old, ...others } = map;

@@ -9,7 +9,7 @@ const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: str
   { family: 'studio', label: 'Anime', note: 'Hair, clothes & body shape' },
 ];
 
-/** `onDressing` opens the page where the chosen family gets dressed. */
+/** `onDressing` opens the page where the user dresses a character of the chosen family. */
 export function StylePage({ onDressing }: { onDressing(): void }) {
   const { family: current, look } = useEditedAppearance();
   const familyAt = (index: number) => FAMILY_CARDS[index]?.family ?? 'classic';

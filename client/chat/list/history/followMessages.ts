@@ -3,7 +3,7 @@ import { newest, type Part, shownOf, withNewer, withOlder } from './shownPart.ts
 
 type Messages = readonly Message[];
 
-/** The messages that were loaded at that moment, and which of them have rows. */
+/** The loaded messages when the list was first rendered, and which of them have rows. */
 type Shown = { readonly loaded: Messages; readonly part: Part };
 
 type Events = {

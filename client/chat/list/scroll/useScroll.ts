@@ -97,7 +97,7 @@ export function useScroll(
 
   useLayoutEffect(() => {
     const row = mark !== null && keeper.current?.findFrom(Math.max(mark, readTo.current + 1));
-    // Not if the user has already scrolled somewhere else.
+    // The user may have already scrolled somewhere else.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
     if (!isEmpty && readTo.current === 0 && list.current) return revealWhenSteady(list.current, isOpened);

@@ -81,8 +81,8 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
     const isUnread = get()[chatId];
     markedUnread.delete(chatId);
     setCount(chatId, 0);
-    // 0 is only sent if something is unread. In an empty chat, a delayed mark for everything would include
-    // messages that have arrived since.
+    // In an empty chat, the id is 0, which marks everything as read. It is only sent if something is unread, because a
+    // delayed mark would include messages that have arrived since.
     if (messageId > (sentUpTo.get(chatId) ?? 0) || isUnread) await sendMark(chatId, { messageId });
   }
 

@@ -174,7 +174,7 @@ const raisePart = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Par
   turn,
 ];
 
-/** Creates a chess piece in the position in which it stands on its square. */
+/** Creates a chess piece that faces the right way for its player. */
 export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Mesh {
   const kind = getChessKind(piece);
   const player = getChessSide(piece);

@@ -37,7 +37,7 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     }
     // Does nothing while a move for this turn is being sent: it was made in time.
     void act(turn, () => {
-      // A move that was lost with the connection was also made in time.
+      // If a move was lost with the connection, sends it again: it was made in time, too.
       const lost = chosen.current?.turn === turn ? chosen.current.move : null;
       chosen.current = null;
       const move = lost ?? (overdue.act === 'move' ? overdue.move : null);

@@ -12,7 +12,7 @@ let lastInput: Event | undefined;
 if (typeof document !== 'undefined') {
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
     lastElement = target instanceof Element ? target : null;
-    // Not on phones, where focusing the text again would open the keyboard.
+    // On phones, focusing the text again would open the keyboard.
     const isByMouse = !lastElement?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
     // Only for messages. In a form, the user continues from the control they pressed.
     const isMessage = relatedTarget instanceof HTMLTextAreaElement && relatedTarget.enterKeyHint === 'send';
@@ -83,7 +83,7 @@ export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFreeF
     if (takesFreeFocus && document.activeElement === document.body) focusNear(element);
     return () => {
       if (!element?.contains(lastElement)) return;
-      // Only then is it clear what else was removed, and whether the same screen has opened elsewhere.
+      // Waits until it's clear what else was removed, and whether the same screen has opened elsewhere.
       setTimeout(() => {
         if (document.activeElement !== document.body) return;
         const ancestor = ancestors.find(({ isConnected }) => isConnected);

@@ -151,7 +151,7 @@ test('the main button does not show a user as muted who is muted only in the cha
   expect([shown, page.getMuteState()]).toEqual([{ voice: MUTED, direct: MUTED }, MUTED]);
 });
 
-test('muting only the channel while a call rings does not mute that call, but later talks stay muted until a press', () => {
+test('muting the channel while a call rings does not mute that call, but does mute later talks', () => {
   begin('voice');
   page.muteChannelDuringRing();
   // The channel may still have been opening, and the user may switch to another one while the call rings.
