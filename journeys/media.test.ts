@@ -60,7 +60,7 @@ test('records a voice message, and the other person can play it', async () => {
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
   await sam.getByText('Could not send the voice message').waitFor();
   await sam.unroute('**/api/uploads');
-  // Use the keyboard: the page ignores a second click in the same position so soon.
+  // Use the keyboard: the page would ignore another click in the same position right after the first.
   await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
   await expect.poll(() => notes.count()).toBe(before + 1);
 });

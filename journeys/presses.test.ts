@@ -120,7 +120,7 @@ test('a double click never confirms a question that it has just opened', async (
   );
   await button(pages, 'Channels & Categories').click();
   await pressTwice(button(maya, 'Delete channel').first(), () => cancel.waitFor());
-  // Use the keyboard: the button is where the second click was, and ignores a third one so soon.
+  // Use the keyboard: the button is where the second click was, and the page would ignore a third one right after it.
   await cancel.press('Enter');
   await maya.keyboard.press('Escape');
   await maya.getByTitle('Events').click();

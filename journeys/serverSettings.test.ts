@@ -88,7 +88,7 @@ test('two people set up a new server with channels, roles and moderation', async
   await maya.getByRole('button', { name: 'Unban Noor' }).waitFor();
   await openPage(theo, 'Members');
   await theo.getByRole('button', { name: 'Remove Ines' }).click();
-  // Use the keyboard: a second click in the same position is ignored so soon.
+  // Use the keyboard: the page would ignore another click in the same position right after the first.
   await theo.getByRole('button', { name: 'Remove', exact: true }).press('Enter');
   await getRow(theo, 'Ines').waitFor({ state: 'detached' });
   await getRow(maya, 'Theo removed Ines').waitFor();
