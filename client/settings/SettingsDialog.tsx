@@ -193,7 +193,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
             leaving();
           }}
         >
-          You won't see them again. If you lose your phone without them, you're locked out.
+          You won't see them again. Without them, you can't sign in if you lose your phone.
         </ConfirmDialog>
       )}
       {isLoggingOut && (

@@ -68,7 +68,7 @@ function rowIn({ rows }: StoredTable, rowId: string): StoredTableRow {
 
 /** Clients return revisions as they got them, but as text if they are part of an address. */
 function checkRevision(current: Opaque, given: Opaque | undefined) {
-  if (`${given}` !== `${current}`) throw new Refusal(409, 'Someone else has changed this in the meantime.');
+  if (`${given}` !== `${current}`) throw new Refusal(409, 'This has changed since you opened it.');
 }
 
 function sendTableChanged({ hub }: Database, { server, channel }: ChannelAccess) {

@@ -66,7 +66,7 @@ function followTable(channelId: string, reload: () => void): () => void {
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
   const { data, error, reload } = useLoaded<KnownTable>(channelId, {
     load: () => loadTable(channelId),
-    getErrorText: getFailureText,
+    getErrorText: failure => getFailureText(failure, 'Could not load this channel.'),
     follow: onChange => followTable(channelId, onChange),
     keep: (known, table) =>
       known && table ? { ...table, rows: reuseEqualItems(known.rows, table.rows) } : table,

@@ -162,11 +162,11 @@ it('keeps a refused text above the field until it is sent again or discarded, an
     await press('Enter');
   }
   await type('third');
-  for (const index of [0, 1]) await answer(index, 'Slow mode is on.');
-  const row = (text: string) => `${text}Slow mode is on.Send againDiscard`;
+  for (const index of [0, 1]) await answer(index, 'Slowmode is on.');
+  const row = (text: string) => `${text}Slowmode is on.Send againDiscard`;
   expect([field().value, alert(), above()]).toEqual([
     'third',
-    'Slow mode is on.',
+    'Slowmode is on.',
     [row('first'), row('second')],
   ]);
   await press('Enter');
@@ -353,8 +353,8 @@ it.each([
 });
 
 it.each([
-  ['Slow mode is on.', 'Slow mode is on.'],
-  [AWAY, 'Please save again.'],
+  ['Slowmode is on.', 'Slowmode is on.'],
+  [AWAY, 'Not saved. Please try again.'],
 ])('an edit that failed with "%s" shows on reconnect: %s', async (failure, reason) => {
   onTestFinished(watchArrivals());
   useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
@@ -551,13 +551,13 @@ it('does not send the other photos with the next text after the first one was re
   await type('Look');
   await press('Enter');
   await type('Yes');
-  await answer(0, 'Slow mode is on.');
+  await answer(0, 'Slowmode is on.');
   await press('Enter');
   expect(sent).toEqual(['Look + one.txt', 'Yes']);
 });
 
 it.each([
-  ['Slow mode is on.', 'Slow mode is on.'],
+  ['Slowmode is on.', 'Slowmode is on.'],
   [AWAY, 'Not sent.'],
 ])('a text that failed with "%s" shows on reconnect, until the user types: %s', async (failure, reason) => {
   onTestFinished(watchArrivals());
@@ -583,7 +583,7 @@ it.each([
     await type('first');
     await press('Enter');
     await choose('photo.txt');
-    await answer(0, 'Slow mode is on.');
+    await answer(0, 'Slowmode is on.');
     expect([tray(), field().value, above()]).toEqual([
       [...slow, 'photo.txt'],
       '',
@@ -625,7 +625,7 @@ it('shows a voice message that takes long to upload', async () => {
 
 it.each([
   [AWAY, 'Could not send the voice message'],
-  ['Slow mode is on.', 'Slow mode is on.'],
+  ['Slowmode is on.', 'Slowmode is on.'],
 ])('a voice message that failed with "%s" shows: %s', async (failure, reason) => {
   vi.mocked(uploadFile).mockResolvedValue({ name: 'voice', url: 'voice', type: '' } as UploadResult);
   await act(() => sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));

@@ -92,7 +92,7 @@ export function moveToOutbox(
 }
 
 const replaceConnectionError = (edit: Edit): Edit =>
-  edit.isConnectionError && edit.error ? { ...edit, error: 'Please save again.' } : edit;
+  edit.isConnectionError && edit.error ? { ...edit, error: 'Not saved. Please try again.' } : edit;
 
 /** Call this on reconnect: errors no longer say that the user is offline. Unsent messages stay unsent. */
 export const replaceConnectionErrors = (draftId: string): void =>

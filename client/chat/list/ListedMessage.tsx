@@ -31,7 +31,7 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
   return (
     <Contained
       record={props.message}
-      instead={<QuietRow id={props.message.id}>This message cannot be shown.</QuietRow>}
+      instead={<QuietRow id={props.message.id}>This message can't be shown.</QuietRow>}
     >
       <MessageWithLines {...props} />
     </Contained>

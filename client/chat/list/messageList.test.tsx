@@ -81,7 +81,7 @@ it('renders one row for a new message, and a placeholder for one that cannot be 
   const close = await open(first);
   expect(document.querySelectorAll('article')).toHaveLength(20);
 
-  expect(document.querySelector('[data-mid="3"]')?.textContent).toBe('This message cannot be shown.');
+  expect(document.querySelector('[data-mid="3"]')?.textContent).toBe("This message can't be shown.");
 
   vi.mocked(MessageBody).mockClear();
   useChat.setState({ messages: { sofa: [...first, said(21)] } });

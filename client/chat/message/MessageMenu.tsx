@@ -82,15 +82,15 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   }, [canSave]);
   const isSaved = useSavedMessages(({ ids }) => ids.has(id));
   const save = () => {
-    const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
+    const otherwise = isSaved ? 'Could not remove the message from Saved.' : 'Could not save the message.';
     useSavedMessages
       .getState()
       .toggle(id)
       .then(
-        () => showChatNotice(conversation, isSaved ? 'Message unsaved' : 'Message saved ✓'),
+        () => showChatNotice(conversation, isSaved ? 'Message removed from Saved' : 'Message saved ✓'),
         failure =>
           showChatFailure(conversation, {
-            actionName: `${isSaved ? 'Unsaving' : 'Saving'} a message`,
+            actionName: isSaved ? 'Removing a saved message' : 'Saving a message',
             failure,
             text: getFailureText(failure, otherwise),
           }),

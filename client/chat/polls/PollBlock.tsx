@@ -53,7 +53,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
     changeReliably(conversation, {
       key: `vote ${option.id}`,
       promise: `Your vote will be ${option === mine ? 'removed' : 'counted'}`,
-      otherwise: 'Please check that your vote was counted.',
+      otherwise: 'Your vote may not have been saved.',
       run: () =>
         setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });

@@ -33,7 +33,7 @@ type FoundMessageProps = {
 
 /** A message outside its conversation, as plain text. */
 export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProps) => (
-  <Contained record={props.message} instead={<p className="dim">This message cannot be shown.</p>}>
+  <Contained record={props.message} instead={<p className="dim">This message can't be shown.</p>}>
     <BlockedMessage
       authorId={hidesBlocked ? props.message.authorId : null}
       instead={line => (

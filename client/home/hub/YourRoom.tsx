@@ -54,7 +54,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         <button type="button" className={styles.tour} data-testid="random-room" onClick={visitRandomFriend}>
           <span aria-hidden="true">🎲</span>
           <span className="grow">
-            <b>Room visitRandomFriend</b>
+            <b>Room tour</b>
             <small>Drop in on a random friend's room</small>
           </span>
           <span aria-hidden="true">→</span>

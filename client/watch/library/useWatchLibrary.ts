@@ -28,11 +28,11 @@ export const getLibraryOptions = <Data>({
   load,
   keep,
   known,
-}: Pick<ViewSource<Data>, 'load' | 'keep' | 'known'>) => ({
+}: Pick<ViewSource<Data>, 'load' | 'keep' | 'known'>): ViewSource<Data> => ({
   load,
   keep,
   known,
-  explain: watchErrorText,
+  getErrorText: watchErrorText,
   follow: followWatchChanges,
 });
 

@@ -15,7 +15,7 @@ const load = (tries: RetryOptions) => retryUntilAnswered(api.savedMessages, trie
 
 /** Messages that the user has saved, from all servers. */
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {
-  const { isRemoved, errorOf, remove } = useRemovals<number>('Could not remove the message.');
+  const { isRemoved, errorOf, remove } = useRemovals<number>('Could not remove the message from Saved.');
   const saved = useCopies(load, 'Could not load your saved messages.');
   const show = (message: ChannelMessage, error = errorOf(message.id)) => (
     <FoundMessage

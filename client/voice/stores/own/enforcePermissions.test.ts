@@ -31,7 +31,7 @@ async function joinFire() {
 
 const IN_TIMEOUT = "You were muted: you're in timeout.";
 
-test('a time-out mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
+test('a timeout mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
   const timeout = (minutes: number) =>
     theo.request('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
   const shownMute = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
@@ -47,7 +47,7 @@ test('a time-out mutes the user and says why, and they stay muted until they unm
   voice.getState().playSound('airhorn');
   await vi.waitFor(() => expect(shownMute()).toEqual([true, "You're in timeout for another 10 minutes."]));
 
-  // The time-out ends, which the server doesn't announce.
+  // The timeout ends, which the server doesn't announce.
   voice.setState({ notice: null });
   const now = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(now + 11 * 60_000);

@@ -296,8 +296,8 @@ test.each(SEEDS)(
           isOut = false;
           await hub.startHub();
         },
-        'a time-out mutes her': () => timeOut(10),
-        'the time-out ends': () => timeOut(0),
+        'a timeout mutes her': () => timeOut(10),
+        'the timeout ends': () => timeOut(0),
         'the connection drops': line.cut,
         'the connection stalls': line.hang,
         'answers are lost': line.loseAnswers,
