@@ -67,10 +67,10 @@ const lookOfDirect = (
  */
 export default function DmChat(props: DmHeaderProps) {
   const user = useAuth(state => state.user);
-  return user && <DmChatOf {...props} currentUser={user} />;
+  return user && <OpenDmChat {...props} currentUser={user} />;
 }
 
-function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
+function OpenDmChat({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
   const { conversationId, other } = props;
   const [conversation] = useState(() => getDirectConversation(conversationId));
   const backgroundUrl = conversations.store(

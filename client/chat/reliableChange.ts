@@ -47,7 +47,7 @@ export function showChatFailure(
   else showLateFailure(actionName, failure, text);
 }
 
-type LastingChange = {
+type ReliableChange = {
   /** Identifies the change: a second press does nothing while the first is in progress. */
   readonly key: string;
   /** What will happen, such as "Your vote will be counted". Shown while offline. */
@@ -61,7 +61,10 @@ type LastingChange = {
  * Changes a message. The change shows when the server announces it. While offline it waits, and a notice says so. Another
  * notice appears if the server refuses it.
  */
-export const changeReliably = (conversation: Conversation, { key, promise, otherwise, run }: LastingChange) =>
+export const changeReliably = (
+  conversation: Conversation,
+  { key, promise, otherwise, run }: ReliableChange,
+) =>
   pressOnce(key, async () => {
     if (!conversation.state().connected)
       showChatNotice(conversation, `You're offline. ${promise} when you reconnect.`);

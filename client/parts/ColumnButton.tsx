@@ -9,7 +9,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import styles from './columnButton.module.css';
 
-type WayButtonProps = {
+type ColumnButtonProps = {
   readonly label: string;
   readonly icon: ReactNode;
   /** True if direct messages aren't visible on this screen. */
@@ -21,7 +21,7 @@ type WayButtonProps = {
  * Opens another column on phones, which show one at a time. It also shows the number of friend requests, and a dot if there
  * are unread messages elsewhere. Nothing else on the screen would show them.
  */
-export function ColumnButton({ label, icon, isAway = true, onClick }: WayButtonProps) {
+export function ColumnButton({ label, icon, isAway = true, onClick }: ColumnButtonProps) {
   const requests = useIncomingRequests();
   const direct = useSocial(countUnreadDirect);
   const muted = useSettings(state => state.mutedChannels);

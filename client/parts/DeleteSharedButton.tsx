@@ -3,14 +3,14 @@ import { useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 
-type DeleteSharedProps = {
+type DeleteSharedButtonProps = {
   name: string;
   className: string | undefined;
   onDelete(): Promise<unknown>;
 };
 
 /** Deletes something that its creator shares with a whole server, such as a sticker. Asks for confirmation first. */
-export function DeleteSharedButton({ name, className, onDelete }: DeleteSharedProps) {
+export function DeleteSharedButton({ name, className, onDelete }: DeleteSharedButtonProps) {
   const [isAsking, setIsAsking] = useState(false);
   const { busy, error, run } = useAction();
   const remove = async () => {

@@ -4,7 +4,7 @@ import { pressOnce } from '#core/input/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
-type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
+type ActionButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
   readonly icon?: ReactNode;
   readonly label: string;
   /** Names the action in the message about a late failure. See `useAction`. */
@@ -15,7 +15,7 @@ type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 
 /**
  * Runs an action immediately, without a confirmation. A double click counts as one press. Errors appear beside the button.
  */
-export function ActionButton({ icon, label, actionName, act, ...rest }: ActButtonProps) {
+export function ActionButton({ icon, label, actionName, act, ...rest }: ActionButtonProps) {
   const { busy, error, run } = useAction();
   return (
     <>

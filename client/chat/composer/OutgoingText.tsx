@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './outgoingText.module.css';
 
-type QuotedProps = {
+type OutgoingTextProps = {
   readonly text: string;
   /** Shown before the text. */
   readonly picture?: ReactNode;
@@ -13,7 +13,7 @@ type QuotedProps = {
 };
 
 /** A sent message that isn't in the conversation yet, as an item of the list above the field. */
-export const OutgoingText = ({ text, picture, note, isError, children }: QuotedProps) => (
+export const OutgoingText = ({ text, picture, note, isError, children }: OutgoingTextProps) => (
   <li className={styles.quoted}>
     {picture}
     <div className={styles.words}>

@@ -51,7 +51,7 @@ const attachment = record<OutgoingAttachment>({
   spoiler: optional(flag),
 });
 
-/** Drafts must survive an update, so the stored format keeps the names of its first version: `place`, `notIn`, `words`. */
+/** Drafts must survive an update, so the stored format keeps the names of its first version: `position`, `notIn`, `words`. */
 const storedMessage = record({
   id: text(),
   place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),

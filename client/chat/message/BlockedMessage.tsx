@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import styles from './message.module.css';
 
-type CoveredProps = {
+type BlockedMessageProps = {
   /** Null if the reader sees messages from blocked people here. */
   readonly authorId: string | null;
   /** Returns the row to show instead, with the given content. */
@@ -13,7 +13,7 @@ type CoveredProps = {
 };
 
 /** Hides a message from a blocked person until the reader presses "Show". */
-export function BlockedMessage({ authorId, instead, children }: CoveredProps) {
+export function BlockedMessage({ authorId, instead, children }: BlockedMessageProps) {
   const [isAskedFor, setAskedFor] = useState(false);
   const isCovered = useIsBlocked(authorId) && !isAskedFor;
   if (!isCovered) return children;

@@ -68,7 +68,7 @@ export function SidePanel(props: SidePanelProps) {
   });
 
   // Measured before the first render, because the content scrolls to its end right then.
-  const [place, setPosition] = useState(getPosition);
+  const [position, setPosition] = useState(getPosition);
   useLayoutEffect(() => {
     const main = findMainColumn();
     if (!main) return;
@@ -96,7 +96,7 @@ export function SidePanel(props: SidePanelProps) {
         ref={panel}
         id={id}
         className={joinClasses(styles.panel, className)}
-        style={isPhone ? undefined : place}
+        style={isPhone ? undefined : position}
         role="dialog"
         aria-labelledby={titleId}
         tabIndex={-1}

@@ -40,7 +40,7 @@ type MascotProps = {
 /** The user's own character on an island. It announces what is new and reacts to clicks. */
 export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: MascotProps) {
   const stage = useRef<HTMLDivElement>(null);
-  const [isHovered, setIsPointed] = useState(false);
+  const [isHovered, setIsHovered] = useState(false);
   const { speech, announced, say } = useSpeech();
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
   // The models are large. On a slow connection, they would delay the conversations.
@@ -107,7 +107,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
   };
   return (
     <>
-      <Bubble {...{ user, context, hour, speech, isHovered }} {...handlers} onHover={setIsPointed} />
+      <Bubble {...{ user, context, hour, speech, isHovered }} {...handlers} onHover={setIsHovered} />
       <div ref={stage} className={styles.stage}>
         <span className={styles.island} />
         <button
@@ -143,15 +143,15 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
 
 /** What the mascot says for a moment instead of its usual lines, and the part of it that screen readers announce. */
 function useSpeech() {
-  const [speech, setSaid] = useState<string | null>(null);
+  const [speech, setSpeech] = useState<string | null>(null);
   const [announced, setAnnounced] = useState('');
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   const say = (text: string, ms: number, isNews: boolean) => {
-    setSaid(text);
+    setSpeech(text);
     if (isNews) setAnnounced(text);
     clearTimeout(timer.current);
-    timer.current = setTimeout(setSaid, ms, null);
+    timer.current = setTimeout(setSpeech, ms, null);
   };
   return { speech, announced, say };
 }

@@ -159,7 +159,7 @@ export function CallStage(props: CallStageProps) {
               <b className="heading truncate">{other.displayName}</b>
             </>
           )}
-          <SignalWhenMet />
+          <SignalWhenOtherJoined />
         </Glass>
         <span className="grow" />
         <CornerActions isDocked={isDocked} onFullscreen={showLargest} />
@@ -171,7 +171,7 @@ export function CallStage(props: CallStageProps) {
             {hint}
           </Glass>
         )}
-        <UnlockWhenMet />
+        <UnlockWhenOtherJoined />
         {/* At the edge, so that other texts don't move its button when they appear or disappear. */}
         <AlsoHeard className={`glass small ${styles.also}`} />
       </div>
@@ -219,19 +219,19 @@ function ChatButton() {
   );
 }
 
-const WhenMet = ({ children }: { children: ReactNode }) =>
+const WhenOtherJoined = ({ children }: { children: ReactNode }) =>
   useCall(({ peers }) => Object.keys(peers).length > 0) && children;
 
-const SignalWhenMet = () => (
-  <WhenMet>
+const SignalWhenOtherJoined = () => (
+  <WhenOtherJoined>
     <CallSignal />
-  </WhenMet>
+  </WhenOtherJoined>
 );
 
-const UnlockWhenMet = () => (
-  <WhenMet>
+const UnlockWhenOtherJoined = () => (
+  <WhenOtherJoined>
     <SoundUnlockButton />
-  </WhenMet>
+  </WhenOtherJoined>
 );
 
 function CallStatus({ name }: { name: string }) {

@@ -6,7 +6,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EntryCard } from '../library/EntryCard.tsx';
 import styles from './collection.module.css';
 
-type KeptTitleCardProps = {
+type SavedTitleCardProps = {
   entry: WatchEntry;
   onTrack(): void;
   onWatched(): void;
@@ -14,7 +14,7 @@ type KeptTitleCardProps = {
 };
 
 /** A title in one of the user's own collections. */
-export function SavedTitleCard({ entry, onTrack, onWatched, onRemove }: KeptTitleCardProps) {
+export function SavedTitleCard({ entry, onTrack, onWatched, onRemove }: SavedTitleCardProps) {
   const { kind, tmdbId, status } = entry;
   return (
     <EntryCard entry={entry}>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import styles from './kit.module.css';
 
-type NothingProps = {
+type NoTitlesProps = {
   emoji: string;
   title: string;
   text?: string;
@@ -11,7 +11,7 @@ type NothingProps = {
 };
 
 /** Shown instead of titles or collections if there are none. */
-export const NoTitles = ({ emoji, title, text, children }: NothingProps) => (
+export const NoTitles = ({ emoji, title, text, children }: NoTitlesProps) => (
   <EmptyHint
     emoji={emoji}
     text={

@@ -10,7 +10,7 @@ import { PersonOnStage } from './PersonOnStage.tsx';
 
 const WAVE_EVERY_MS = 28_000;
 
-type FigureStageProps = {
+type CharacterStageProps = {
   /** Returns null if 3D is unavailable. Then `faces` is shown. */
   load: () => Promise<CreateSidebarStage | null>;
   faces: ReactNode;
@@ -21,18 +21,25 @@ type FigureStageProps = {
 };
 
 /** Shows these people as 3D characters. Loads and draws nothing while the stage is hidden. */
-export default function CharacterStage(props: FigureStageProps) {
+export default function CharacterStage(props: CharacterStageProps) {
   const [attempt, setAttempt] = useState(0);
   return <Attempt key={attempt} {...props} onRetry={() => setAttempt(attempt + 1)} />;
 }
 
-function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
+function Attempt({
+  load,
+  faces,
+  people,
+  active,
+  onPerson,
+  onRetry,
+}: CharacterStageProps & { onRetry(): void }) {
   const box = useRef<HTMLDivElement>(null);
   const isSeen = useIsVisible(box) && active;
-  const [wasVisible, setWanted] = useState(isSeen);
-  if (isSeen && !wasVisible) setWanted(true);
+  const [wasVisible, setWasVisible] = useState(isSeen);
+  if (isSeen && !wasVisible) setWasVisible(true);
   const [stage, setStage] = useState<SidebarStage>();
-  const [isUnavailable, setFlat] = useState(false);
+  const [isUnavailable, setIsUnavailable] = useState(false);
   const [error, setError] = useState('');
 
   const fail = useEffectEvent((failure: unknown) => {
@@ -41,7 +48,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
   });
   const create = useEffectEvent(async (container: HTMLElement) => {
     const createStage = await load();
-    if (!createStage) setFlat(true);
+    if (!createStage) setIsUnavailable(true);
     return createStage?.(container, setError);
   });
   useEffect(() => {

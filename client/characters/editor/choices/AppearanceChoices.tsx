@@ -8,7 +8,7 @@ import { Choices, type ChoicesProps } from './Choices.tsx';
 import styles from './choices.module.css';
 import { Thumbnail } from './Thumbnail.tsx';
 
-type LookChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
+type AppearanceChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
   /** Returns what a choice changes about the appearance. */
   changeTo(index: number): AppearanceChange;
   /** Called after the change. */
@@ -18,7 +18,7 @@ type LookChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
 };
 
 /** A choice that changes the character's appearance. */
-export function AppearanceChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoicesProps) {
+export function AppearanceChoices({ changeTo, onChosen, triesOn, ...rest }: AppearanceChoicesProps) {
   const { store } = useEditor();
   const tryOn = (index: number | null) => {
     const { history } = store.useEditorState.getState();
@@ -36,7 +36,7 @@ export function AppearanceChoices({ changeTo, onChosen, triesOn, ...rest }: Look
   );
 }
 
-type LookCardsProps = Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
+type AppearanceCardsProps = Omit<AppearanceChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
   choices: readonly {
     readonly label: string;
     readonly note?: string;
@@ -49,7 +49,13 @@ type LookCardsProps = Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
 };
 
 /** The same choice as cards, each with a picture of the resulting character. */
-export function AppearanceCards({ choices, columns, portraits = false, className, ...rest }: LookCardsProps) {
+export function AppearanceCards({
+  choices,
+  columns,
+  portraits = false,
+  className,
+  ...rest
+}: AppearanceCardsProps) {
   const look = useEditedAppearance();
   return (
     <AppearanceChoices

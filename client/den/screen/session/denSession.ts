@@ -23,7 +23,7 @@ const RETRY_MS = 3_000;
 /** How often the likes and visits are loaded again. */
 const STATS_MS = 15_000;
 
-type DenStayState = DecoratingState & {
+type DenSessionState = DecoratingState & {
   /** The den as last saved. Null until it has loaded. */
   readonly den: DenLayout | null;
   readonly photos: readonly RoomPhoto[];
@@ -37,7 +37,7 @@ type DenStayState = DecoratingState & {
   readonly tracksVersion: number;
 };
 
-const INITIAL_STATE: DenStayState = {
+const INITIAL_STATE: DenSessionState = {
   den: null,
   draft: null,
   photos: [],
@@ -52,8 +52,8 @@ const INITIAL_STATE: DenStayState = {
 
 /** Creates the data for a visit to a den, and the actions that its owner can take there. */
 export function createDenSession(ownerId: string) {
-  const useDenStayState = create<DenStayState>()(() => INITIAL_STATE);
-  const { getState: get, setState: set } = useDenStayState;
+  const useDenSessionState = create<DenSessionState>()(() => INITIAL_STATE);
+  const { getState: get, setState: set } = useDenSessionState;
   /** Called when newer data arrives, so that answers to earlier requests are ignored. */
   const startDenLoad = createLatestCheck();
   const startPhotosLoad = createLatestCheck();
@@ -110,7 +110,7 @@ export function createDenSession(ownerId: string) {
   const decorating = createDecorating(get, set, saves.save);
 
   return {
-    useDenStayState,
+    useDenStayState: useDenSessionState,
 
     /** Loads everything. Returns a function that stops the updates. */
     start() {
