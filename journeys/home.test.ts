@@ -16,6 +16,7 @@ test('shows what friends are doing, and the mascot announces what is new', async
   await hub.getByTestId('hub-streak').getByText('1 day').waitFor();
   await hub.getByRole('button', { name: /^Maya Are you bringing the blanket/ }).waitFor();
   await hub.getByRole('button', { name: 'Soundboard: Join a voice channel first' }).waitFor();
+  await hub.getByRole('button', { name: /^Room tour/ }).waitFor();
 
   // Ada comes online and writes, although Maya's older messages are still unread.
   const bubble = sam.getByTestId('hub-bubble');

@@ -24,7 +24,7 @@ export type MicPipelineOptions = {
   readonly onSpeaking: (speaking: boolean) => void;
   /**
    * Called with a text for the user if nobody can hear them, or if the microphone they chose could not be opened.
-   * `isUnavailable` is false if the current microphone is still open.
+   * `isMissing` is false if the current microphone is still open.
    */
   readonly onLost: (text: string, isMissing: boolean) => void;
 };

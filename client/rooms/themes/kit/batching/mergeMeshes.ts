@@ -11,7 +11,7 @@ type Looks = {
 };
 
 /**
- * Merges meshes at their current positions into one geometry, relative to `createFrame`. Returns null if
+ * Merges meshes at their current positions into one geometry, relative to `frame`. Returns null if
  * there is nothing to merge.
  */
 export function mergeMeshes(
