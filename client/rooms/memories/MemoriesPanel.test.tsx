@@ -80,7 +80,8 @@ test('keeps an unsent note while the panel is closed and while a photo is being 
   await waitForText('The second');
   held[0]?.();
   await waitForText('Photos on your boards 1');
-  await click('Pin to wall');
+  // As the Enter key does in the caption.
+  (await findField('Caption')).form?.requestSubmit();
   await vi.waitFor(() => expect(held).toHaveLength(2));
   await click('Close memories');
   held[1]?.();

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-
 import styles from './memories.module.css';
 import { MAX_CAPTION_LENGTH } from './PinnedPhoto.tsx';
 
@@ -26,23 +25,31 @@ export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake,
         {address && <img src={address} alt="Your new photo" />}
         <figcaption>{caption || 'Add a caption'}</figcaption>
       </figure>
-      <Field
-        label="Caption"
-        placeholder="What was happening?"
-        maxLength={MAX_CAPTION_LENGTH}
-        // Text entered while the photo is being pinned would be lost.
-        readOnly={isPinning}
-        value={caption}
-        onChange={event => onCaption(event.target.value)}
-      />
-      <div className={styles.pair}>
-        <Button disabled={busy} onClick={onRetake}>
-          Retake
-        </Button>
-        <Button kind="primary" busy={busy && 'Pinning...'} onClick={() => onPin(image)}>
-          Pin to wall
-        </Button>
-      </div>
+      <form
+        className={styles.newPhoto}
+        onSubmit={event => {
+          event.preventDefault();
+          onPin(image);
+        }}
+      >
+        <Field
+          label="Caption"
+          placeholder="What was happening?"
+          maxLength={MAX_CAPTION_LENGTH}
+          // Text entered while the photo is being pinned would be lost.
+          readOnly={isPinning}
+          value={caption}
+          onChange={event => onCaption(event.target.value)}
+        />
+        <div className={styles.pair}>
+          <Button disabled={busy} onClick={onRetake}>
+            Retake
+          </Button>
+          <Button type="submit" kind="primary" busy={busy && 'Pinning...'}>
+            Pin to wall
+          </Button>
+        </div>
+      </form>
     </>
   );
 }
