@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import type { DenItem, DenItemType, DenLayout } from '#contract/places/denLayout.ts';
 import { keepsFocusOnPress } from '#core/input/mouseFocus.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { click, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { DenEditor } from './DenEditor.tsx';
 
@@ -158,4 +159,12 @@ test('allows no changes while the room is being saved', async () => {
   await waitForText('You have unsaved changes');
   const discard = [...document.querySelectorAll('button')].find(button => button.textContent === 'Discard');
   expect(discard?.disabled).toBe(true);
+});
+
+test('every piece in the list has an emoji or an icon', async () => {
+  const types = Object.keys(DEN_CATALOG) as DenItemType[];
+  await decorate(...types.map(type => ({ ...sofa, type })));
+  const symbols = [...document.querySelectorAll('[data-own-keys] li i')];
+  expect(symbols).toHaveLength(types.length);
+  expect(symbols.filter(({ childNodes }) => childNodes.length === 0)).toEqual([]);
 });

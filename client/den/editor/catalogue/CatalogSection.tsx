@@ -8,7 +8,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import { isBusy } from '../editing/editorStore.ts';
 import { CATALOG_TABS, type CatalogTabId, getItemTypes, searchCatalog } from './catalogTabs.ts';
 import styles from './catalogue.module.css';
-import { PIECE_ICONS } from './pieceIcons.ts';
+import { getPieceSymbol } from './pieceSymbols.tsx';
 import { RoomsTab } from './rooms/RoomsTab.tsx';
 import { StyleTab } from './style/StyleTab.tsx';
 
@@ -109,8 +109,7 @@ const Pieces = ({ types }: { types: readonly DenItemType[] }) => (
 const Piece = memo(function Piece({ type }: { type: DenItemType }) {
   const { useDenEditorState, togglePlacing } = useDenEditor();
   const isActive = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
-  const { emoji, label, color } = DEN_CATALOG[type];
-  const Icon = PIECE_ICONS[type];
+  const { label, color } = DEN_CATALOG[type];
   return (
     <button
       type="button"
@@ -119,7 +118,7 @@ const Piece = memo(function Piece({ type }: { type: DenItemType }) {
       aria-pressed={isActive}
       onClick={() => togglePlacing(type)}
     >
-      <i aria-hidden="true">{emoji ?? (Icon && <Icon className={styles.icon} />)}</i>
+      <i aria-hidden="true">{getPieceSymbol(type)}</i>
       <b>{label}</b>
     </button>
   );

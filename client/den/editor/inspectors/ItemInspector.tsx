@@ -5,6 +5,7 @@ import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemColor } from '#rules/den/furniture/itemFields.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
+import { getPieceSymbol } from '../catalogue/pieceSymbols.tsx';
 import { type SelectedItem, useDenEditor } from '../editing/editorContext.ts';
 import { duplicateItem, rotateItem } from '../editing/itemEdits.ts';
 import { nudgeTowards } from '../editing/nudgeItem.ts';
@@ -24,10 +25,10 @@ type ItemInspectorProps = SelectedItem & {
 export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorProps) {
   const { useDenEditorState, apply, applyToLatestItem } = useDenEditor();
   const notice = useDenEditorState(state => state.notice);
-  const { emoji, label, wall } = DEN_CATALOG[item.type];
+  const { label, wall } = DEN_CATALOG[item.type];
   const change = (part: Partial<DenItem>) => applyToLatestItem(index, now => ({ ...now, ...part }));
   return (
-    <Sheet label="Selected item" emoji={emoji} title={label}>
+    <Sheet label="Selected item" emoji={getPieceSymbol(item.type)} title={label}>
       {notice && <EditError text={notice} />}
       <PrecisePosition item={item} index={index} />
       <Group label="Item colour">

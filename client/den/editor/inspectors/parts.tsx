@@ -10,7 +10,7 @@ import styles from './inspectors.module.css';
 type SheetProps = {
   /** Describes the inspector to screen readers. */
   readonly label: string;
-  readonly emoji: string | undefined;
+  readonly emoji: ReactNode;
   readonly title: string;
   readonly aside?: ReactNode;
   readonly children: ReactNode;

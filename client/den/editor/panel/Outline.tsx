@@ -6,6 +6,7 @@ import { isKnownItem } from '#rules/den/furniture/itemFields.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FoldingSection } from '#ui/rows/FoldingSection.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
+import { getPieceSymbol } from '../catalogue/pieceSymbols.tsx';
 import type { Selection } from '../editing/edit.ts';
 import { useDenEditor, useEditedDen, useSelectedItem } from '../editing/editorContext.ts';
 import { formatMetres } from '../rows/formatMetres.ts';
@@ -58,11 +59,10 @@ type OutlineRowProps = {
 };
 
 const OutlineRow = memo(function OutlineRow({ item, index, isSelected, onSelect }: OutlineRowProps) {
-  const { emoji, label } = DEN_CATALOG[item.type];
   return (
     <li>
       <RowItem
-        icon={<i aria-hidden="true">{emoji}</i>}
+        icon={<i aria-hidden="true">{getPieceSymbol(item.type)}</i>}
         end={
           <small>
             {formatMetres(item.x, 1)}, {formatMetres(item.z, 1)}
@@ -71,7 +71,7 @@ const OutlineRow = memo(function OutlineRow({ item, index, isSelected, onSelect 
         aria-pressed={isSelected}
         onClick={() => onSelect({ kind: 'item', index })}
       >
-        {label}
+        {DEN_CATALOG[item.type].label}
       </RowItem>
     </li>
   );

@@ -5,6 +5,7 @@ import { isKnownItem } from '#rules/den/furniture/itemFields.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { getPieceSymbol } from '../catalogue/pieceSymbols.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import type { PlanTool } from '../editing/editorStore.ts';
 import { snapToGrid } from '../editing/wallEdits.ts';
@@ -87,7 +88,7 @@ export function FloorPlan() {
   return (
     <>
       {tool?.kind === 'place' && (
-        <ToolBanner emoji={DEN_CATALOG[tool.type].emoji}>
+        <ToolBanner emoji={getPieceSymbol(tool.type)}>
           <b>Tap the plan</b> to place {DEN_CATALOG[tool.type].label.toLowerCase()}
         </ToolBanner>
       )}

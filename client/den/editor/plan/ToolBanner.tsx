@@ -4,7 +4,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import styles from './toolBanner.module.css';
 
 /** Explains what the next press on the plan does, with a button to stop. */
-export function ToolBanner({ emoji, children }: { emoji: string | undefined; children: ReactNode }) {
+export function ToolBanner({ emoji, children }: { emoji: ReactNode; children: ReactNode }) {
   const { endTool } = useDenEditor();
   return (
     <div className={styles.banner} role="status">

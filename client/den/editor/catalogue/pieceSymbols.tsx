@@ -10,10 +10,12 @@ import {
   Projector,
   Sprout,
 } from 'lucide-react';
+import type { ReactNode } from 'react';
 import type { DenItemType } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 
 /** Icons for pieces without an emoji. */
-export const PIECE_ICONS: Readonly<Partial<Record<DenItemType, LucideIcon>>> = {
+const PIECE_ICONS: Readonly<Partial<Record<DenItemType, LucideIcon>>> = {
   lavaLamp: Lamp,
   planetarium: Projector,
   grandfatherClock: Clock12,
@@ -24,3 +26,9 @@ export const PIECE_ICONS: Readonly<Partial<Record<DenItemType, LucideIcon>>> = {
   photoBooth: Camera,
   figTree: Sprout,
 };
+
+/** Returns the emoji of a piece, or its icon if it has none. */
+export function getPieceSymbol(type: DenItemType): ReactNode {
+  const Icon = PIECE_ICONS[type];
+  return DEN_CATALOG[type].emoji ?? (Icon && <Icon />);
+}
