@@ -161,6 +161,14 @@ test('allows no changes while the room is being saved', async () => {
   expect(discard?.disabled).toBe(true);
 });
 
+test('the first letter in a new wall label replaces its text', async () => {
+  await decorate({ ...sofa, type: 'wallLabel', text: 'My label' });
+  await click('🏷️Wall label0.0, 0.0');
+  const field = await findField('Label text');
+  field.focus();
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 'My label'.length]);
+});
+
 test('every piece in the list has an emoji or an icon', async () => {
   const types = Object.keys(DEN_CATALOG) as DenItemType[];
   await decorate(...types.map(type => ({ ...sofa, type })));

@@ -60,6 +60,8 @@ function LabelText({ item, onChange }: Omit<ItemContentProps, 'index'>) {
         label="Label text"
         maxLength={MAX_LABEL_LENGTH}
         value={item.text ?? DEFAULT_LABEL_TEXT}
+        // The first letter replaces the text of a new label.
+        onFocus={({ target }) => target.value === DEFAULT_LABEL_TEXT && target.select()}
         onChange={event => onChange({ text: event.target.value })}
       />
       <Group label="Font colour">
