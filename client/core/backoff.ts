@@ -52,7 +52,7 @@ export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAIT
   return {
     pause(): Promise<void> {
       const ms = nextMs;
-      const beganAt = Date.now();
+      const startedAt = Date.now();
       nextMs = Math.min(growth * ms, longestMs);
       dropPause();
       return new Promise(resolve => {
@@ -62,7 +62,7 @@ export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAIT
           clearTimeout(timer);
           timer = setTimeout(
             end,
-            Math.min(ms - getMsSince(beganAt), MIN_GAP_MS - getMsSince(triedAt ?? beganAt)),
+            Math.min(ms - getMsSince(startedAt), MIN_GAP_MS - getMsSince(triedAt ?? startedAt)),
           );
         };
         const unsubscribe = subscribeRetryMoment(retrySoon);

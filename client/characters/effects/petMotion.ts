@@ -250,7 +250,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
       else if (target) cross(moment, target);
       else follow(moment);
     },
-    trick: tricks.begin,
+    trick: tricks.start,
     follow(position: Vector3Like | null): void {
       isFollowing = position !== null;
       if (position) followed.copy(position);

@@ -19,7 +19,7 @@ export function createPetTricks() {
     get isSitting() {
       return trick?.kind === 'sit';
     },
-    begin(kind: string, clock: number): void {
+    start(kind: string, clock: number): void {
       trick = { kind, start: clock, length: kind === 'sit' ? SIT_SECONDS : TRICK_SECONDS };
     },
     /** Ends a trick that has lasted long enough. */

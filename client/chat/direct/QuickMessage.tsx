@@ -26,7 +26,7 @@ const MAX_LENGTH = 4_000;
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const form = useRef<HTMLFormElement>(null);
   const [inOrder] = useState(createQueue);
-  const [begin] = useState(createLatestCheck);
+  const [start] = useState(createLatestCheck);
   const { outcome, isMounted, run } = useAction();
   const line = useSendField(
     `message to ${id}`,
@@ -36,7 +36,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
       press: () => ({ actionName: NO_LATE_NOTICE, otherwise: 'Could not open the conversation.' }),
       async send({ text }) {
         const isStillHere = trackLocation('profileCard');
-        const isLast = begin();
+        const isLast = start();
         const conversationId = await inOrder(async () => {
           const opened = await openDm(id).catch(failure => {
             const title = `Your message to ${displayName} was not sent`;

@@ -20,7 +20,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
   let connection: HubConnection | null = null;
   let isLoading = false;
   let baseUrl = API_BASE + path;
-  const beginStart = createLatestCheck();
+  const startAttempt = createLatestCheck();
   const handlers: ((connection: HubConnection) => void)[] = [];
   const add = (handler: (connection: HubConnection) => void) => {
     if (connection) handler(connection);
@@ -28,7 +28,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
   };
 
   async function startFirst(): Promise<void> {
-    const isLatest = beginStart();
+    const isLatest = startAttempt();
     isLoading = true;
     const open = await loadConnection().catch(() => null);
     if (!open || !isLatest()) {
@@ -56,7 +56,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
     },
     start: () => (connection ? connection.start() : startFirst()),
     async stop() {
-      beginStart();
+      startAttempt();
       isLoading = false;
       await connection?.stop();
     },

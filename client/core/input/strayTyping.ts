@@ -77,7 +77,7 @@ function onKeyUp(event: KeyboardEvent): void {
   if (isOthersSpace(event)) event.preventDefault();
 }
 
-function beginAnew(): void {
+function forgetLastLetter(): void {
   last = undefined;
 }
 
@@ -91,8 +91,8 @@ export function ignoreStrayTyping(): () => void {
   const options = { capture: true, signal: end.signal };
   window.addEventListener('keydown', onKeyDown, options);
   window.addEventListener('keyup', onKeyUp, options);
-  window.addEventListener('pointerdown', beginAnew, options);
-  end.signal.addEventListener('abort', beginAnew);
+  window.addEventListener('pointerdown', forgetLastLetter, options);
+  end.signal.addEventListener('abort', forgetLastLetter);
   return () => end.abort();
 }
 

@@ -150,14 +150,14 @@ export function openPushTarget(target: NavTarget): void {
   if (type === 'friend-request') void friendRequests.reload();
 }
 
-const beginOpening = createLatestCheck();
+const startOpening = createLatestCheck();
 
 /**
  * Returns the id of the direct conversation with this person. Returns null if there is none, or if the user has moved on or
  * pressed another person in the meantime.
  */
 async function openDmIfStillHere(userId: string): Promise<string | null> {
-  const [isLatest, isHere] = [beginOpening(), trackLocation()];
+  const [isLatest, isHere] = [startOpening(), trackLocation()];
   const isStillHere = () => isLatest() && isHere();
   try {
     const conversationId = await openDm(userId);

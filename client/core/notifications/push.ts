@@ -26,7 +26,7 @@ export function startPush(): void {
   // Only phones need this code, and there it is already on the device.
   const android = () => import('./androidPush.ts');
   registerDevicePush({
-    begin: isNative ? async () => (await android()).registerAndroidPush() : resumeWebPush,
+    start: isNative ? async () => (await android()).registerAndroidPush() : resumeWebPush,
     end: isNative ? async () => (await android()).stopAndroidPush() : stopWebPush,
   });
 }

@@ -91,7 +91,7 @@ type SessionActions = {
 
 /** Push notifications need the session, and the session has to start and end them. So they register themselves here. */
 type DevicePush = {
-  begin(): Promise<void>;
+  start(): Promise<void>;
   /** Works offline. Returns this device's push token, so that the server can delete it. */
   end(): Promise<string | null>;
 };
@@ -156,7 +156,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     const isOtherUser = storedUserId !== '' && storedUserId !== id;
     storedUserId = '';
     if (isOtherUser) await endPush();
-    if (get().user?.id === id) await devicePush?.begin();
+    if (get().user?.id === id) await devicePush?.start();
   }
 
   function signIn(user: User): void {

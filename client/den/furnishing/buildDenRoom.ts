@@ -86,7 +86,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';
   const memory = getMemory(scene);
-  const isLatest = memory.beginBuild();
+  const isLatest = memory.startBuild();
   const kit = createRoomKit(root, colliders, SEED, undefined, memory);
   kit.shareColors();
   let isDisposed = false;

@@ -35,7 +35,7 @@ export default function LiveCharacter({ figure, onChange }: LiveCharacterProps) 
       changed = look;
       preview?.setAppearance(look);
     };
-    const begin = createLatestCheck();
+    const start = createLatestCheck();
     // If the preview can't open, the avatar stays.
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
@@ -52,11 +52,11 @@ export default function LiveCharacter({ figure, onChange }: LiveCharacterProps) 
     return combineStops([
       subscribeWindowEvent('quorvel:character-saved', ({ detail }) => show(detail)),
       subscribeWindowEvent('quorvel:character-refresh', () => {
-        const isLatest = begin();
+        const isLatest = start();
         const loading = api.character().then(look => isLatest() && show(look));
         void ignoreFailure(loading, 'the character keeps its previous appearance until Home is opened again');
       }),
-      begin,
+      start,
       close,
       () => onChange(null),
     ]);

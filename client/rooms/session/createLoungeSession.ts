@@ -36,7 +36,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const chat = createRoomChat(link, room, setup);
   const television = createRoomTelevision(link, room, setup);
   const tables = createRoomTables(link, room, setup);
-  const beginJoining = createLatestCheck();
+  const startJoining = createLatestCheck();
   const joined = createListeners();
 
   /** Deletes the data of the room, because the server sends everything again after a join. */
@@ -78,7 +78,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
 
   /** Joins again after a reconnect. If the connection breaks in the meantime, the next reconnect starts over. */
   async function rejoin() {
-    const isLatest = beginJoining();
+    const isLatest = startJoining();
     for (let attempt = 1; link.isUp() && isLatest(); attempt += 1) {
       try {
         return await join();

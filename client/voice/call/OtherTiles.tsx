@@ -82,13 +82,13 @@ export function OtherTiles({ count, isPhone, onShowAll, children }: OtherTilesPr
     };
   }, []);
 
-  const beginDrag = (press: PointerEvent<HTMLDivElement>) => {
+  const startDrag = (press: PointerEvent<HTMLDivElement>) => {
     dragging.current?.abort();
     dragging.current = new AbortController();
     dragTiles(press, isPhone, dragging.current);
   };
   return (
-    <div ref={row} className={styles.others} onPointerDown={beginDrag}>
+    <div ref={row} className={styles.others} onPointerDown={startDrag}>
       <div className={styles.toggles} data-chrome>
         {isPhone && (
           <GlassButton data-tip="Show everyone side by side" onClick={onShowAll}>

@@ -3,15 +3,15 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { useCall } from '../stores/call.ts';
-import { beginMuteState } from '../stores/own/muteState.ts';
+import { startMuteState } from '../stores/own/muteState.ts';
 import { useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 
 afterEach(unmount);
 
 test('pressing "Mute there" just as the channel ends does not unmute the call', async () => {
-  beginMuteState({ session: 'voice', talkId: 'fire', isTakenOver: false });
-  beginMuteState({ session: 'direct', talkId: 'theo', isTakenOver: false });
+  startMuteState({ session: 'voice', talkId: 'fire', isTakenOver: false });
+  startMuteState({ session: 'direct', talkId: 'theo', isTakenOver: false });
   useVoice.setState({ channelId: 'fire' });
   useCall.setState({ status: 'active' });
   useCall.getState().toggleMute();

@@ -23,12 +23,12 @@ import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { createIncomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
 import {
-  beginMuteState,
   endMuteState,
   followMuteState,
   MUTED_HERE,
   muteWithoutMicrophone,
   notifyIfMuted,
+  startMuteState,
 } from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
@@ -179,7 +179,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** Until this resolves, the server may still send events about the call that the user has left. */
   let lastLeave: Promise<void> = Promise.resolve();
   /** Used to ignore outdated answers about calls on other devices. */
-  const beginElsewhereUpdate = createLatestCheck();
+  const startElsewhereUpdate = createLatestCheck();
 
   function startRinging(onEnd?: () => void) {
     stopRinging();
@@ -195,7 +195,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** Ends the call on this device. Does not notify the server. */
   function endHere({ notice, withSound = false }: EndOptions = {}) {
     const wasActive = get().status === 'active';
-    beginElsewhereUpdate();
+    startElsewhereUpdate();
     stopRinging();
     slot.end();
     endMuteState('direct', !get().connecting);
@@ -287,7 +287,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     // A notice like "They declined the call" would seem to be about the new call.
     showNotice(null);
     try {
-      return await slot.begin();
+      return await slot.start();
     } catch (error) {
       showNotice(getFailureText(error));
       return null;
@@ -311,7 +311,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
     const talkId = get().conversationId ?? '';
-    beginMuteState({ session: 'direct', talkId, isTakenOver });
+    startMuteState({ session: 'direct', talkId, isTakenOver });
     setPhase(phase === 'ringing here' ? 'answering' : 'joining');
     // Outside its conversation, a phone would only show a small window, without the user's own camera.
     const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
@@ -401,7 +401,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
               endHere({ notice: getBusyText(reason, get().other?.displayName) });
           },
           CallEnded({ conversationId }) {
-            beginElsewhereUpdate();
+            startElsewhereUpdate();
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             if (phase === 'accepted early') endOutgoing(endedText());
@@ -418,7 +418,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             void get().refreshElsewhere();
           },
           ActiveCallChanged(elsewhere) {
-            beginElsewhereUpdate();
+            startElsewhereUpdate();
             if (get().status === 'idle') set({ elsewhere });
           },
           CallParticipants({ participants }) {
@@ -470,7 +470,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       stopRinging();
       let talk: Talk | null;
       try {
-        talk = await slot.begin();
+        talk = await slot.start();
       } catch (error) {
         await endAndNotify('DeclineCall', { notice: getFailureText(error) });
         return;
@@ -494,7 +494,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     },
 
     async refreshElsewhere() {
-      const isLatest = beginElsewhereUpdate();
+      const isLatest = startElsewhereUpdate();
       try {
         const answer = await getHub().invoke('GetActiveCall');
         const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];

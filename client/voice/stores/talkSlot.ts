@@ -203,7 +203,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
      * Starts a new talk, which can't be heard yet. Returns null if it was ended while starting. Rejects with an
      * error message for the user.
      */
-    async begin(): Promise<Talk | null> {
+    async start(): Promise<Talk | null> {
       end();
       const place: Place = { hubId: null, stage: 'opening' };
       const mine = { talk: null as Talk | null, place };

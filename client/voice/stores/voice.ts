@@ -22,7 +22,6 @@ import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { getRemovalReason } from './leaveReasons.ts';
 import {
-  beginMuteState,
   endMuteState,
   followMuteState,
   getMutedText,
@@ -30,6 +29,7 @@ import {
   muteWithoutMicrophone,
   notifyIfMuted,
   separateRingingCall,
+  startMuteState,
 } from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
@@ -297,7 +297,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       // A call with the den's owner doesn't count, because the two continue talking in the den.
       const isDuringCall = isLetIn && ![undefined, channelId].includes(getCallPartnerId(call));
       if (isDuringCall && call.status !== 'idle') separateRingingCall();
-      beginMuteState({
+      startMuteState({
         session: 'voice',
         talkId: channelId,
         isTakenOver: getChannelsElsewhere().includes(channelId),
@@ -307,7 +307,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       if (from !== null) void sendLeave(from);
       let talk: Talk | null;
       try {
-        const beginning = slot.begin();
+        const beginning = slot.start();
         const isSame = slot.rememberTalk();
         until?.addEventListener('abort', () => isSame() && void get().leave());
         talk = await beginning;

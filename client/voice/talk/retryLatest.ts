@@ -6,9 +6,9 @@ import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
  * function is called again. `send` reads the state again each time.
  */
 export function retryLatest(isOver: () => boolean, send: () => Promise<unknown> | undefined) {
-  const begin = createLatestCheck();
+  const start = createLatestCheck();
   return (): Promise<unknown> => {
-    const isLatest = begin();
+    const isLatest = start();
     return retryUntilAnswered(async () => !isOver() && isLatest() && (await send()));
   };
 }

@@ -10,13 +10,13 @@ import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
 
-const beginTray = createLatestCheck();
+const startTrayUpdate = createLatestCheck();
 
 async function publish(total: number): Promise<void> {
   const app = getDesktopBridge().app;
   app?.setBadge?.(total, badgeOverlayImage(total));
   if (app?.setTrayBadge) {
-    const isLatest = beginTray();
+    const isLatest = startTrayUpdate();
     const image = await trayBadgeImage(total);
     if (isLatest()) app.setTrayBadge(total, image);
   }

@@ -21,7 +21,7 @@ const PROGRAM_NAMES = /\.(exe|scr|com|bat|cmd|msi|ps1|vbs|vbe|js|jse|wsf|hta|lnk
 const textOf = (bytes: Uint8Array) =>
   Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('latin1');
 
-const beginsLike = (head: string, beginning: string) =>
+const matchesStart = (head: string, beginning: string) =>
   [...beginning].every((letter, at) => letter === '?' || letter === head[at]);
 
 /** Returns the file names in an archive's directory, which is at its end. */
@@ -46,8 +46,8 @@ export function checkFile(
 ): { flag: FileFlag | null; flagDetail: string | null } {
   const head = textOf(bytes.subarray(0, 16));
   const expected = BEGINNINGS.find(([types]) => types.test(type))?.[1];
-  const isProgram = PROGRAMS.some(one => beginsLike(head, one)) && !PROGRAM_TYPES.test(type);
-  if (isProgram || (expected && !expected.some(one => beginsLike(head, one)))) {
+  const isProgram = PROGRAMS.some(one => matchesStart(head, one)) && !PROGRAM_TYPES.test(type);
+  if (isProgram || (expected && !expected.some(one => matchesStart(head, one)))) {
     return { flag: 'type_mismatch', flagDetail: isProgram ? `A program, not ${type}` : `Not ${type}` };
   }
   const programs = head.startsWith('PK')

@@ -28,13 +28,13 @@ function sendLast({ path, options }: ReturnType<typeof getEndpointCall>, accessT
 /** Thrown if the user has left this sign-in for something else. */
 export const SIGN_IN_ABANDONED = new Error('The user has left this sign-in.');
 
-const beginSignIn = createLatestCheck();
+const startSignIn = createLatestCheck();
 
 /** Stores the tokens if the answer starts a session. Rejects if the user has left this sign-in in the meantime. */
 async function openSession<Answer extends AuthResult | GoogleInviteAnswer>(
   ask: () => Promise<Answer>,
 ): Promise<Answer> {
-  const isAwaited = beginSignIn();
+  const isAwaited = startSignIn();
   const answer = await ask().catch(failure => {
     throw isAwaited() ? failure : SIGN_IN_ABANDONED;
   });
@@ -64,7 +64,7 @@ export const sessionCalls = {
     openSession(async () => googleComplete(state, code, await readTrustedDeviceToken())),
   googleSignup: (...details: Parameters<typeof googleSignup>) => openSession(() => googleSignup(...details)),
   /** Ignores the answer to the current sign-in. */
-  leaveSignIn: () => void beginSignIn(),
+  leaveSignIn: () => void startSignIn(),
 
   googleEnabled: () =>
     others.googleConfig().then(

@@ -53,7 +53,7 @@ export function createBuildMemory() {
 
   return {
     /** Starts a build. Returns a function that checks whether it is still the latest one. */
-    beginBuild: createLatestCheck(),
+    startBuild: createLatestCheck(),
     shades,
     geometries: {
       get(key: string, make: () => BufferGeometry): BufferGeometry {

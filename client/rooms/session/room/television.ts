@@ -10,7 +10,7 @@ const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
 
 /** In seconds. A film that hasn't played longer than this has just started, even if it is the same film again. */
-const JUST_BEGUN = 0.5;
+const JUST_STARTED = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;
 
@@ -112,7 +112,8 @@ export function createRoomTelevision(
     async queueNext({ videoId, revision }) {
       await next(revision);
       const now = room.video;
-      const isOnlyMoved = now?.videoId === videoId && now.revision !== revision && now.position > JUST_BEGUN;
+      const isOnlyMoved =
+        now?.videoId === videoId && now.revision !== revision && now.position > JUST_STARTED;
       if (isOnlyMoved) await next(now.revision);
     },
     async videoEnded(video) {

@@ -40,9 +40,9 @@ export const isTyping = () =>
  * of it must not go to someone else.
  */
 export function canContinueTyping(next: Element): boolean {
-  const isBegun =
+  const isStarted =
     lastElement?.matches(MESSAGE_FIELD) && 'value' in lastElement && `${lastElement.value}`.trim() !== '';
-  return !isBegun || next === lastElement || !next.matches(MESSAGE_FIELD);
+  return !isStarted || next === lastElement || !next.matches(MESSAGE_FIELD);
 }
 
 export function getAncestors(element: Element | null | undefined): readonly HTMLElement[] {

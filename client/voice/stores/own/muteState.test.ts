@@ -28,7 +28,7 @@ beforeEach(async () => {
 
 /** Starts a talk and returns its mute state. */
 function begin(session: CallSession, talkId = 'porch', isTakenOver = false) {
-  page.beginMuteState({ session, talkId, isTakenOver });
+  page.startMuteState({ session, talkId, isTakenOver });
   return shown[session];
 }
 /** Returns true if the user is now told that the page muted them in that talk. */
@@ -73,7 +73,7 @@ const PRESSES = {
   'take over the call': () => begin('direct', 'attic', true),
   'be let into a den': () => {
     page.separateRingingCall();
-    page.beginMuteState({ session: 'voice', talkId: 'den', isTakenOver: false, isDuringCall: true });
+    page.startMuteState({ session: 'voice', talkId: 'den', isTakenOver: false, isDuringCall: true });
   },
   'read that the page muted the user': () => (['voice', 'direct'] as const).forEach(isNotified),
   'hang up': () => {

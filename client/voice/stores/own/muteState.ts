@@ -80,7 +80,7 @@ function getKnownState({ session, talkId, isTakenOver, isDuringCall }: JoinedTal
  * Sets the mute state of a new talk. Call this before the microphone can be heard, and `notifyIfMuted` once the user
  * has joined.
  */
-export const beginMuteState = (talk: JoinedTalk): void =>
+export const startMuteState = (talk: JoinedTalk): void =>
   update(states => startTalk(states, { ...talk, known: getKnownState(talk) }));
 
 /** Notifies the user if the page has muted them in a new talk. From then on, it counts as their choice. */

@@ -62,9 +62,9 @@ export function RoomsTab() {
   );
 }
 
-function NextPress({ tool, isBegun }: { tool: WallTool; isBegun: boolean }) {
+function NextPress({ tool, isBegun: isStarted }: { tool: WallTool; isBegun: boolean }) {
   const emoji = TOOLS.find(({ kind }) => kind === tool)?.emoji;
-  if (isBegun)
+  if (isStarted)
     return (
       <ToolBanner emoji={emoji}>
         Tap where it should end{tool === 'wall' ? ' and keep going, or press Esc to finish.' : '.'}
