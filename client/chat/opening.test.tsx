@@ -224,11 +224,11 @@ test('messages missed during a first sleep stay unread after a second one', asyn
   open();
   await waitForText('Read long ago.');
   await settle();
-  const { getHub, PINGED_WITHIN_MS } = await import('#core/hub/chatHub.ts');
+  const { getHub, PING_TIMEOUT_MS } = await import('#core/hub/chatHub.ts');
   await missMessages();
   const history = delayRequests(`/api/channels/${id}/messages`);
   // The dead connection is detected sooner.
-  changeTimeouts(ms => (ms === PINGED_WITHIN_MS ? 200 : ms));
+  changeTimeouts(ms => (ms === PING_TIMEOUT_MS ? 200 : ms));
   const dead = getHub().connectionId;
   wake();
   await vi.waitFor(() => {

@@ -2,7 +2,7 @@
 const scrollPositions = new Map<string, number>();
 
 /** Content that arrives later is new, and must not move a page that the user is already reading. */
-const LOADS_WITHIN_MS = 10_000;
+const LOAD_TIMEOUT_MS = 10_000;
 
 /**
  * Scrolls a page to where the user left it while its content loads again. Stops when the user acts. Returns
@@ -24,7 +24,7 @@ export function restoreScroll(page: Element, name: string): () => void {
     scrollBack();
     content.observe(page, { childList: true, subtree: true });
   }
-  const late = setTimeout(stopReturning, LOADS_WITHIN_MS);
+  const late = setTimeout(stopReturning, LOAD_TIMEOUT_MS);
   const options = { signal: end.signal, capture: true, passive: true };
   for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stopReturning, options);
   // Saved while the page is open. Once its content is removed, a page is short and at its top.

@@ -263,8 +263,8 @@ test.each(['channel', 'direct'] as const)(
     const getTexts = () => conversation.state().messages.map(({ content }) => content);
     const phone = await signIn(server, 'maya', 'porch-light');
     const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
-    const { DECIDED_WITHIN_MS } = await import('#core/hub/supervision.ts');
-    changeTimeouts(ms => (ms === DECIDED_WITHIN_MS ? 300 : ms));
+    const { REPLACE_AFTER_MS } = await import('#core/hub/supervision.ts');
+    changeTimeouts(ms => (ms === REPLACE_AFTER_MS ? 300 : ms));
     silent.add(method);
     const { connectionId } = getHub();
     sendNow('Soup is ready');

@@ -8,7 +8,7 @@ import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { getAccount } from '../people/directory.ts';
 import type { StoredDenEntry } from './stored.ts';
 
-const ANSWERED_WITHIN_MS = 60_000;
+const ANSWER_TIMEOUT_MS = 60_000;
 /** How long a visitor whose connection dropped can return to the same visit. */
 const VISIT_KEPT_MS = 60_000;
 
@@ -79,7 +79,7 @@ function requestEntry(database: Database, user: Account, ownerId: string): Store
     id: randomUUID(),
     ownerId,
     visitorId: user.id,
-    expiresAt: new Date(Date.now() + ANSWERED_WITHIN_MS).toISOString(),
+    expiresAt: new Date(Date.now() + ANSWER_TIMEOUT_MS).toISOString(),
     status: 'pending',
     isCounted: false,
     seenAt: Date.now(),

@@ -13,9 +13,10 @@ export type GifResult = {
 
 export type GifProvider = 'giphy' | 'klipy';
 
-const ANSWER_MS = 15_000;
+const ANSWER_TIMEOUT_MS = 15_000;
 
-const request = (url: URL) => fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_MS) });
+const request = (url: URL) =>
+  fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS) });
 
 /** Returns the value at a path of an answer, or undefined. The answer may contain anything. */
 const getValue = (answer: unknown, ...path: readonly string[]): unknown =>

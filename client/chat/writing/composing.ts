@@ -1,6 +1,6 @@
 import { wait } from '#core/async.ts';
 
-const COMPOSED_WITHIN_MS = 5_000;
+const COMPOSING_TIMEOUT_MS = 5_000;
 
 /** Call this when a text field starts and stops composing a character. */
 export const markComposing = ({ currentTarget, type }: Pick<Event, 'type'> & { currentTarget: Element }) =>
@@ -17,7 +17,7 @@ export async function canChangeText(): Promise<boolean> {
     const ended = new Promise(resolve =>
       document.addEventListener('compositionend', resolve, { once: true }),
     );
-    await Promise.race([ended, wait(COMPOSED_WITHIN_MS)]);
+    await Promise.race([ended, wait(COMPOSING_TIMEOUT_MS)]);
   }
   return !isComposing();
 }

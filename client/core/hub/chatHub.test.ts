@@ -210,9 +210,9 @@ test('repeats a reliable command on the next connection if the device fell aslee
   await hub.startHub();
   // After a sleep, all due timers run together, long before the dead connection is detected.
   const due: Readonly<Record<number, number>> = {
-    [supervision.ANSWERED_WITHIN_MS]: 100,
-    [supervision.ENDED_WITHIN_MS]: 110,
-    [hub.PINGED_WITHIN_MS]: 1_000,
+    [supervision.CHECK_AFTER_MS]: 100,
+    [supervision.REQUEST_TIMEOUT_MS]: 110,
+    [hub.PING_TIMEOUT_MS]: 1_000,
   };
   changeTimeouts(ms => due[ms] ?? ms);
   const silence = new Promise<never>(() => undefined);

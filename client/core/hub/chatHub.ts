@@ -65,7 +65,7 @@ export function delayCallsUntil(check: Promise<unknown>): void {
   checked = check;
 }
 
-const UP_WITHIN_MS = 30_000;
+const CONNECT_TIMEOUT_MS = 30_000;
 
 /**
  * Starts the hub if it is down. Resolves when it takes calls, on a connection that has survived the last sleep or outage.
@@ -78,7 +78,7 @@ export async function startHub(): Promise<void> {
   if (hub.state === 'Disconnected') connect(hub);
   try {
     await withTimeout(
-      UP_WITHIN_MS,
+      CONNECT_TIMEOUT_MS,
       lastId === null ? attempt : waitForConnection(),
       new Failure('unsent', UNREACHABLE_TEXT),
     );
@@ -95,7 +95,7 @@ export const waitForConnection = () => waitForCall(hubUp);
 /** Call this when the server seems to be online again. Ends the pause before the next attempt. */
 export const reconnectNow = tries.retrySoon;
 
-const TRIED_WITHIN_MS = 5_000;
+const ATTEMPT_TIMEOUT_MS = 5_000;
 
 /**
  * Call this before sending something the user has just requested. It makes sure that the connection has survived the last
@@ -105,7 +105,7 @@ export async function ensureConnected(): Promise<boolean> {
   await checked;
   const isTrying = pageHub && (isLost || pageHub.state === 'Connecting');
   reconnectNow();
-  if (isTrying) await Promise.race([waitForCall(attempted), wait(TRIED_WITHIN_MS)]);
+  if (isTrying) await Promise.race([waitForCall(attempted), wait(ATTEMPT_TIMEOUT_MS)]);
   return pageHub?.state === 'Connected';
 }
 
@@ -131,12 +131,12 @@ export function stopHub(): Promise<void> {
   return stopped;
 }
 
-export const PINGED_WITHIN_MS = 6_000;
+export const PING_TIMEOUT_MS = 6_000;
 
 /** Checks if the server answers. A dead connection can look alive for a long time after the device slept. */
 export async function pingHub(): Promise<boolean> {
   if (pageHub?.state !== 'Connected') return false;
-  return withTimeout(PINGED_WITHIN_MS, pageHub.invoke('GetActiveCall')).then(
+  return withTimeout(PING_TIMEOUT_MS, pageHub.invoke('GetActiveCall')).then(
     () => true,
     () => false,
   );

@@ -31,7 +31,7 @@ async function negotiate({ url = '', method, headers }: HttpRequest): Promise<Ht
 }
 
 /** The server's handshake normally arrives immediately. */
-const HANDSHAKE_WITHIN_MS = 10_000;
+const HANDSHAKE_TIMEOUT_MS = 10_000;
 
 /**
  * Browsers wait minutes for a server that has stopped answering. Until then, the hub client can neither continue nor stop.
@@ -40,7 +40,7 @@ function withHandshakeTimeout(Socket: typeof WebSocket): typeof WebSocket {
   return class extends Socket {
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols);
-      const cancelTimeout = startTimeout(HANDSHAKE_WITHIN_MS, () => this.close());
+      const cancelTimeout = startTimeout(HANDSHAKE_TIMEOUT_MS, () => this.close());
       for (const event of ['message', 'close']) this.addEventListener(event, cancelTimeout, { once: true });
     }
   };

@@ -57,11 +57,11 @@ export async function retryAcrossConnections<Answer>(request: () => Promise<Answ
  * Most answers arrive sooner. Until then, the page may close without a question: a request that was
  * just sent arrives anyway.
  */
-const ANSWERED_WITHIN_MS = 1_000;
+const WARN_AFTER_MS = 1_000;
 
 /** For a change that would be lost with the page. The browser asks before closing the page until the answer arrives. */
 export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  const dueAt = performance.now() + ANSWERED_WITHIN_MS;
+  const dueAt = performance.now() + WARN_AFTER_MS;
   const release = warnBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);
   try {
     return await answer;

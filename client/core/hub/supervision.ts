@@ -36,10 +36,10 @@ async function rejectIfSlow<Answer>(
 }
 
 /** After this long without an answer, the connection is checked. */
-export const ANSWERED_WITHIN_MS = 3_000;
+export const CHECK_AFTER_MS = 3_000;
 
 /** After this long without an answer, the request fails, even if the server answers others. */
-export const ENDED_WITHIN_MS = 30_000;
+export const REQUEST_TIMEOUT_MS = 30_000;
 
 /**
  * For requests the user has just made. Detects a dead connection within seconds, long before the hub client
@@ -48,17 +48,17 @@ export const ENDED_WITHIN_MS = 30_000;
  */
 export async function checkConnectionIfSlow<Answer>(answer: Promise<Answer>): Promise<Answer> {
   reconnectNow();
-  const timer = setTimeout(checkConnection, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
+  const timer = setTimeout(checkConnection, navigator.onLine ? CHECK_AFTER_MS : 0);
   try {
     // After a sleep, this timeout can end before the connection was checked.
-    return await rejectIfSlow(ENDED_WITHIN_MS, answer, checkConnection);
+    return await rejectIfSlow(REQUEST_TIMEOUT_MS, answer, checkConnection);
   } finally {
     clearTimeout(timer);
   }
 }
 
 /** Longer than it takes to detect and close a dead connection. */
-export const DECIDED_WITHIN_MS = 20_000;
+export const REPLACE_AFTER_MS = 20_000;
 
 /**
  * Like `checkConnectionIfSlow`, for requests that must not arrive twice, such as a message. The server may answer
@@ -68,7 +68,7 @@ export const DECIDED_WITHIN_MS = 20_000;
 export const replaceConnectionIfSlow = <Answer>(
   answer: Promise<Answer>,
   replace = hardReconnect,
-): Promise<Answer> => rejectIfSlow(DECIDED_WITHIN_MS, checkConnectionIfSlow(answer), replace);
+): Promise<Answer> => rejectIfSlow(REPLACE_AFTER_MS, checkConnectionIfSlow(answer), replace);
 
 /** Someone who closes their laptop for longer has left. */
 const LONG_SLEEP_MS = 10 * 60_000;

@@ -2,7 +2,7 @@ import { wait } from '../async.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 
 /** Most presses of a button or key are shorter. */
-const PRESSED_WITHIN_MS = 300;
+const CHECK_EVERY_MS = 300;
 /** Number of times to check before giving up: the browser may have missed the release. */
 const MAX_CHECKS = 10;
 
@@ -10,7 +10,7 @@ const MAX_CHECKS = 10;
 export async function waitForRelease(): Promise<void> {
   // Nobody presses anything on a hidden page, and its timers may be late.
   for (let times = 0; times < MAX_CHECKS && !document.hidden; times += 1) {
-    await wait(PRESSED_WITHIN_MS);
+    await wait(CHECK_EVERY_MS);
     if (!document.querySelector(':active')) return;
   }
 }

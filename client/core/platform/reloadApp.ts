@@ -1,7 +1,7 @@
 import { getDesktopBridge } from './desktopBridge.ts';
 
 /** If the page still runs after this long, the reload was blocked. */
-const GONE_WITHIN_MS = 5_000;
+const RELOAD_TIMEOUT_MS = 5_000;
 
 let isReloading = false;
 
@@ -11,7 +11,7 @@ export function reloadApp(): void {
   const restart = () => getDesktopBridge().app?.restart();
   try {
     location.reload();
-    setTimeout(restart, GONE_WITHIN_MS);
+    setTimeout(restart, RELOAD_TIMEOUT_MS);
   } catch {
     restart();
   }

@@ -16,7 +16,7 @@ import { isFromServer } from './restAnswer.ts';
 const PROBE = API_BASE + sessionEndpoints.googleConfig.path;
 
 /** After this long without an answer, a connection may be dead. */
-const ALIVE_WITHIN_MS = 3_000;
+const MAY_BE_DEAD_AFTER_MS = 3_000;
 
 /** After this long without an answer, the device may have slept. */
 const MAY_HAVE_SLEPT_AFTER_MS = 20_000;
@@ -64,12 +64,12 @@ export async function send(url: string, options: RequestInit): Promise<Response>
 }
 
 /** A device that has slept is back on its network by then, or it stays offline. */
-const ONLINE_WITHIN_MS = 10_000;
+const ONLINE_TIMEOUT_MS = 10_000;
 
 /** Set after a sleep until something is answered. Until then, the device may be offline, and connections may be dead. */
 let waking: Promise<unknown> | undefined;
 subscribeSlept(() => {
-  waking = Promise.race([waitForCall(answered), wait(ONLINE_WITHIN_MS)]).then(() => {
+  waking = Promise.race([waitForCall(answered), wait(ONLINE_TIMEOUT_MS)]).then(() => {
     waking = undefined;
   });
 });
@@ -102,7 +102,7 @@ async function probe(credentials: Credentials, signal: AbortSignal): Promise<Cre
 function probeConnections(ways: readonly Credentials[]): Promise<Credentials> {
   const probes = new AbortController();
   const late = new Promise<never>((_, reject) => {
-    startTimeout(ALIVE_WITHIN_MS, () => {
+    startTimeout(MAY_BE_DEAD_AFTER_MS, () => {
       probes.abort();
       reject(new Error('No probe was answered.'));
     });

@@ -5,7 +5,7 @@ import { notifyOtherWindows, subscribeOtherWindows } from '../platform/otherWind
  * Other windows answer immediately, unless the device is very busy. With a longer wait, the sign-out
  * button would seem not to work.
  */
-const ANSWERED_WITHIN_MS = 500;
+const ANSWER_TIMEOUT_MS = 500;
 
 const unsent = new Set<() => boolean>();
 const hasUnsentHere = () => [...unsent].some(hasUnsent => hasUnsent());
@@ -19,7 +19,7 @@ export const wouldDeleteUnsent = async (): Promise<boolean> =>
     setTimeout(() => {
       stop();
       resolve(false);
-    }, ANSWERED_WITHIN_MS);
+    }, ANSWER_TIMEOUT_MS);
   });
 
 /** Makes the settings ask before a sign-out, while `hasUnsent` returns true. Returns a function that stops this. */

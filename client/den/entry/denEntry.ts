@@ -5,7 +5,7 @@ import type { ChatHub } from '#core/hub/chatHub.ts';
  * How long a request waits for an answer. Counted from when this device first received it, because the device's clock may
  * be minutes off. The server refuses answers that come too late.
  */
-export const ANSWERED_WITHIN_MS = 60_000;
+export const ANSWER_TIMEOUT_MS = 60_000;
 
 const chains = new WeakMap<ChatHub, ReturnType<typeof createQueue>>();
 

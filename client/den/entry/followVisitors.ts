@@ -4,7 +4,7 @@ import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { notify } from '#core/notifications/notify.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
-import { ANSWERED_WITHIN_MS } from './denEntry.ts';
+import { ANSWER_TIMEOUT_MS } from './denEntry.ts';
 
 const RETRIES = 5;
 const CHECK_EVERY_MS = 1_000;
@@ -34,7 +34,7 @@ export function followVisitors(
     const waiting = [...requests.values()].filter(({ id, status }) => {
       const arrivedAt = arrivals.get(id) ?? Date.now();
       arrivals.set(id, arrivedAt);
-      return status === 'pending' && getMsSince(arrivedAt) < ANSWERED_WITHIN_MS;
+      return status === 'pending' && getMsSince(arrivedAt) < ANSWER_TIMEOUT_MS;
     });
     const ids = waiting.map(({ id }) => id).join();
     if (isOver || ids === shown) return;

@@ -7,7 +7,7 @@ import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { combineStops } from '#core/listeners.ts';
 import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
-import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
+import { ANSWER_TIMEOUT_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
 
 /** The state of a request to enter a den, or why it failed. Both are empty before the first answer. */
 export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
@@ -40,14 +40,14 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
 
   function update(changed: DenEntryRequest) {
     const wasWaiting = !request || request.status === 'pending';
-    hasExpired ||= wasWaiting && getMsSince(askedAt) >= ANSWERED_WITHIN_MS;
+    hasExpired ||= wasWaiting && getMsSince(askedAt) >= ANSWER_TIMEOUT_MS;
     request = changed;
     clearTimeout(expiry);
     if (isOver) return;
     const expire = () => show({ request: changed, error: EXPIRED });
     if (hasExpired) return expire();
     show({ request, error: '' });
-    if (changed.status === 'pending') expiry = setTimeout(expire, ANSWERED_WITHIN_MS - getMsSince(askedAt));
+    if (changed.status === 'pending') expiry = setTimeout(expire, ANSWER_TIMEOUT_MS - getMsSince(askedAt));
   }
 
   async function sendRequest() {

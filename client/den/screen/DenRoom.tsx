@@ -26,7 +26,7 @@ const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
  * If the owner asked the visitor to leave, this arrives over another connection within this time, and
  * closes the den by itself.
  */
-const TOLD_WITHIN_MS = 1_500;
+const REMOVAL_TIMEOUT_MS = 1_500;
 
 /** A den, the user's own or a friend's, from loading to leaving. Use a new `key` for another den. */
 export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose }: SlotProps['denRoom']) {
@@ -66,7 +66,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (!isOver) return;
-    const timer = setTimeout(() => end(), isOwner ? 0 : TOLD_WITHIN_MS);
+    const timer = setTimeout(() => end(), isOwner ? 0 : REMOVAL_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [isOver, isDecorating, isOwner]);
   /** Handles keys pressed beside the room. The room handles its own. */

@@ -38,7 +38,7 @@ const Shortcuts = lazyComponent(() => import('./Shortcuts.tsx'), 'next');
 const NO_ROOMS: readonly LiveRoom[] = [];
 
 /** Maximum time that the lower cards wait for the rooms and friends above, which would push them down. */
-const FILLED_WITHIN_MS = 2_500;
+const MAX_WAIT_MS = 2_500;
 
 /** What is happening among friends and in servers, with buttons to join in. */
 export function HomeHub() {
@@ -60,7 +60,7 @@ function Hub({ user }: { user: User }) {
   const isPresenceKnown = useIsPresenceKnown() && areFriendsLoaded;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const isFilling = !known || !isPresenceKnown;
-  const isFillingSlowly = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
+  const isFillingSlowly = useDelayedFlag(isFilling, MAX_WAIT_MS);
   const showsLowerCards = !isFilling || isFillingSlowly;
   const now = useFriendsNow();
   const news = useHighlights();

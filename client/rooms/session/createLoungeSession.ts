@@ -21,7 +21,7 @@ const CONNECT_ATTEMPTS = 3;
 const REJOINS = 20;
 const REJOIN_PAUSE_MS = 1_500;
 const RETURNS_BY_ITSELF_MS = 1_000;
-const ANSWERS_WITHIN_MS = 6_000;
+const ANSWER_TIMEOUT_MS = 6_000;
 
 /** Returns the wait before the next attempt to reconnect. */
 const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
@@ -111,7 +111,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   }
 
   const isAlive = () =>
-    withTimeout(ANSWERS_WITHIN_MS, television.commands.syncVideo()).then(
+    withTimeout(ANSWER_TIMEOUT_MS, television.commands.syncVideo()).then(
       () => true,
       () => false,
     );

@@ -8,7 +8,7 @@ const STUN_FALLBACK: readonly RTCIceServer[] = [
   { urls: 'stun:stun.l.google.com:19302' },
   { urls: 'stun:stun1.l.google.com:19302' },
 ];
-const ANSWERED_WITHIN_MS = 4_000;
+const ANSWER_TIMEOUT_MS = 4_000;
 /** TURN servers use passwords that expire. */
 const FRESH_FOR_MS = 1_800_000;
 
@@ -22,7 +22,7 @@ export const hasTurnServer = (servers: readonly RTCIceServer[]): boolean =>
 /** Loads the list from the server. Never rejects: returns the last known list if that fails. */
 export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceServer[]> => {
   try {
-    const { iceServers } = await withTimeout(ANSWERED_WITHIN_MS, api.ice());
+    const { iceServers } = await withTimeout(ANSWER_TIMEOUT_MS, api.ice());
     if (iceServers.length > 0) {
       known = iceServers;
       fetchedAt = Date.now();

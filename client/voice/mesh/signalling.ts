@@ -22,7 +22,7 @@ type Links = {
  * If there is no answer by then, the offer or its answer was lost. Without another offer, no later
  * change would reach the peer.
  */
-const ANSWERED_WITHIN_MS = 5_000;
+const ANSWER_TIMEOUT_MS = 5_000;
 
 /**
  * Limits how often a peer's signals can replace its connection, on average. Browsers allow only a certain number of
@@ -77,7 +77,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (pc.signalingState !== 'have-local-offer' || !pc.localDescription) return;
     const { type, sdp } = pc.localDescription;
     send(link.id, { description: { type, sdp } });
-    link.answerTimer = setTimeout(sendOffer, ANSWERED_WITHIN_MS, link);
+    link.answerTimer = setTimeout(sendOffer, ANSWER_TIMEOUT_MS, link);
   }
 
   async function offer(link: PeerLink) {

@@ -5,7 +5,7 @@ import { useTalk } from '../stores/talkOf.ts';
 import { isBotConnection } from '../talk/peers.ts';
 
 /** New links are usually connected within this time. */
-const LINKED_WITHIN_MS = 3_000;
+const USUAL_CONNECT_MS = 3_000;
 
 /**
  * Returns a text for someone who can't be heard because their link isn't connected, even if the server lists them as
@@ -16,7 +16,7 @@ export function useLinkTrouble(session: CallSession, connectionId: string | null
   const link = useTalk(session, ({ peers }) =>
     isPerson ? (peers[connectionId]?.link ?? 'connecting') : 'connected',
   );
-  const isForLong = useDelayedFlag(!isLinked(link), LINKED_WITHIN_MS);
+  const isForLong = useDelayedFlag(!isLinked(link), USUAL_CONNECT_MS);
   if (link === 'reconnecting' || link === 'failed') return 'Reconnecting…';
   return isForLong ? 'Connecting…' : null;
 }

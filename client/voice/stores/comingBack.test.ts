@@ -541,7 +541,7 @@ test('a call that was accepted while offline starts on reconnect', async () => {
 
 test('stays in the call when the answer to an earlier attempt to accept it arrives late', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
-  const { ENDED_WITHIN_MS } = await import('#core/hub/supervision.ts');
+  const { REQUEST_TIMEOUT_MS } = await import('#core/hub/supervision.ts');
   const { useCall, stop } = await theoCalls();
   const { setTimeout: begin } = globalThis;
   let answerLate: () => void = () => undefined;
@@ -551,7 +551,7 @@ test('stays in the call when the answer to an earlier attempt to accept it arriv
     method => method === 'AcceptCall' && ++tries === 1,
     () => {
       // The page would wait half a minute for this answer. The test doesn't.
-      changeTimeouts(ms => (ms === ENDED_WITHIN_MS ? 0 : ms));
+      changeTimeouts(ms => (ms === REQUEST_TIMEOUT_MS ? 0 : ms));
       queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
       return new Promise<never>(resolve => {
         answerLate = resolve as () => void;

@@ -22,7 +22,7 @@ const MAX_RINGS_PER_MINUTE = 3;
 /**
  * After a reconnect, the server announces a call that is still ringing right away. If it hasn't by then, the call is over.
  */
-const REANNOUNCED_WITHIN_MS = 3_000;
+const REANNOUNCE_TIMEOUT_MS = 3_000;
 
 /** Types of the messages that calls leave in the conversation when they end. */
 const CALL_END_TYPES: readonly string[] = ['call', 'call-declined'];
@@ -145,7 +145,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   /** The server's announcement may arrive just before this page knows that the connection is back, or a little later. */
   async function endUnlessReannounced() {
     const { connectionId } = getHub();
-    await wait(REANNOUNCED_WITHIN_MS);
+    await wait(REANNOUNCE_TIMEOUT_MS);
     const isCurrent = getHub().connectionId === connectionId;
     if (!isCurrent || !isRinging() || announcedOn === connectionId) return;
     endRinging();

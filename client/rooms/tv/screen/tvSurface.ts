@@ -29,7 +29,7 @@ type SurfaceOptions = {
   onEnded(): void;
 };
 
-const READY_WITHIN_MS = 20_000;
+const READY_TIMEOUT_MS = 20_000;
 
 const NO_ANSWER =
   'The room TV player did not respond. Update/restart the server, check your connection and click Retry TV.';
@@ -73,7 +73,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     if (frame.src) return;
     frame.src = address.href;
     onElement(element);
-    stopWaiting = startTimeout(READY_WITHIN_MS, () => fail(NO_ANSWER));
+    stopWaiting = startTimeout(READY_TIMEOUT_MS, () => fail(NO_ANSWER));
   }
 
   function handleMessage(event: MessageEvent): void {
