@@ -2,7 +2,7 @@ import { DEN_INVITE_MIME, VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
 import type { MessageBase } from '#contract/chat/messages.ts';
 import { cutText } from './cutText.ts';
 
-const LONGEST = 140;
+const MAX_LENGTH = 140;
 
 /** Hides spoilers in lines that quote a text as it was typed. */
 export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
@@ -11,7 +11,7 @@ export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+
 export function messagePreview(text: string, hasAttachment: boolean): string {
   const line = coverSpoilers(text).replace(/\s+/g, ' ').trim();
   if (line === '') return hasAttachment ? '📎 Sent an attachment' : 'New message';
-  return line.length <= LONGEST ? line : `${cutText(line, LONGEST - 1)}…`;
+  return line.length <= MAX_LENGTH ? line : `${cutText(line, MAX_LENGTH - 1)}…`;
 }
 
 const INVITES: readonly (string | null)[] = [DEN_INVITE_MIME, VOICE_INVITE_MIME];

@@ -23,8 +23,8 @@ import { refreshScheduled, type ScheduledItem, setCorrection } from './scheduled
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
 /** Longer lists are folded. */
-const MOST_SHOWN = 2;
-const LONGEST_TEXT = 4_000;
+const MAX_SHOWN = 2;
+const MAX_TEXT_LENGTH = 4_000;
 
 export type ScheduledListProps = {
   readonly items: readonly ScheduledItem[];
@@ -37,7 +37,7 @@ export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
   const { id } = useConversation();
   // The list stays open while a message is being corrected, even if more are scheduled.
   const [isOpen, setOpen] = useState(() => getDraft(id).corrections.length > 0);
-  const hasToggle = items.length > MOST_SHOWN;
+  const hasToggle = items.length > MAX_SHOWN;
   const Arrow = isOpen ? ChevronUp : ChevronDown;
   return (
     <>
@@ -181,7 +181,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
               // A correction that was left open earlier doesn't take the focus when the list appears. The composer does.
               takesFocus={hasStarted}
               aria-label={`Edit scheduled message for ${time}`}
-              maxLength={LONGEST_TEXT}
+              maxLength={MAX_TEXT_LENGTH}
               error={error}
               value={text}
               onChange={({ currentTarget }) => setText(currentTarget.value)}

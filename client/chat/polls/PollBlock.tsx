@@ -16,7 +16,7 @@ import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { changeReliably } from '../reliableChange.ts';
 import { addOption } from './addOption.ts';
-import { getVoteShare, getWinners, isEnded, LONGEST_OPTION, pollStatusText } from './pollRules.ts';
+import { getVoteShare, getWinners, isEnded, MAX_OPTION_LENGTH, pollStatusText } from './pollRules.ts';
 import styles from './polls.module.css';
 import { setVote } from './setVote.ts';
 
@@ -195,7 +195,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
         size="small"
         aria-label="New option"
         placeholder="Add an option…"
-        maxLength={LONGEST_OPTION}
+        maxLength={MAX_OPTION_LENGTH}
         value={fields.text}
         // The field shows an error instead of the hint, so the error repeats it.
         error={

@@ -12,9 +12,9 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import {
   getWrittenOptions,
-  LONGEST_OPTION,
-  LONGEST_QUESTION,
+  MAX_OPTION_LENGTH,
   MAX_POLL_OPTIONS,
+  MAX_QUESTION_LENGTH,
   type OptionField,
 } from './pollRules.ts';
 import styles from './polls.module.css';
@@ -118,7 +118,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
       <Field
         label="Question"
         placeholder="e.g. What should we watch this weekend?"
-        maxLength={LONGEST_QUESTION}
+        maxLength={MAX_QUESTION_LENGTH}
         readOnly={isSent}
         value={question}
         onChange={({ currentTarget }) => edit({ question: currentTarget.value })}
@@ -131,7 +131,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
               <Field
                 aria-label={`Option ${index + 1}`}
                 placeholder={`Option ${index + 1}`}
-                maxLength={LONGEST_OPTION}
+                maxLength={MAX_OPTION_LENGTH}
                 readOnly={isSent}
                 value={option.text}
                 onChange={({ currentTarget: { value: text } }) =>

@@ -2,8 +2,8 @@ import type { Poll, PollOption, PollOptionEdit } from '#contract/chat/messages.t
 
 /** Maximum number of options in the form. Members may add more if the poll allows it. */
 export const MAX_POLL_OPTIONS = 10;
-export const LONGEST_QUESTION = 300;
-export const LONGEST_OPTION = 150;
+export const MAX_QUESTION_LENGTH = 300;
+export const MAX_OPTION_LENGTH = 150;
 
 /** How long a poll can run, in minutes. The first is the default. */
 export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes: number | null }[] = [

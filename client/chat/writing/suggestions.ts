@@ -44,7 +44,7 @@ export function matchMusicCommands(prefix: string): readonly MusicCommand[] {
 const isWhole = ({ name, usage, aliases }: MusicCommand, typed: string): boolean =>
   usage === `/${name}` && [name, ...aliases].includes(typed);
 
-const MOST_MEMBERS = 8;
+const MAX_MEMBERS = 8;
 
 type Person = Pick<PublicUser, 'id' | 'userName' | 'displayName'> &
   Partial<Pick<PublicUser, 'avatarUrl' | 'accentColor'>>;
@@ -86,7 +86,7 @@ function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly
     ...found.filter(({ displayName }) => foldText(displayName) === name),
   ];
   return [...new Set([...namesakes, ...found])]
-    .slice(0, MOST_MEMBERS)
+    .slice(0, MAX_MEMBERS)
     .map(person => ({ kind: 'member', id: person.id, insert: `@${person.userName} `, person }));
 }
 

@@ -29,9 +29,9 @@ export type Change<Message> = { readonly id: number; readonly values: Partial<Me
 /** A list that isn't on screen may grow to this length … */
 const INACTIVE_LIMIT = 200;
 /** … and is then cut to this one. */
-const KEPT = 150;
+const LENGTH_AFTER_CUT = 150;
 /** Number of messages that a list keeps when another one is opened. */
-const KEPT_AFTER_LEAVING = 50;
+const LENGTH_AFTER_LEAVING = 50;
 
 /** Replaces a part of the list with a page from the server. Messages that are missing in the page have been deleted. */
 export function mergePage<Message extends MessageWithId>(
@@ -47,7 +47,7 @@ export function mergePage<Message extends MessageWithId>(
 
 /** Cuts a long list to the part that someone reading at its end may still see. */
 export const keepNewest = <Message>(list: readonly Message[]): readonly Message[] =>
-  list.length > KEPT ? list.slice(-KEPT) : list;
+  list.length > LENGTH_AFTER_CUT ? list.slice(-LENGTH_AFTER_CUT) : list;
 
 /**
  * Adds a message that has just arrived. If a page has already brought it, the new copy replaces the old one. A list that
@@ -125,13 +125,13 @@ export function trimInactiveLists<Message>(
   activeId: string | null,
 ): Histories<Message> | null {
   const tooLong = Object.entries(lists).filter(
-    ([id, list]) => id !== activeId && list.length > KEPT_AFTER_LEAVING,
+    ([id, list]) => id !== activeId && list.length > LENGTH_AFTER_LEAVING,
   );
   if (tooLong.length === 0) return null;
   return {
     lists: {
       ...lists,
-      ...Object.fromEntries(tooLong.map(([id, list]) => [id, list.slice(-KEPT_AFTER_LEAVING)])),
+      ...Object.fromEntries(tooLong.map(([id, list]) => [id, list.slice(-LENGTH_AFTER_LEAVING)])),
     },
     complete: { ...complete, ...Object.fromEntries(tooLong.map(([id]) => [id, false])) },
   };

@@ -11,7 +11,7 @@ export const watchListLink = (token: string): string =>
 
 const TITLE = /^title\/(movie|tv)\/([1-9]\d*)$/;
 const LIST = /^list\/([\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12})$/i;
-const LARGEST_ID = 2 ** 31 - 1;
+const MAX_ID = 2 ** 31 - 1;
 
 /** Returns the target of such a link, or null for any other text. */
 export function parseWatchLink(text: string): WatchTarget | null {
@@ -22,7 +22,7 @@ export function parseWatchLink(text: string): WatchTarget | null {
 
   const [, kind, digits] = TITLE.exec(watch) ?? [];
   const id = Number(digits);
-  if (kind && id <= LARGEST_ID) return { type: 'title', kind: kind === 'tv' ? 'tv' : 'movie', id };
+  if (kind && id <= MAX_ID) return { type: 'title', kind: kind === 'tv' ? 'tv' : 'movie', id };
   const [, token] = LIST.exec(watch) ?? [];
   return token ? { type: 'list', token } : null;
 }

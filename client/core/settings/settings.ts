@@ -13,7 +13,7 @@ import {
 import { applyTheme } from './themes.ts';
 
 export const SETTINGS_KEY = 'quorvel.settings';
-const KNOWN_ACTIVITIES_KEPT = 50;
+const MAX_KNOWN_ACTIVITIES = 50;
 
 type SettingsActions = {
   /**
@@ -104,7 +104,7 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   rememberActivity: name => {
     const known = getSettings().knownActivities;
     if (known.includes(name)) return;
-    storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
+    storeSettings({ knownActivities: [name, ...known].slice(0, MAX_KNOWN_ACTIVITIES) });
   },
   reset() {
     // Hidden activities and muted people are privacy settings, so they stay.

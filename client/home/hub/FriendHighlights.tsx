@@ -22,7 +22,7 @@ const SteamLink = lazyComponent(async () => ({
   default: (await import('#parts/games/SteamLink.tsx')).SteamLink,
 }));
 
-const SHOWN = 6;
+const MAX_SHOWN = 6;
 
 type FriendHighlightsProps = {
   news: ReturnType<typeof useHighlights>;
@@ -48,7 +48,7 @@ export function FriendHighlights({ news, width }: FriendHighlightsProps) {
       >
         {items => (
           <ul className={styles.highlights} data-testid="hub-highlights">
-            {items.slice(0, SHOWN).map(item => (
+            {items.slice(0, MAX_SHOWN).map(item => (
               <HighlightRow key={`${item.kind} ${item.userId} ${item.at}`} item={item} />
             ))}
           </ul>

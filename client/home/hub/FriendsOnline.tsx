@@ -23,7 +23,7 @@ import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 import { enterVoice } from './visits.ts';
 
-const SHOWN = 9;
+const MAX_SHOWN = 9;
 
 type FriendsOnlineProps = {
   friends: readonly PublicUser[];
@@ -49,7 +49,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
         </EmptyHint>
       )}
       <ul ref={watchRows}>
-        {friends.slice(0, SHOWN).map(friend => (
+        {friends.slice(0, MAX_SHOWN).map(friend => (
           <OnlineFriendItem
             key={friend.id}
             friend={friend}

@@ -17,7 +17,7 @@ import { usePeople } from './hubData.ts';
 import styles from './liveNow.module.css';
 import { enterVoice } from './visits.ts';
 
-const SHOWN_FACES = 5;
+const MAX_FACES = 5;
 const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 
 /** The voice channels that have people in them. */
@@ -53,7 +53,7 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
   const icon = ROOM_THEME_ICONS[roomTheme];
   const isJoined = useVoice(({ channelId }) => channelId === channel.id);
   const verb = isJoined ? 'Open' : 'Join';
-  const others = userIds.length - SHOWN_FACES;
+  const others = userIds.length - MAX_FACES;
   return (
     <li className={styles.room} data-theme-of-room={roomTheme}>
       <div className={styles.banner} aria-hidden="true">
@@ -80,7 +80,7 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
         </div>
         <div className="row">
           <span className={`faces grow ${styles.faces}`}>
-            {userIds.slice(0, SHOWN_FACES).map(id => (
+            {userIds.slice(0, MAX_FACES).map(id => (
               <Face key={id} userId={id} serverId={server.id} channelId={channel.id} />
             ))}
             {others > 0 && <small>+{others}</small>}

@@ -14,14 +14,14 @@ import { RowsPlaceholder } from '../HomeLoadError.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 
-const SHOWN = 6;
+const MAX_SHOWN = 6;
 
 /** The direct conversations with the newest messages. */
 export function RecentMessages({ width }: { width: 4 | 6 }) {
   const { data } = conversations.store();
   const isKnown = data !== undefined;
   const unread = useSocial(state => state.unread);
-  const shown = (data ?? []).slice(0, SHOWN);
+  const shown = (data ?? []).slice(0, MAX_SHOWN);
   return (
     <HubCard title="Recent messages" count={isKnown ? shown.length : undefined} width={width}>
       {!isKnown && <RowsPlaceholder rows={3} />}

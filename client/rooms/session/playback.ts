@@ -3,7 +3,7 @@ import { isSamePosition, MOTION_WINDOW_MS, type MotionSample } from './motion.ts
 /** Other people are drawn with this delay, between two reported positions, until the delay of their connection is known. */
 export const USUAL_DELAY_MS = 120;
 /** How much slower or faster a person's time may run while their delay is being adjusted. */
-const MOST_BEND = 0.1;
+const MAX_SPEED_CHANGE = 0.1;
 const SETTLE_MS = 300;
 /** A person who is far behind their reported position catches up within about this time. */
 const HURRY_MS = 2_000;
@@ -38,8 +38,8 @@ export function createPlayback(): (buffer: readonly MotionSample[], delay: numbe
     if (newest && at > newest.t) continueFromEnd(buffer, newest);
     newest = buffer.at(-1);
     const off = now - delay - (at + passed);
-    const fastest = Math.max(MOST_BEND, off / HURRY_MS);
-    const bend = Math.max(-MOST_BEND, Math.min(fastest, off / SETTLE_MS));
+    const fastest = Math.max(MAX_SPEED_CHANGE, off / HURRY_MS);
+    const bend = Math.max(-MAX_SPEED_CHANGE, Math.min(fastest, off / SETTLE_MS));
     at = Math.abs(off) < JUMP_MS ? at + passed * (1 + bend) : now - delay;
     return at;
   };

@@ -4,7 +4,7 @@ import type { Point, Size } from '#ui/layers/placement.ts';
 
 export type Rect = Point & Size;
 
-const SMALLEST: Size = { width: 220, height: 160 };
+const MIN_SIZE: Size = { width: 220, height: 160 };
 /** Space to keep free at the window's right and bottom edges. */
 const EDGE = 8;
 
@@ -18,15 +18,15 @@ export function resizeRect(start: Rect, edge: Edge, by: Point, view: Size): Rect
   const right = start.x + start.width;
   const bottom = start.y + start.height;
   const rect = { ...start };
-  if (edge.includes('e')) rect.width = clamp(start.width + by.x, SMALLEST.width, view.width - EDGE - start.x);
+  if (edge.includes('e')) rect.width = clamp(start.width + by.x, MIN_SIZE.width, view.width - EDGE - start.x);
   if (edge.includes('s'))
-    rect.height = clamp(start.height + by.y, SMALLEST.height, view.height - EDGE - start.y);
+    rect.height = clamp(start.height + by.y, MIN_SIZE.height, view.height - EDGE - start.y);
   if (edge.includes('w')) {
-    rect.x = clamp(start.x + by.x, 0, right - SMALLEST.width);
+    rect.x = clamp(start.x + by.x, 0, right - MIN_SIZE.width);
     rect.width = right - rect.x;
   }
   if (edge.includes('n')) {
-    rect.y = clamp(start.y + by.y, 0, bottom - SMALLEST.height);
+    rect.y = clamp(start.y + by.y, 0, bottom - MIN_SIZE.height);
     rect.height = bottom - rect.y;
   }
   return rect;

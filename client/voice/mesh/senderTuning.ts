@@ -38,7 +38,7 @@ const CAMERA = {
     [700_000, 540],
   ],
 } as const;
-const LEAST_HEIGHT = 360;
+const MIN_HEIGHT = 360;
 
 type Video = {
   readonly cap: number;
@@ -51,7 +51,7 @@ type Video = {
 function videoEncoding({ budget, floor, fps, heights }: typeof SCREEN | typeof CAMERA, video: Video) {
   const cap = Math.round((video.fps / fps) * video.cap);
   const maxBitrate = Math.round(Math.max(floor, Math.min(cap, budget / Math.max(1, video.peers))));
-  const affordable = heights.find(([bitrate]) => maxBitrate >= bitrate)?.[1] ?? LEAST_HEIGHT;
+  const affordable = heights.find(([bitrate]) => maxBitrate >= bitrate)?.[1] ?? MIN_HEIGHT;
   const scaleResolutionDownBy = Math.max(1, video.height / affordable);
   return { maxBitrate, maxFramerate: video.fps, scaleResolutionDownBy };
 }

@@ -54,7 +54,7 @@ export const getSwitcherItems = ({
   ),
 ];
 
-const SHOWN = 50;
+const MAX_SHOWN = 50;
 /** The score of a channel if only its server's name matches. Worse than any match of its own name. */
 const BY_DETAIL = 4;
 
@@ -71,7 +71,7 @@ export function findPlaces(items: readonly SwitcherItem[], query: string): reado
       return getScore(item.detail, folded) === undefined ? [] : [{ item, score: BY_DETAIL }];
     })
     .sort((one, other) => one.score - other.score || other.item.unread - one.item.unread)
-    .slice(0, SHOWN)
+    .slice(0, MAX_SHOWN)
     .map(({ item }) => item);
 }
 

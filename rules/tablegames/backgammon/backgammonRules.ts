@@ -28,7 +28,7 @@ export type BackgammonState = BackgammonBoard & {
 };
 
 /** Stops the search for a usable roll if both players are shut out, whatever they roll. */
-const MOST_ROLLS_IN_A_ROW = 64;
+const MAX_ROLLS_IN_A_ROW = 64;
 
 function startState(seed: number): BackgammonState {
   const points = new Array<number>(24).fill(0);
@@ -56,7 +56,7 @@ function rollUntilMovable(state: BackgammonState, seat: PlayerIndex): Backgammon
     rolls += 1;
     const canMove = canUseAny(state, player, dice);
     if (!canMove) passed.push({ seat: player, dice });
-    if (canMove || passed.length === MOST_ROLLS_IN_A_ROW) {
+    if (canMove || passed.length === MAX_ROLLS_IN_A_ROW) {
       return { ...state, turn: player, dice, roll: dice, rolls, passed };
     }
     player = 1 - player;

@@ -8,7 +8,7 @@ const ROWS_ABOVE_MARK = 10;
 /** Maximum number of new rows per frame, for when many messages arrive together. */
 const ROWS_A_FRAME = 10;
 /** Maximum number of rows while the user reads at the end. Beyond that, the oldest are dropped … */
-const MOST_ROWS = 200;
+const MAX_ROWS = 200;
 /** … and this many are kept. The others return when the user scrolls up. */
 const ROWS_KEPT = 150;
 const ROWS_BACK = 50;
@@ -38,7 +38,7 @@ export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = R
   const shown = shownOf(loaded, part);
   const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
   const end = Math.min(known + most, loaded.length);
-  const isTooLong = isAtEnd && shown.length + end - known > MOST_ROWS;
+  const isTooLong = isAtEnd && shown.length + end - known > MAX_ROWS;
   return {
     first: (isTooLong && loaded[end - ROWS_KEPT]?.id) || part.first,
     last: loaded[end - 1]?.id ?? part.last,

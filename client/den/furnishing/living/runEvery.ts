@@ -1,7 +1,7 @@
 /** Frames never arrive exactly on time. */
 const TOLERANCE_MS = 4;
 /** After a longer pause, animations continue from where they stopped. */
-const LONGEST_MS = 200;
+const MAX_STEP_MS = 200;
 
 /**
  * Runs a function at its own interval within a faster frame loop: call the returned function on every frame. `step` is the
@@ -14,6 +14,6 @@ export function runEvery(ms: number, run: (step: number) => void): (now: number)
     const passed = now - last;
     if (passed < ms - TOLERANCE_MS) return;
     last = now;
-    run(Math.min(passed, Math.max(ms, LONGEST_MS)) / 1000);
+    run(Math.min(passed, Math.max(ms, MAX_STEP_MS)) / 1000);
   };
 }

@@ -10,7 +10,7 @@ import type { RadarData } from './useRadarData.ts';
 
 export type RadarTab = 'Friends' | 'Activity' | 'Messages' | 'Live rooms';
 
-const MESSAGES_SHOWN = 8;
+const MAX_MESSAGES = 8;
 
 const Nothing = ({ children }: { children: ReactNode }) => <p className={styles.nothing}>{children}</p>;
 const NO_STATUS = 'Waiting for live status...';
@@ -78,7 +78,7 @@ function Messages({ data: { conversations, unread } }: { data: RadarData }) {
     return <Nothing>No conversations yet. Your recent messages will show up here.</Nothing>;
   return (
     <ul>
-      {conversations.slice(0, MESSAGES_SHOWN).map(({ id, user, lastMessage, lastAt }) => {
+      {conversations.slice(0, MAX_MESSAGES).map(({ id, user, lastMessage, lastAt }) => {
         const count = unread[id] ?? 0;
         return (
           <li key={id}>

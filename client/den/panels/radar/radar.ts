@@ -56,7 +56,7 @@ type Board = {
   readonly error: string;
 };
 
-const PEOPLE_SHOWN = 3;
+const MAX_PEOPLE = 3;
 
 function roomsText({ roomCount, loading, error }: Board): string {
   if (error) return 'rooms unavailable';
@@ -75,7 +75,7 @@ export function getRadarBoardText(board: Board): string {
   return [
     `${people.length} friends online / ${roomsText(board)}`,
     ...people
-      .slice(0, PEOPLE_SHOWN)
+      .slice(0, MAX_PEOPLE)
       .map(({ displayName, activity, status }) => `${displayName} - ${activity || status}`),
     'Click screen to open your dashboard',
   ].join('\n');

@@ -5,7 +5,7 @@ const SLOW_MS = 42;
 /** Longer than this is a pause, not a slow frame. */
 const HITCH_MS = 250;
 const STEP = 0.25;
-const LEAST = 0.75;
+const MIN_PIXEL_RATIO = 0.75;
 
 /**
  * Lowers the resolution if frames take too long. Call the returned function with the duration of each frame. It returns the
@@ -26,8 +26,8 @@ export function createResolution(start: number, now: number) {
     if (count < FRAMES) return null;
     const mean = sum / count;
     sum = count = 0;
-    if (mean <= SLOW_MS || ratio <= LEAST) return null;
-    ratio = Math.max(LEAST, ratio - STEP);
+    if (mean <= SLOW_MS || ratio <= MIN_PIXEL_RATIO) return null;
+    ratio = Math.max(MIN_PIXEL_RATIO, ratio - STEP);
     warmUntil = at + WARM_UP_MS;
     return ratio;
   };

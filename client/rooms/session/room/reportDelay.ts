@@ -1,7 +1,7 @@
 /** How long it takes to forget earlier delays of a connection. */
 const FORGET_MS = 5_000;
 /** Maximum extra delay compared to the fastest reports, however slow the other ones are. */
-const MOST_WAIT_MS = 500;
+const MAX_EXTRA_DELAY_MS = 500;
 /** If a clock is off by more than this, it has started over because one of the two computers slept. */
 const NEW_CLOCK_MS = 10_000;
 
@@ -31,5 +31,5 @@ export function updateReportDelay(
   const forgotten = Math.min(1, (now - line.receivedAt) / FORGET_MS);
   const least = Math.min(age, line.least + (age - line.least) * forgotten);
   const most = Math.max(age, line.most + (age - line.most) * forgotten);
-  return { offset, receivedAt: now, least, most: Math.min(most, least + MOST_WAIT_MS) };
+  return { offset, receivedAt: now, least, most: Math.min(most, least + MAX_EXTRA_DELAY_MS) };
 }

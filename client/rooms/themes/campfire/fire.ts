@@ -22,7 +22,7 @@ const FLAMES = ['#ff5a14', '#ff8a2a', '#ffc04a', '#fff0b0'] as const;
 const EMBERS = 48;
 const SMOKE = 6;
 /** After a pause, the fire continues from where it was. */
-const LONGEST_STEP = 0.05;
+const MAX_STEP_SECONDS = 0.05;
 
 /** Creates a drop-shaped flame with three twisted tongues, which seem to flicker when it turns. */
 function flameShape(radius: number, height: number): LatheGeometry {
@@ -136,7 +136,7 @@ export function lightCampfire(kit: RoomKit): (time: number) => void {
   let before = 0;
 
   return time => {
-    const step = Math.min(LONGEST_STEP, (time - before) / 1000);
+    const step = Math.min(MAX_STEP_SECONDS, (time - before) / 1000);
     before = time;
     for (const [at, flame] of flames.entries()) {
       flame.scale.set(

@@ -16,7 +16,7 @@ import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { CLEARINGS } from './ground/clearings.ts';
 
-const MOST_TREES = 170;
+const MAX_TREES = 170;
 const ATTEMPTS = 900;
 /** The first attempts plant the forest around the camp, the others add trees between its places. */
 const OUTER_ATTEMPTS = 500;
@@ -105,7 +105,7 @@ function createTrees(kit: RoomKit) {
 export function plantForest(kit: RoomKit, root: Group): void {
   const trees = createTrees(kit);
   let planted = 0;
-  for (let attempt = 0; attempt < ATTEMPTS && planted < MOST_TREES; attempt++) {
+  for (let attempt = 0; attempt < ATTEMPTS && planted < MAX_TREES; attempt++) {
     const angle = 2 * Math.PI * kit.random();
     const distance = attempt < OUTER_ATTEMPTS ? 22 + 24 * kit.random() : 9 + 16 * kit.random();
     const [x, z] = [Math.sin(angle) * distance, Math.cos(angle) * distance];

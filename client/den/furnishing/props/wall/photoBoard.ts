@@ -5,7 +5,7 @@ import { cutText } from '#rules/text/cutText.ts';
 import type { Context } from '#scene/painting.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
-const MOST_PHOTOS = 12;
+const MAX_PHOTOS = 12;
 const CAPTION_LENGTH = 40;
 const PIN_COLORS = ['#c0392b', '#e1b12c', '#2e86de'];
 const CENTRE_HEIGHT = 2.05;
@@ -46,7 +46,7 @@ export const photoBoard: PropFamily = tools => ({
       ['plane', [3.26, 1.38], [0, 0, 0.0258], cork],
       ['box', [3.42, 1.54, 0.03], [0, 0, -0.02], color, { corner: 0.01 }],
     ]);
-    (pins ?? []).slice(0, MOST_PHOTOS).forEach(({ imageUrl, caption, imageCrop }, at) => {
+    (pins ?? []).slice(0, MAX_PHOTOS).forEach(({ imageUrl, caption, imageCrop }, at) => {
       const texture = canvasTexture([256, 300], context => paintCard(context, caption ?? ''));
       if (imageUrl) showPicture(texture, { imageUrl, crop: imageCrop ?? DEFAULT_PHOTO_CROP, rect: WINDOW });
       const [x, y] = [-1.35 + 0.54 * (at % 6), 0.33 - 0.64 * Math.floor(at / 6)];

@@ -5,7 +5,7 @@ import { createPieces, FOIL, PAPER } from './pieces.ts';
 import { createStreamers } from './streamers.ts';
 
 /** Longest time step for the flight, in seconds. */
-const LONGEST_STEP = 0.05;
+const MAX_STEP_SECONDS = 0.05;
 
 /** Creates everything that one shot throws into the room. It can be fired again after it has disappeared. */
 export function createConfettiBurst(showcase: ShowcaseKit) {
@@ -43,8 +43,8 @@ export function createConfettiBurst(showcase: ShowcaseKit) {
       advance(0);
     },
     update(passed: number): void {
-      for (let left = passed; left > 0 && seconds < SHOT_SECONDS; left -= LONGEST_STEP)
-        advance(MathUtils.clamp(left, 0, LONGEST_STEP));
+      for (let left = passed; left > 0 && seconds < SHOT_SECONDS; left -= MAX_STEP_SECONDS)
+        advance(MathUtils.clamp(left, 0, MAX_STEP_SECONDS));
     },
   };
 }

@@ -52,7 +52,7 @@ const SIDEWAYS: Triple = [0, Math.PI / 2, 0];
 /** How far the barrel leans forward, in radians. */
 const AIM = 0.78;
 /** Maximum number of shots in the air. After that, the oldest one is reused. */
-const MOST_SHOTS = 8;
+const MAX_SHOTS = 8;
 
 /** Paints the label around the barrel. The name is readable from both sides. */
 function paintLabel(context: Context, color: string, dark: string): void {
@@ -190,7 +190,7 @@ export function createConfettiCannons(showcase: ShowcaseKit) {
 
   function nextShot(): ConfettiBurst {
     const free = shots.findIndex(shot => shot.isOver());
-    const isFull = shots.length === MOST_SHOTS;
+    const isFull = shots.length === MAX_SHOTS;
     const [shot = createConfettiBurst(showcase)] =
       free >= 0 || isFull ? shots.splice(Math.max(0, free), 1) : [];
     shots.push(shot);

@@ -1,7 +1,7 @@
 import type { Size } from '#ui/layers/placement.ts';
 
-const WIDEST = 36;
-const NARROWEST = 17;
+const MAX_WIDTH = 36;
+const MIN_WIDTH = 17;
 
 /** Sizes from the stylesheet, in tile widths: the padding of a meld, the gaps between melds, and the height of a tile. */
 const EDGE = 0.11;
@@ -32,7 +32,7 @@ function getHeight(melds: readonly number[], tile: number, width: number): numbe
  * width, and the melds scroll.
  */
 export function getMeldTileWidth(melds: readonly number[], { width, height }: Size): number {
-  let tile = WIDEST;
-  while (tile > NARROWEST && getHeight(melds, tile, width) > height) tile -= 1;
+  let tile = MAX_WIDTH;
+  while (tile > MIN_WIDTH && getHeight(melds, tile, width) > height) tile -= 1;
   return tile;
 }

@@ -10,7 +10,7 @@ const STEPS = [
   { reach: FARTHEST, weight: 0.3 },
 ] as const;
 /** Above 1, because places where objects overlap are darker than places where they only touch. */
-const MOST = 1.15;
+const MAX_SHADE = 1.15;
 
 /** Stores the shading of parts whose surroundings haven't changed. A `Map` is enough. */
 export type ShadeMemory = {
@@ -31,7 +31,7 @@ export function createCornerShade(
   const steps = STEPS.map(({ reach, weight }) => ({
     reach,
     weight,
-    deepest: (1 - MOST) * reach,
+    deepest: (1 - MAX_SHADE) * reach,
     near: lookup.within(reach),
   }));
 

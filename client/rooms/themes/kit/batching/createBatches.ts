@@ -18,7 +18,7 @@ const isSolid = ({ material }: Mesh) =>
 /**
  * Shading the corners of more meshes takes minutes. The built-in rooms have up to 1,000, a well-furnished den has 2,500.
  */
-const MOST_SHADED = 5_000;
+const MAX_SHADED = 5_000;
 
 const unshaded = ({ geometry }: Mesh) => new Float32Array(geometry.getAttribute('position').count);
 
@@ -79,7 +79,7 @@ export function createBatches({ root, surfaces, shades, shadow, track }: Options
         if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
       solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(getUnit(mesh))?.moves));
-      const shade = solids.length > MOST_SHADED ? unshaded : createCornerShade(solids, shades);
+      const shade = solids.length > MAX_SHADED ? unshaded : createCornerShade(solids, shades);
       for (const [unit, parts] of groupMeshes(still, getUnit))
         for (const [material, meshes] of groupMeshes(parts, mesh => surfaces.mergedMaterial(mesh.material))) {
           const geometry = mergeMeshes(meshes, unit.matrixWorld, surfaces.getVertexOptions(material));
