@@ -70,7 +70,7 @@ const hubs = new Map<string, ServeHub>([
 ]);
 
 /** Never throws, whatever was requested. An error would write the address to the log, including its token. */
-const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
+const getAddress = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
 
 async function answer(
   database: Database,
@@ -78,7 +78,7 @@ async function answer(
   request: IncomingMessage,
   response: ServerResponse,
 ) {
-  const url = addressOf(request);
+  const url = getAddress(request);
   response.setHeader('X-Content-Type-Options', 'nosniff');
   // The outbox contains everyone's codes. Other sites in the same browser must not be able to read it.
   if (url.pathname !== '/dev/outbox') allowOrigins(request, response);
@@ -148,7 +148,7 @@ export async function startLocalServer({
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_HUB_MESSAGE_BYTES });
   http.on('upgrade', (request, socket, head) => {
-    const url = addressOf(request);
+    const url = getAddress(request);
     // Browsers can't send headers with a socket, so they send the token in the query.
     const session = findSession(database, getBearerToken(request) ?? url.searchParams.get('access_token'));
     const user = database.accounts.get(session?.userId ?? '');

@@ -22,11 +22,11 @@ export async function watchWork(page: Page): Promise<() => Promise<number>> {
 export function longestTask(trace: Buffer): number {
   type TraceEvent = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } };
   const events: TraceEvent[] = JSON.parse(trace.toString()).traceEvents;
-  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
+  const getThread = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
   const pageThreads = new Set(
-    events.filter(({ args }) => args.name === 'CrRendererMain').map(event => threadOf(event)),
+    events.filter(({ args }) => args.name === 'CrRendererMain').map(event => getThread(event)),
   );
-  const tasks = events.filter(event => pageThreads.has(threadOf(event)));
+  const tasks = events.filter(event => pageThreads.has(getThread(event)));
   return Math.max(...tasks.map(({ tdur = 0 }) => tdur / 1000));
 }
 

@@ -208,7 +208,11 @@ async function attach({ id }: Conversation, ...names: readonly string[]): Promis
   const { uploadFile } = await import('#core/requests/upload.ts');
   const [first = new File([], ''), ...others] = names.map(name => new File(['x'], name));
   const upload = await uploadFile(first);
-  page.addToDraft(id, page.pendingFile(first, { upload }), ...others.map(file => page.pendingFile(file)));
+  page.addToDraft(
+    id,
+    page.createPendingFile(first, { upload }),
+    ...others.map(file => page.createPendingFile(file)),
+  );
 }
 const loadFileNames = async (chat: Conversation) =>
   (await loadMessages(chat)).flatMap(one => one.attachmentName ?? []);
@@ -278,7 +282,7 @@ test.each([
   setConnection('cut');
   if (earlier)
     await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
-  page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
+  page.addToDraft(channel.id, page.createPendingFile(new File(['x'], 'bread.txt')));
   page.writeDraft(channel.id, 'Fresh from the oven');
   const sending = page.sendDraft(channel);
   page.writeDraft(channel.id, 'Who wants some?');
@@ -598,7 +602,7 @@ test.each(SEEDS)(
         },
         attach(random) {
           const { id } = chatFor(random);
-          page.addToDraft(id, page.pendingFile(newFile(id)));
+          page.addToDraft(id, page.createPendingFile(newFile(id)));
         },
         record(random) {
           const chat = chatFor(random);

@@ -19,14 +19,14 @@ export type Element = {
 };
 
 /** The number of zeros before a number's first bit shows how many bytes it has. */
-const lengthAt = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at] ?? 0) - 23;
+const getLength = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at] ?? 0) - 23;
 
-const numberIn = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);
+const getNumber = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);
 
-export function elementAt(bytes: Uint8Array, at: number): Element {
-  const idLength = lengthAt(bytes, at);
+export function readElement(bytes: Uint8Array, at: number): Element {
+  const idLength = getLength(bytes, at);
   const sizeAt = at + idLength;
-  const sizeLength = lengthAt(bytes, sizeAt);
+  const sizeLength = getLength(bytes, sizeAt);
   const size = bytes.slice(sizeAt, sizeAt + sizeLength);
   // The marker bit isn't part of the size. If all other bits are set, the element ends with the file.
   const marked = 0x80 >> (sizeLength - 1);
@@ -34,10 +34,10 @@ export function elementAt(bytes: Uint8Array, at: number): Element {
   const isOpen = size[0] === marked - 1 && size.subarray(1).every(byte => byte === 255);
   const dataAt = sizeAt + sizeLength;
   return {
-    id: numberIn(bytes.subarray(at, at + idLength)),
+    id: getNumber(bytes.subarray(at, at + idLength)),
     at,
     dataAt,
-    end: isOpen ? Number.POSITIVE_INFINITY : dataAt + numberIn(size),
+    end: isOpen ? Number.POSITIVE_INFINITY : dataAt + getNumber(size),
   };
 }
 
@@ -47,11 +47,11 @@ export function elementAt(bytes: Uint8Array, at: number): Element {
  */
 export async function markSeekPoints(recording: Blob): Promise<Blob> {
   const bytes = new Uint8Array(await recording.arrayBuffer());
-  if (elementAt(bytes, 0).id !== HEADER) return recording;
+  if (readElement(bytes, 0).id !== HEADER) return recording;
   let track = 0;
   const soundTracks: number[] = [];
   for (let at = 0; at < bytes.length; ) {
-    const { id, dataAt, end } = elementAt(bytes, at);
+    const { id, dataAt, end } = readElement(bytes, at);
     const first = bytes[dataAt] ?? 0;
     if (id === TRACK_NUMBER) track = first;
     if (id === TRACK_TYPE && first === SOUND) soundTracks.push(track);

@@ -10,7 +10,7 @@ import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
-import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
+import { getConversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
@@ -29,7 +29,7 @@ export function HomeMain() {
 
 function OpenConversation({ conversation: { id, user } }: { conversation: DirectConversation }) {
   const isPhone = useMediaQuery();
-  const isBesideCall = useCall(conversationBesideCall) === id;
+  const isBesideCall = useCall(getConversationBesideCall) === id;
   const DirectChat = getScreen('directChat');
   return (
     <>
@@ -62,7 +62,7 @@ function CallSlot({ conversationId }: { conversationId: string }) {
 function Section() {
   const isPhone = useMediaQuery();
   const section = useNavigation(state => state.section);
-  const Page = pageOf(section);
+  const Page = getPage(section);
   return (
     <>
       {isPhone && (
@@ -78,7 +78,7 @@ function Section() {
   );
 }
 
-function pageOf(section: HomeSection) {
+function getPage(section: HomeSection) {
   if (section === 'hub') return HomeHub;
   return section === 'friends' ? FriendsPage : getScreen(section);
 }

@@ -14,7 +14,7 @@ import {
 import { useMediaQuery } from '#core/page/widths.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
-import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
+import { getConversationBesideCall, useCall } from '#voice/stores/call.ts';
 
 /** Returns true if the user is looking at what is open. */
 function useIsReading(openId: string | null): boolean {
@@ -38,7 +38,7 @@ export function VisibleContentTracker() {
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeId);
   const isUnderCall = useIsUnderCall(conversationId);
-  const besideCall = useCall(conversationBesideCall);
+  const besideCall = useCall(getConversationBesideCall);
   const openId = besideCall ?? (homeView ? conversationId : (channel?.id ?? null));
   const isReading = useIsReading(openId);
   const isInView = isVisible && !isUnderDrawer;

@@ -11,7 +11,7 @@ type Question<Source> = { readonly number: number; answer?: (source: Source | nu
 const NO_PICTURES: Size = { width: 0, height: 0 };
 const PICTURES: Size = { width: 256, height: 144 };
 
-const shownTo = (withPictures: boolean) => (source: SystemSource) => ({
+const createSourceMapper = (withPictures: boolean) => (source: SystemSource) => ({
   id: source.id,
   name: source.name,
   thumbnail: withPictures ? source.thumbnail : '',
@@ -45,7 +45,7 @@ export function screenSources<Source extends SystemSource>(
         // Nothing to do if the request was cancelled or the page was reloaded.
         if (pending !== mine) return;
         offered = sources;
-        show(sources.map(shownTo(withPictures)), mine.number);
+        show(sources.map(createSourceMapper(withPictures)), mine.number);
       };
       try {
         showTo(await shell.list(NO_PICTURES), false);

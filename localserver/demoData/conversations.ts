@@ -15,7 +15,7 @@ const SCRIPTS = join(import.meta.dirname, 'conversations');
 const UNREAD_BY_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
 
 /** Returns the channel with this name, or the conversation of the two people in `sam+maya`. */
-function placeNamed(database: Database, name: string): string {
+function findChatId(database: Database, name: string): string {
   const [one = '', other] = name.split('+');
   if (other)
     return getOrCreateConversation(
@@ -29,7 +29,7 @@ function placeNamed(database: Database, name: string): string {
   throw new Error(`The household has no channel ${name}.`);
 }
 
-function attachmentOf(
+function createAttachment(
   { files }: Database,
   { file, name, alt, spoiler }: NonNullable<ScriptLine['file']>,
   pictureUrl: (file: string) => string,
@@ -55,7 +55,7 @@ function addLine(database: Database, chatId: string, line: ScriptLine, pictureUr
     embed: card ? { ...card, imageUrl: card.imageUrl && pictureUrl(card.imageUrl) } : null,
     systemType: line.call === undefined ? null : 'call',
     callDurationSeconds: line.call === undefined ? null : line.call * 60,
-    attachment: line.file ? attachmentOf(database, line.file, pictureUrl) : null,
+    attachment: line.file ? createAttachment(database, line.file, pictureUrl) : null,
   });
   for (const [emoji, names] of line.reactions) message.reactions.set(emoji, new Set(names.map(idOf)));
   if (planned) {
@@ -81,7 +81,7 @@ export function fillConversations(database: Database, pictureUrl: (file: string)
   // Message ids increase across all channels, so all lines are added in the order of their time.
   const lines = names
     .flatMap(name => {
-      const chatId = placeNamed(database, name);
+      const chatId = findChatId(database, name);
       const script = readFileSync(join(SCRIPTS, `${name}.txt`), 'utf8');
       return readScript(script, now).map(line => ({ chatId, line }));
     })
@@ -100,9 +100,9 @@ export function fillConversations(database: Database, pictureUrl: (file: string)
     for (const account of database.accounts.values()) markRead(database, account, chatId, 0);
   }
   const sam = getAccountByName(database, 'sam');
-  sam.muted = new Set([placeNamed(database, 'bot-corner')]);
+  sam.muted = new Set([findChatId(database, 'bot-corner')]);
   for (const [name, count] of Object.entries(UNREAD_BY_SAM)) {
-    const chatId = placeNamed(database, name);
+    const chatId = findChatId(database, name);
     const lastRead = getMessages(database, chatId).at(-count - 1);
     sam.readUpTo.set(chatId, lastRead?.id ?? 0);
   }

@@ -21,7 +21,7 @@ const BROWSERS = [
 const STRANGER: ClientInfo = { ip: '203.0.113.77', userAgent: 'python-requests/2.32' };
 
 /** Maya uses the machine that runs the local server, so signing in as her doesn't raise an alert. */
-const homeOf = ({ profile }: Account, place: number): ClientInfo => ({
+const getHomeClient = ({ profile }: Account, place: number): ClientInfo => ({
   ip: profile.role === 'Owner' ? (place % 2 ? '127.0.0.1' : '::1') : `198.51.100.${20 + place}`,
   userAgent: BROWSERS[place % BROWSERS.length] ?? '',
 });
@@ -36,7 +36,7 @@ function signIns(people: readonly Account[]): EventDetails[] {
       .map(day => ({
         type: 'auth.login',
         actor,
-        client: homeOf(actor, day % 4 ? place : place + 12),
+        client: getHomeClient(actor, day % 4 ? place : place + 12),
         at: before(day * DAY_MS + (place + 2) * 0.4 * HOUR_MS),
       })),
   );
@@ -62,7 +62,7 @@ function guessing(database: Database): EventDetails[] {
     createdById: maya.id,
     createdAt: blockedAt,
     expiresAt: before(start - 30 * DAY_MS),
-    notedAt: 0,
+    loggedAt: 0,
   });
   return [
     ...guesses,
@@ -76,7 +76,7 @@ function guessing(database: Database): EventDetails[] {
     {
       type: 'admin.ip_blocked',
       actor: maya,
-      client: homeOf(maya, 0),
+      client: getHomeClient(maya, 0),
       detail: `${range.text}: ${reason}`,
       at: blockedAt,
     },
@@ -102,7 +102,9 @@ function reportTheReferee(database: Database): EventDetails[] {
     copy: { content: message.content, attachment: null },
     closed: null,
   });
-  return [{ type: 'report.created', actor: kofi, target: sam, client: homeOf(kofi, 4), at: createdAt }];
+  return [
+    { type: 'report.created', actor: kofi, target: sam, client: getHomeClient(kofi, 4), at: createdAt },
+  ];
 }
 
 /** Records every sent file as an upload, at the time of its message. */
@@ -114,7 +116,7 @@ function recordUploads(database: Database) {
     const [author, file] = [database.accounts.get(authorId), database.files.get(attachment?.url ?? '')];
     if (!author || !attachment || !file) continue;
     const { url: path, name, type } = attachment;
-    recordUpload(database, author, homeOf(author, 0), { path, name, type, bytes: file.bytes, at });
+    recordUpload(database, author, getHomeClient(author, 0), { path, name, type, bytes: file.bytes, at });
   }
 }
 

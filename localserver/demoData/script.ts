@@ -37,7 +37,7 @@ export type ScriptLine = {
 const BETWEEN_MESSAGES_MS = 75_000;
 
 /** Returns the time that a heading such as `2 days ago, 19:02` or `4 minutes ago` stands for. */
-function momentOf(heading: string, now: number): number {
+function parseMoment(heading: string, now: number): number {
   const [, count, unit, hours, minutes] = /^(\d+) (day|minute)s? ago(?:, (\d+):(\d+))?$/.exec(heading) ?? [];
   if (!count) throw new Error(`The heading "${heading}" cannot be read.`);
   if (unit === 'minute') return now - Number(count) * 60_000;
@@ -99,7 +99,7 @@ export function readScript(script: string, now: number): readonly ScriptLine[] {
     const last = lines.at(-1);
     const [, who, text = ''] = /^([\w-]+):(?: (.+))?$/.exec(row) ?? [];
     if (row.startsWith('-- ')) {
-      at = momentOf(row.slice(3), now);
+      at = parseMoment(row.slice(3), now);
     } else if (who) {
       lines.push({ at, who, text, reactions: new Map() });
       at += BETWEEN_MESSAGES_MS;

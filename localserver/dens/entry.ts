@@ -15,7 +15,10 @@ const VISIT_KEPT_MS = 60_000;
 const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
   status === 'approved' || (status === 'pending' && Date.parse(expiresAt) > Date.now());
 
-const requestOf = (database: Database, { seenAt, isCounted, ...entry }: StoredDenEntry): DenEntryRequest => ({
+const toEntryRequest = (
+  database: Database,
+  { seenAt, isCounted, ...entry }: StoredDenEntry,
+): DenEntryRequest => ({
   ...entry,
   visitorName: getAccount(database, entry.visitorId).profile.displayName,
 });
@@ -23,7 +26,7 @@ const requestOf = (database: Database, { seenAt, isCounted, ...entry }: StoredDe
 function setStatus(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {
   entry.status = status;
   const { ownerId, visitorId } = entry;
-  database.hub.sendToPeople([ownerId, visitorId], 'DenEntryChanged', requestOf(database, entry));
+  database.hub.sendToPeople([ownerId, visitorId], 'DenEntryChanged', toEntryRequest(database, entry));
 }
 
 /** Ends someone's visits to a den and their open requests. */
@@ -63,7 +66,7 @@ export function endOldDenEntries(database: Database, now: number) {
   }
 }
 
-function entryOf({ denEntries }: Database, id: string, mine: (entry: StoredDenEntry) => boolean) {
+function getDenEntry({ denEntries }: Database, id: string, mine: (entry: StoredDenEntry) => boolean) {
   const entry = denEntries.get(id);
   if (!entry || !mine(entry)) throw new Refusal(404, 'That request no longer exists.');
   return entry;
@@ -91,27 +94,27 @@ function requestEntry(database: Database, user: Account, ownerId: string): Store
 
 export const denEntryMethods = {
   RequestDenEntry: hubMethod([text()], ({ database, user }, ownerId) =>
-    requestOf(database, requestEntry(database, user, ownerId)),
+    toEntryRequest(database, requestEntry(database, user, ownerId)),
   ),
 
   ResumeDenEntry: hubMethod([text()], ({ database, user }, id) => {
     const entry = database.denEntries.get(id);
-    return entry?.visitorId === user.id ? requestOf(database, entry) : null;
+    return entry?.visitorId === user.id ? toEntryRequest(database, entry) : null;
   }),
 
   CancelDenEntry: hubMethod([text()], ({ database, user }, id) => {
-    const entry = entryOf(database, id, ({ visitorId }) => visitorId === user.id);
+    const entry = getDenEntry(database, id, ({ visitorId }) => visitorId === user.id);
     if (isOpen(entry)) setStatus(database, entry, 'cancelled');
   }),
 
   GetDenEntryRequests: hubMethod([], ({ database, user }) =>
     [...database.denEntries.values()]
       .filter(entry => entry.ownerId === user.id && entry.status === 'pending' && isOpen(entry))
-      .map(entry => requestOf(database, entry)),
+      .map(entry => toEntryRequest(database, entry)),
   ),
 
   RespondDenEntry: hubMethod([text(), flag], ({ database, user }, id, allow) => {
-    const entry = entryOf(database, id, ({ ownerId }) => ownerId === user.id);
+    const entry = getDenEntry(database, id, ({ ownerId }) => ownerId === user.id);
     if (entry.status !== 'pending' || !isOpen(entry))
       throw new Refusal(409, 'That request has already been answered or cancelled.');
     setStatus(database, entry, allow ? 'approved' : 'denied');

@@ -6,7 +6,7 @@ import { checkListener, play, toSong } from '../voice/music.ts';
 import { getDen } from './den.ts';
 
 /** Returns the den whose voice room the caller is in. */
-function denOfCaller({ database, connection, user }: Caller): string {
+function getCallersDen({ database, connection, user }: Caller): string {
   const { voiceChannelId } = connection;
   if (!voiceChannelId || !database.accounts.has(voiceChannelId))
     throw new Refusal(400, "Join your own room or a friend's room first.");
@@ -21,7 +21,7 @@ const isPlayable = (song: string) =>
 export const denMusicMethods = {
   DenMusicPlay: hubMethod([filled(300, 'Which song?')], (caller, song) => {
     const { database, user } = caller;
-    const channelId = denOfCaller(caller);
+    const channelId = getCallersDen(caller);
     if (isPlayable(song)) {
       play(database, channelId, user, toSong(song));
       return;
@@ -33,7 +33,7 @@ export const denMusicMethods = {
 
   DenMusicPlayTrack: hubMethod([number], (caller, position) => {
     const { database, user } = caller;
-    const channelId = denOfCaller(caller);
+    const channelId = getCallersDen(caller);
     const track = getDen(database, channelId).tracks[position];
     if (!track) throw new Refusal(404, 'That track has been removed.');
     play(database, channelId, user, { title: track.title, webpageUrl: database.origin + track.url });

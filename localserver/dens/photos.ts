@@ -20,27 +20,27 @@ import { getDen, getDenFor } from './den.ts';
 import type { StoredDen } from './stored.ts';
 
 /** All photos of a den, including those that aren't on a board yet. */
-const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [
+const getAllPins = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [
   ...getPhotoPins(layout),
   ...loosePins,
 ];
 
 /** The id of a photo is its file name. */
-const idOf = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
+const getPhotoId = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
 
 export function getDenPhotoList(database: Database, ownerId: string): readonly RoomPhoto[] {
   const den = getDen(database, ownerId);
-  return pinsOf(den).map(pin => {
+  return getAllPins(den).map(pin => {
     const { authorId, takenAt } = den.photographers.get(pin.imageUrl) ?? { authorId: ownerId, takenAt: '' };
     const { displayName: authorName } = getAccount(database, authorId).profile;
     const { imageUrl, caption } = pin;
-    return { id: idOf(pin), authorId, authorName, imageUrl, text: caption ?? '', createdAt: takenAt };
+    return { id: getPhotoId(pin), authorId, authorName, imageUrl, text: caption ?? '', createdAt: takenAt };
   });
 }
 
 /** Saves who added the photos that are new in a den. */
 export function savePhotographer(den: StoredDen, authorId: string) {
-  for (const { imageUrl } of pinsOf(den)) {
+  for (const { imageUrl } of getAllPins(den)) {
     if (!den.photographers.has(imageUrl))
       den.photographers.set(imageUrl, { authorId, takenAt: new Date().toISOString() });
   }
@@ -81,7 +81,7 @@ function changePhoto(
   if (!photo) throw new Refusal(404, 'That photo has been removed.');
   if (photo.authorId !== user.id && !(allowOwner && ownerId === user.id))
     throw new Refusal(403, 'That is not your photo.');
-  const changeIt = (pin: PhotoPin) => (idOf(pin) === photoId ? change(pin) : [pin]);
+  const changeIt = (pin: PhotoPin) => (getPhotoId(pin) === photoId ? change(pin) : [pin]);
   den.loosePins = den.loosePins.flatMap(changeIt);
   changeLayout(database, ownerId, changePins(den.layout, changeIt));
   database.lounge.sendToRoom(ownerId, 'MemoriesChanged');

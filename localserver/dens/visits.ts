@@ -12,7 +12,7 @@ import { getDen, getDenFor } from './den.ts';
 
 const LINK_LASTS_MS = 7 * 24 * 3_600_000;
 
-function statsFor(database: Database, user: Account, ownerId: string): DenStats {
+function getStats(database: Database, user: Account, ownerId: string): DenStats {
   const { likedBy, visits } = getDen(database, ownerId);
   return { likes: likedBy.size, visits, liked: likedBy.has(user.id) };
 }
@@ -31,14 +31,14 @@ export const visitHandlers = {
   /** Friends can see this without being let in, because their Home screen shows it. */
   denStats({ database, user, path: { ownerId } }) {
     if (!user.friends.has(ownerId)) getDenFor(database, user, ownerId);
-    return statsFor(database, user, ownerId);
+    return getStats(database, user, ownerId);
   },
 
   likeDen({ database, user, path: { ownerId } }) {
     const { likedBy } = getDenFor(database, user, ownerId);
     if (ownerId === user.id) throw new Refusal(400, 'This is your own room.');
     if (!likedBy.delete(user.id)) likedBy.add(user.id);
-    return statsFor(database, user, ownerId);
+    return getStats(database, user, ownerId);
   },
 
   denInviteLink({ database, user }) {

@@ -10,7 +10,7 @@ import type { Client, SendEvent } from './hub.ts';
 import { serveHubProtocol } from './protocol.ts';
 
 /** Other clients see the id of a connection, so it must not reveal the token that opens it. */
-const connectionIdOf = (connectionToken: string) =>
+const getConnectionId = (connectionToken: string) =>
   createHash('sha256').update(connectionToken).digest('base64url').slice(0, 22);
 
 /** Answers the request that clients send before they open their socket. */
@@ -18,7 +18,7 @@ export function negotiate() {
   const connectionToken = createToken();
   return {
     negotiateVersion: 1,
-    connectionId: connectionIdOf(connectionToken),
+    connectionId: getConnectionId(connectionToken),
     connectionToken,
     availableTransports: [{ transport: 'WebSockets', transferFormats: ['Text'] }],
   };
@@ -48,7 +48,7 @@ export function serveHub<
   /** Functions that close each connection, by user and connection id. */
   const ends = new Map<string, () => void>();
   return (database, user, socket, url) => {
-    const id = connectionIdOf(url.searchParams.get('id') ?? createToken());
+    const id = getConnectionId(url.searchParams.get('id') ?? createToken());
     const key = `${user.id} ${id}`;
     let isReplaced = false;
     ends.set(key, () => {

@@ -44,7 +44,7 @@ export function guardConsole(database: Database, { name, user, client, adminSess
 }
 
 /** The console takes 403 and 404 to mean that it was locked, so all other refusals get a different status. */
-export const refusalInConsole = (failure: unknown) =>
+export const toConsoleRefusal = (failure: unknown) =>
   failure instanceof Refusal && [403, 404].includes(failure.status)
     ? new Refusal(409, failure.message)
     : failure;

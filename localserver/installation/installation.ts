@@ -68,7 +68,7 @@ export type StoredBlock = {
   readonly createdAt: string;
   readonly expiresAt: string | null;
   /** When a refused request was last logged. */
-  notedAt: number;
+  loggedAt: number;
 };
 
 type OpenConsole = { readonly userId: string; readonly unlockedAt: number; lastUsed: number };

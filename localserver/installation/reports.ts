@@ -21,7 +21,7 @@ function describeLocation(database: Database, { chatId }: StoredMessage): string
 type Subject = Pick<StoredReport, 'targetId' | 'where' | 'copy'>;
 
 /** People can only report things that exist and that they can see. The copy remains when the message is deleted. */
-function subjectOf(database: Database, user: Account, report: Report): Subject {
+function getSubject(database: Database, user: Account, report: Report): Subject {
   if (report.kind === 'user')
     return { targetId: getAccount(database, report.userId).id, where: 'Profile', copy: null };
   const message = getMessageFor(database, user, report.messageId);
@@ -37,7 +37,7 @@ export const reportHandlers = {
         record({ kind: oneOf('message', 'dm'), messageId: number, reason, note }),
       ),
     );
-    const subject = subjectOf(database, user, report);
+    const subject = getSubject(database, user, report);
     database.reports.push({
       ...subject,
       id: database.reports.length + 1,

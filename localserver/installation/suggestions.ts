@@ -24,7 +24,7 @@ function find({ suggestions }: Database, id: string): StoredSuggestion {
 }
 
 /** Returns the author and the voters of an idea, without the person who is changing it. */
-const followersBesides = ({ profile }: Account, { authorId, voters }: StoredSuggestion) =>
+const getOtherFollowers = ({ profile }: Account, { authorId, voters }: StoredSuggestion) =>
   [...new Set([authorId, ...voters])].filter(id => id !== profile.id);
 
 const statusCheck: Check<SuggestionStatus> = value => {
@@ -85,7 +85,7 @@ export const suggestionHandlers = {
     database.suggestions.set(suggestion.id, { ...suggestion, status, statusNote: note, updatedAt });
     database.hub.sendToEveryone('SuggestionsChanged');
     const { title } = suggestion;
-    database.hub.sendToPeople(followersBesides(user, suggestion), 'SuggestionStatusChanged', {
+    database.hub.sendToPeople(getOtherFollowers(user, suggestion), 'SuggestionStatusChanged', {
       status,
       title,
       note,
@@ -99,7 +99,7 @@ export const suggestionHandlers = {
       throw new Refusal(403, "You don't have permission to remove this idea.");
     database.suggestions.delete(suggestion.id);
     database.hub.sendToEveryone('SuggestionsChanged');
-    database.hub.sendToPeople(followersBesides(user, suggestion), 'SuggestionDeleted', {
+    database.hub.sendToPeople(getOtherFollowers(user, suggestion), 'SuggestionDeleted', {
       title: suggestion.title,
     });
   },

@@ -18,7 +18,7 @@ const BEST_SELLERS = 8;
 /** A game counts as new for this many days. */
 const NEW_DAYS = 30;
 
-const regionOf = (region = 'de') => oneOf<SteamRegion>('de', 'us', 'gb')(region, 'region');
+const regionCheck = (region = 'de') => oneOf<SteamRegion>('de', 'us', 'gb')(region, 'region');
 
 const money: Readonly<Record<SteamRegion, Intl.NumberFormat>> = {
   de: new Intl.NumberFormat('en', { style: 'currency', currency: 'EUR' }),
@@ -26,29 +26,29 @@ const money: Readonly<Record<SteamRegion, Intl.NumberFormat>> = {
   gb: new Intl.NumberFormat('en', { style: 'currency', currency: 'GBP' }),
 };
 
-const priceText = ({ prices }: StoredGame, region: SteamRegion) =>
+const formatPrice = ({ prices }: StoredGame, region: SteamRegion) =>
   prices ? money[region].format(prices[region] / 100) : '';
 
-const cardFor =
+const createCardMaker =
   (region: SteamRegion) =>
   (game: StoredGame): SteamGameCard => ({
     appId: game.appId,
     name: game.name,
     image: game.image,
-    price: priceText(game, region),
+    price: formatPrice(game, region),
     discount: game.discount,
     free: game.prices === null,
   });
 
-const cost = ({ prices }: StoredGame, region: SteamRegion) => prices?.[region] ?? 0;
+const getPrice = ({ prices }: StoredGame, region: SteamRegion) => prices?.[region] ?? 0;
 
 /** Compares two games for each way to sort them. The store itself lists best sellers first. */
 const ORDERS: Readonly<
   Record<GameSort, (one: StoredGame, other: StoredGame, region: SteamRegion) => number>
 > = {
   popular: () => 0,
-  'price-asc': (one, other, region) => cost(one, region) - cost(other, region),
-  'price-desc': (one, other, region) => cost(other, region) - cost(one, region),
+  'price-asc': (one, other, region) => getPrice(one, region) - getPrice(other, region),
+  'price-desc': (one, other, region) => getPrice(other, region) - getPrice(one, region),
   reviews: (one, other) => (other.reviews ?? 0) - (one.reviews ?? 0),
   newest: (one, other) => one.age - other.age,
 };
@@ -59,7 +59,7 @@ const PRICES: Readonly<Record<GamePriceFilter, (game: StoredGame) => boolean>> =
   sale: ({ discount }) => discount > 0,
 };
 
-function named({ games }: Database, query = ''): readonly StoredGame[] {
+function findGames({ games }: Database, query = ''): readonly StoredGame[] {
   const finds = createTextFilter(query);
   return [...games.values()].filter(({ name }) => finds(name));
 }
@@ -71,14 +71,14 @@ export const gameHandlers = {
   },
 
   gameSearch: ({ database, query }) =>
-    named(database, query.q)
+    findGames(database, query.q)
       .slice(0, MAX_RESULTS)
-      .map(cardFor(regionOf(query.region))),
+      .map(createCardMaker(regionCheck(query.region))),
 
   gameFeatured({ database, query }) {
     const games = [...database.games.values()];
     if (games.length === 0) return {};
-    const toCard = cardFor(regionOf(query.region));
+    const toCard = createCardMaker(regionCheck(query.region));
     const newest = games
       .filter(({ age }) => age >= 0 && age <= NEW_DAYS)
       .sort((one, other) => one.age - other.age);
@@ -90,7 +90,7 @@ export const gameHandlers = {
   },
 
   gameBrowse({ database, query }) {
-    const region = regionOf(query.region);
+    const region = regionCheck(query.region);
     const price = oneOf<GamePriceFilter>('all', 'free', 'sale')(query.price, 'price');
     const sort = oneOf<GameSort>(
       'popular',
@@ -100,22 +100,22 @@ export const gameHandlers = {
       'newest',
     )(query.sort, 'sort');
     const genre = STEAM_TAGS.find(([id]) => id === query.genre)?.[1];
-    return named(database, query.q)
+    return findGames(database, query.q)
       .filter(game => PRICES[price](game) && (!query.genre || game.genres.includes(genre ?? '')))
       .sort((one, other) => ORDERS[sort](one, other, region))
       .slice(0, MAX_RESULTS)
-      .map(cardFor(region));
+      .map(createCardMaker(region));
   },
 
   gameDetails({ database, query }) {
-    const region = regionOf(query.region);
+    const region = regionCheck(query.region);
     const game = [...database.games.values()].find(({ appId }) => appId === Number(query.appId));
     if (!game) throw new Refusal(404, "This game isn't in the store.");
     const { appId, slug, icon, image, hero, prices, age, ...details } = game;
     return {
       ...details,
       headerImage: hero,
-      price: priceText(game, region),
+      price: formatPrice(game, region),
       isFree: prices === null,
       comingSoon: age < 0,
     };

@@ -18,13 +18,13 @@ export function getConversationFor(
   return conversation;
 }
 
-export const otherPersonIn = ({ people: [one, other] }: StoredConversation, userId: string) =>
+export const getOtherPersonId = ({ people: [one, other] }: StoredConversation, userId: string) =>
   one === userId ? other : one;
 
 /** Returns the conversation. Rejects if one of the two people has blocked the other. */
 export function getWritableConversation(database: Database, user: Account, id: string): StoredConversation {
   const conversation = getConversationFor(database, user, id);
-  const other = getAccount(database, otherPersonIn(conversation, user.id));
+  const other = getAccount(database, getOtherPersonId(conversation, user.id));
   if (isBlockBetween(user, other)) throw new Refusal(403, "You can't message this person.");
   return conversation;
 }

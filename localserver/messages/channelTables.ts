@@ -49,10 +49,10 @@ export const createRow = (authorId: string, cells: TableCells, createdAt = new D
   reactions: new Map(),
 });
 
-type TablePlace = ChannelAccess & { readonly table: StoredTable };
+type TableAccess = ChannelAccess & { readonly table: StoredTable };
 
 /** Returns the table of a text channel if the person can read messages there. */
-function tableFor(database: Database, user: Account, channelId: string): TablePlace {
+function getTableFor(database: Database, user: Account, channelId: string): TableAccess {
   const place = getChannelFor(database, user, channelId, 'ReadMessageHistory');
   if (place.channel.type !== 'Text') throw new Refusal(404, 'This channel has no table.');
   const table = database.tables.get(channelId) ?? createTable();
@@ -60,7 +60,7 @@ function tableFor(database: Database, user: Account, channelId: string): TablePl
   return { ...place, table };
 }
 
-function rowIn({ rows }: StoredTable, rowId: string): StoredTableRow {
+function getRow({ rows }: StoredTable, rowId: string): StoredTableRow {
   const row = rows.find(({ id }) => id === rowId);
   if (!row) throw new Refusal(404, 'That entry was deleted.');
   return row;
@@ -118,7 +118,7 @@ const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
 /**
  * Returns the cells for the table's columns. Values from before a column was changed can stay, even if they no longer fit.
  */
-function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
+function checkCells({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
   const fields = typeof given === 'object' && given !== null ? given : {};
   const cells = new Map<string, unknown>(Object.entries(fields));
   const checked = columns.map(({ id, name, type, options }) => {
@@ -144,7 +144,7 @@ function checkAuthor({ server }: ChannelAccess, user: Account, { authorId }: Sto
 
 export const channelTableHandlers = {
   channelTable({ database, user, path }): ChannelTable {
-    const { server, table } = tableFor(database, user, path.channelId);
+    const { server, table } = getTableFor(database, user, path.channelId);
     return {
       ...table,
       rowCount: table.rows.length,
@@ -156,7 +156,7 @@ export const channelTableHandlers = {
   },
 
   configureChannelTable({ database, user, path, body }) {
-    const place = tableFor(database, user, path.channelId);
+    const place = getTableFor(database, user, path.channelId);
     requirePermission(place.server, user, 'ManageChannels');
     const { enabled, revision, maxRows, columns } = body(configCheck);
     checkRevision(place.table.revision, revision ?? 0);
@@ -166,13 +166,13 @@ export const channelTableHandlers = {
   },
 
   createTableRow({ database, user, path, body }) {
-    const place = tableFor(database, user, path.channelId);
+    const place = getTableFor(database, user, path.channelId);
     const { server, channel, table } = place;
     requirePermission(server, user, 'SendMessages');
     const given = body(record({ schemaRevision: revisionCheck, cells: anyCells }));
     checkRevision(table.revision, given.schemaRevision);
     if (table.rows.length >= table.maxRows) throw new Refusal(400, 'The table is full.');
-    const row = createRow(user.id, cellsFor(table, given.cells));
+    const row = createRow(user.id, checkCells(table, given.cells));
     table.rows.push(row);
     const readers = sendTableChanged(database, place);
     database.hub.sendToPeople(
@@ -191,23 +191,23 @@ export const channelTableHandlers = {
   },
 
   updateTableRow({ database, user, path, body }) {
-    const place = tableFor(database, user, path.channelId);
+    const place = getTableFor(database, user, path.channelId);
     const { server, table } = place;
-    const row = rowIn(table, path.rowId);
+    const row = getRow(table, path.rowId);
     requirePermission(server, user, 'SendMessages');
     checkAuthor(place, user, row);
     const given = body(record({ schemaRevision: revisionCheck, revision: revisionCheck, cells: anyCells }));
     checkRevision(table.revision, given.schemaRevision);
     checkRevision(row.revision, given.revision);
-    row.cells = cellsFor(table, given.cells, row.cells);
+    row.cells = checkCells(table, given.cells, row.cells);
     row.revision += 1;
     sendTableChanged(database, place);
     return toRow(row);
   },
 
   deleteTableRow({ database, user, path, query }) {
-    const place = tableFor(database, user, path.channelId);
-    const row = rowIn(place.table, path.rowId);
+    const place = getTableFor(database, user, path.channelId);
+    const row = getRow(place.table, path.rowId);
     checkAuthor(place, user, row);
     checkRevision(row.revision, query.revision);
     place.table.rows.splice(place.table.rows.indexOf(row), 1);
@@ -216,8 +216,8 @@ export const channelTableHandlers = {
 
   /** Doesn't change the revision, so that someone who is editing the entry can still save it. */
   setTableRowReaction({ database, user, path, body }) {
-    const place = tableFor(database, user, path.channelId);
-    const row = rowIn(place.table, path.rowId);
+    const place = getTableFor(database, user, path.channelId);
+    const row = getRow(place.table, path.rowId);
     const { emoji, selected } = body(record({ emoji: emojiCheck, selected: flag }));
     if (selected) requirePermission(place.server, user, 'AddReactions');
     if (setReaction(row.reactions, user.id, emoji, selected)) sendTableChanged(database, place);

@@ -15,13 +15,13 @@ import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
 import { getAccount, toPublicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { getConversationFor, getWritableConversation, otherPersonIn } from './access.ts';
+import { getConversationFor, getOtherPersonId, getWritableConversation } from './access.ts';
 import * as changes from './changes.ts';
-import { forwardedFrom } from './forwarded.ts';
+import { findForwardedAuthor } from './forwarded.ts';
 import { createPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
-import { directMessage } from './records.ts';
+import { toDirectMessage } from './records.ts';
 import { getMessages, getPins, historyPage, MAX_TEXT_LENGTH } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
@@ -33,7 +33,7 @@ const CARD_ICONS: Readonly<Record<string, string>> = {
 };
 
 /** Returns one line for the list of conversations. */
-function previewOf({ content, poll, attachment, systemType }: StoredMessage): string {
+function getPreview({ content, poll, attachment, systemType }: StoredMessage): string {
   if (systemType?.startsWith('call')) return '📞 Call';
   if (content || !attachment) return content || (poll?.question ?? '');
   return `${getEntry(CARD_ICONS, attachment.type) ?? '📎'} ${attachment.name}`;
@@ -47,8 +47,8 @@ function toDirectConversation(
   const newest = getMessages(database, conversation.id).at(-1);
   return {
     id: conversation.id,
-    user: toPublicUser(getAccount(database, otherPersonIn(conversation, userId))),
-    lastMessage: newest ? previewOf(newest) : '',
+    user: toPublicUser(getAccount(database, getOtherPersonId(conversation, userId))),
+    lastMessage: newest ? getPreview(newest) : '',
     lastAt: newest?.createdAt,
     backgroundUrl: conversation.backgroundUrl,
   };
@@ -102,13 +102,13 @@ export const directHandlers = {
   dmHistory({ database, user, path, query }) {
     getConversationFor(database, user, path.conversationId);
     return historyPage(database, path.conversationId, query.before).map(message =>
-      directMessage(database, message),
+      toDirectMessage(database, message),
     );
   },
 
   dmPins({ database, user, path }) {
     getConversationFor(database, user, path.conversationId);
-    return getPins(database, path.conversationId).map(message => directMessage(database, message));
+    return getPins(database, path.conversationId).map(message => toDirectMessage(database, message));
   },
 
   setDmBackground({ database, user, path, body }) {
@@ -145,7 +145,7 @@ export const directMethods = {
     ({ database, user }, conversationId, content, attachment, fromName) => {
       checkMessage(content, attachment);
       const conversation = getWritableConversation(database, user, conversationId);
-      const forwardedFromName = forwardedFrom(database, user, fromName, { content, attachment });
+      const forwardedFromName = findForwardedAuthor(database, user, fromName, { content, attachment });
       postDirect(database, conversation, { authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
@@ -161,7 +161,7 @@ export const directMethods = {
 
   DirectTyping: hubMethod([text()], ({ database, user }, conversationId) => {
     const conversation = getWritableConversation(database, user, conversationId);
-    database.hub.sendToPeople([otherPersonIn(conversation, user.id)], 'DirectTyping', { conversationId });
+    database.hub.sendToPeople([getOtherPersonId(conversation, user.id)], 'DirectTyping', { conversationId });
   }),
 
   BuzzDirect: hubMethod([text()], ({ database, user }, conversationId) => {

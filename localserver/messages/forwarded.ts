@@ -22,7 +22,7 @@ function canRead(database: Database, user: Account, chatId: string): boolean {
  * Returns the name of the author of a forwarded message, if the sender can read a message with this content from them.
  * Otherwise returns an empty text, so that people can't make up quotes.
  */
-export function forwardedFrom(
+export function findForwardedAuthor(
   database: Database,
   user: Account,
   fromName: string,

@@ -22,12 +22,12 @@ import type { StoredServer } from '../places/stored.ts';
 import { MUSIC_BOT_ID, runMusicCommand } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import * as changes from './changes.ts';
-import { forwardedFrom } from './forwarded.ts';
+import { findForwardedAuthor } from './forwarded.ts';
 import { createPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { receiptHandlers } from './receipts.ts';
-import { channelMessage } from './records.ts';
+import { toChannelMessage } from './records.ts';
 import { getMessages, getPins, historyPage, MAX_TEXT_LENGTH } from './store.ts';
 
 const MAX_RESULTS = 50;
@@ -54,7 +54,7 @@ export const slowmodeText = (seconds: number): string =>
  * Returns the channel's server if the person can post there now, with this attachment if there is one. Slowmode is not an
  * error: the client gets a separate event before the call returns, and the result is null.
  */
-function serverToPostIn(
+function getServerToPostIn(
   { database, user, connection }: Caller,
   channelId: string,
   attachment: OutgoingAttachment | null = null,
@@ -74,13 +74,13 @@ export const messageHandlers = {
   history({ database, user, path, query }): readonly ChannelMessage[] {
     getChannelFor(database, user, path.channelId, 'ReadMessageHistory');
     return historyPage(database, path.channelId, query.before).map(message =>
-      channelMessage(database, message),
+      toChannelMessage(database, message),
     );
   },
 
   channelPins({ database, user, path }) {
     getChannelFor(database, user, path.channelId, 'ReadMessageHistory');
-    return getPins(database, path.channelId).map(message => channelMessage(database, message));
+    return getPins(database, path.channelId).map(message => toChannelMessage(database, message));
   },
 
   thread({ database, user, path }) {
@@ -88,7 +88,7 @@ export const messageHandlers = {
     const rootId = Number(path.messageId);
     return getMessages(database, path.channelId)
       .filter(({ id, replyToId }) => id === rootId || replyToId === rootId)
-      .map(message => channelMessage(database, message));
+      .map(message => toChannelMessage(database, message));
   },
 
   searchMessages({ database, user, path, query }) {
@@ -100,7 +100,7 @@ export const messageHandlers = {
       .flatMap(id => getMessages(database, id))
       .filter(({ content, attachment }) => finds(content) && (!query.hasAttachment || attachment))
       .sort((one, other) => other.id - one.id)
-      .map(message => channelMessage(database, message))
+      .map(message => toChannelMessage(database, message))
       .filter(one => findsAuthor(one.authorName, one.authorDisplayName))
       .slice(0, MAX_RESULTS);
   },
@@ -127,7 +127,7 @@ export const messageMethods = {
     (caller, chatId, content, attachment, replyToId) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
-      const server = serverToPostIn(caller, chatId, attachment);
+      const server = getServerToPostIn(caller, chatId, attachment);
       if (!server) return;
       postInChannel(database, server, { chatId, authorId: user.id, content, attachment, replyToId });
       const answer = runMusicCommand(database, server, user, content);
@@ -140,9 +140,9 @@ export const messageMethods = {
     (caller, chatId, content, attachment, fromName) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
-      const server = serverToPostIn(caller, chatId, attachment);
+      const server = getServerToPostIn(caller, chatId, attachment);
       if (!server) return;
-      const forwardedFromName = forwardedFrom(database, user, fromName, { content, attachment });
+      const forwardedFromName = findForwardedAuthor(database, user, fromName, { content, attachment });
       postInChannel(database, server, { chatId, authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
@@ -151,7 +151,7 @@ export const messageMethods = {
     [text(), text(300), list(text(150)), flag, orNull(minutesAhead)],
     (caller, chatId, question, options, allowAdd, minutes) => {
       const { database, user } = caller;
-      const server = serverToPostIn(caller, chatId);
+      const server = getServerToPostIn(caller, chatId);
       if (!server) return;
       requirePermission(server, user, 'CreatePolls');
       const poll = createPoll({ creatorId: user.id, question, options, allowAdd, minutes });

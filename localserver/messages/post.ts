@@ -12,8 +12,8 @@ import { getAccount } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import { getViewers, isAllowed } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
-import { otherPersonIn } from './access.ts';
-import { channelMessage, directMessage } from './records.ts';
+import { getOtherPersonId } from './access.ts';
+import { toChannelMessage, toDirectMessage } from './records.ts';
 import { addMessage, type NewMessage } from './store.ts';
 import type { StoredConversation } from './stored.ts';
 
@@ -56,7 +56,7 @@ function pushToMentioned(database: Database, server: StoredServer, message: Chan
 
 /** Posts a message to everyone who has the channel open, and notifies the other members that there is something new. */
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
-  const message = channelMessage(database, addMessage(database, given));
+  const message = toChannelMessage(database, addMessage(database, given));
   const { channelId, authorId } = message;
   checkForFlood(database, getAccount(database, authorId));
   database.hub.sendToChannel(channelId, 'MessageReceived', message);
@@ -83,9 +83,9 @@ export function postDirect(
   conversation: StoredConversation,
   given: Omit<NewMessage, 'chatId'>,
 ) {
-  const message = directMessage(database, addMessage(database, { ...given, chatId: conversation.id }));
+  const message = toDirectMessage(database, addMessage(database, { ...given, chatId: conversation.id }));
   const author = getAccount(database, given.authorId);
-  const reader = getAccount(database, otherPersonIn(conversation, author.id));
+  const reader = getAccount(database, getOtherPersonId(conversation, author.id));
   checkForFlood(database, author);
   database.hub.sendToPeople(conversation.people, 'DirectMessageReceived', message);
   if (reader.muted.has(conversation.id) || message.systemType) return;

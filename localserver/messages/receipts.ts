@@ -10,7 +10,7 @@ import type { StoredMessage } from './stored.ts';
 const seenMessages = record({ messageIds: list(number, 100) });
 
 /** Returns those of the given messages that are in this channel or conversation. */
-function messagesSeen(
+function getSeenMessages(
   database: Database,
   user: Account,
   targetId: string,
@@ -25,7 +25,7 @@ function messagesSeen(
 
 export const receiptHandlers = {
   getReceipts: ({ database, user, path, body }) =>
-    messagesSeen(database, user, path.targetId, body(seenMessages)).flatMap(({ id: messageId, seenBy }) =>
+    getSeenMessages(database, user, path.targetId, body(seenMessages)).flatMap(({ id: messageId, seenBy }) =>
       [...seenBy].map(userId => ({
         messageId,
         userId,
@@ -34,7 +34,7 @@ export const receiptHandlers = {
     ),
 
   recordReceipts({ database, user, path, body }) {
-    for (const { authorId, seenBy } of messagesSeen(database, user, path.targetId, body(seenMessages))) {
+    for (const { authorId, seenBy } of getSeenMessages(database, user, path.targetId, body(seenMessages))) {
       if (authorId !== user.id) seenBy.add(user.id);
     }
   },

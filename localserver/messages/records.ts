@@ -9,7 +9,7 @@ import type { StoredMessage } from './stored.ts';
 
 /** Converts stored messages to the form that clients get. */
 
-function replyReference(database: Database, message: StoredMessage): ReplyReference {
+function toReplyReference(database: Database, message: StoredMessage): ReplyReference {
   const original = getRepliedMessage(database, message);
   return {
     replyToId: message.replyToId,
@@ -19,7 +19,7 @@ function replyReference(database: Database, message: StoredMessage): ReplyRefere
 }
 
 /** Returns the fields that channel messages and direct messages have in common. */
-function messageBase(database: Database, message: StoredMessage): MessageBase {
+function toMessageBase(database: Database, message: StoredMessage): MessageBase {
   const { attachment } = message;
   return {
     id: message.id,
@@ -27,7 +27,7 @@ function messageBase(database: Database, message: StoredMessage): MessageBase {
     content: message.content,
     createdAt: message.createdAt,
     editedAt: message.editedAt,
-    ...replyReference(database, message),
+    ...toReplyReference(database, message),
     forwardedFromName: message.forwardedFromName,
     poll: message.poll && { ...message.poll, closed: isOver(message.poll) },
     attachmentUrl: attachment?.url ?? null,
@@ -42,10 +42,10 @@ function messageBase(database: Database, message: StoredMessage): MessageBase {
   };
 }
 
-export function channelMessage(database: Database, message: StoredMessage): ChannelMessage {
+export function toChannelMessage(database: Database, message: StoredMessage): ChannelMessage {
   const { profile } = getAccount(database, message.authorId);
   return {
-    ...messageBase(database, message),
+    ...toMessageBase(database, message),
     channelId: message.chatId,
     authorName: profile.userName,
     authorDisplayName: profile.displayName,
@@ -58,9 +58,9 @@ export function channelMessage(database: Database, message: StoredMessage): Chan
   };
 }
 
-export function directMessage(database: Database, message: StoredMessage): DirectMessage {
+export function toDirectMessage(database: Database, message: StoredMessage): DirectMessage {
   return {
-    ...messageBase(database, message),
+    ...toMessageBase(database, message),
     conversationId: message.chatId,
     callDurationSeconds: message.callDurationSeconds,
   };

@@ -8,12 +8,12 @@ import type { Account } from '../people/accounts.ts';
 import { getAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { getMessageFor } from './access.ts';
-import { channelMessage } from './records.ts';
+import { toChannelMessage } from './records.ts';
 
 /** Returns the message, or nothing if it was deleted or the person can no longer read it. */
-function readableMessage(database: Database, user: Account, messageId: number): ChannelMessage[] {
+function findReadableMessage(database: Database, user: Account, messageId: number): ChannelMessage[] {
   try {
-    return [channelMessage(database, getMessageFor(database, user, messageId))];
+    return [toChannelMessage(database, getMessageFor(database, user, messageId))];
   } catch (failure) {
     if (failure instanceof Refusal) return [];
     throw failure;
@@ -28,18 +28,18 @@ export function remindOfDueMessages(database: Database, now: number) {
   for (const [id, { userId, messageId, remindAt }] of database.reminders) {
     if (Date.parse(remindAt) > now || !isConnected(database, userId)) continue;
     database.reminders.delete(id);
-    for (const message of readableMessage(database, getAccount(database, userId), messageId)) {
+    for (const message of findReadableMessage(database, getAccount(database, userId), messageId)) {
       database.hub.sendToPeople([userId], 'ReminderDue', { message });
     }
   }
 }
 
-const ownReminders = ({ reminders }: Database, { id }: Account) =>
+const getReminders = ({ reminders }: Database, { id }: Account) =>
   [...reminders].filter(([, { userId }]) => userId === id);
 
 export const savedMessageHandlers = {
   savedMessages: ({ database, user }) =>
-    [...user.saved].reverse().flatMap(id => readableMessage(database, user, id)),
+    [...user.saved].reverse().flatMap(id => findReadableMessage(database, user, id)),
 
   saveMessage({ database, user, path }) {
     user.saved.add(getMessageFor(database, user, Number(path.messageId)).id);
@@ -50,8 +50,8 @@ export const savedMessageHandlers = {
   },
 
   reminders: ({ database, user }) =>
-    ownReminders(database, user).flatMap(([id, { messageId, remindAt }]) =>
-      readableMessage(database, user, messageId).map(message => ({ id, remindAt, message })),
+    getReminders(database, user).flatMap(([id, { messageId, remindAt }]) =>
+      findReadableMessage(database, user, messageId).map(message => ({ id, remindAt, message })),
     ),
 
   addReminder({ database, user, body }) {

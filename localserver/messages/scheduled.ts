@@ -58,7 +58,7 @@ export function postDueMessages(database: Database, now: number) {
 const byTime = (one: StoredSchedule, other: StoredSchedule) =>
   one.message.sendAt.localeCompare(other.message.sendAt);
 
-function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: string): StoredSchedule {
+function getSchedule({ scheduled }: Database, { id }: Account, scheduledId: string): StoredSchedule {
   const found = scheduled.get(scheduledId);
   if (found?.authorId !== id) throw new Refusal(404, 'That message has already been sent or cancelled.');
   return found;
@@ -96,12 +96,12 @@ export const scheduledHandlers = {
   },
 
   unschedule({ database, user, path }) {
-    ownSchedule(database, user, path.scheduledId);
+    getSchedule(database, user, path.scheduledId);
     database.scheduled.delete(path.scheduledId);
   },
 
   editScheduled({ database, user, path, body }) {
-    const found = ownSchedule(database, user, path.scheduledId);
+    const found = getSchedule(database, user, path.scheduledId);
     if (found.message.failed) throw new Refusal(409, 'That message could not be sent.');
     const { content } = body(record({ content: text(MAX_TEXT_LENGTH) }));
     checkMessage(content, null);

@@ -4,7 +4,7 @@ import type { Account } from '../people/accounts.ts';
 import { getAccount } from '../people/directory.ts';
 import { findChannel, isAllowed } from '../places/membership.ts';
 import { reactionList } from './reactions.ts';
-import { channelMessage, directMessage } from './records.ts';
+import { toChannelMessage, toDirectMessage } from './records.ts';
 import type { StoredMessage } from './stored.ts';
 
 /**
@@ -14,8 +14,8 @@ import type { StoredMessage } from './stored.ts';
 
 export function sendEdited(database: Database, message: StoredMessage) {
   const people = database.conversations.get(message.chatId)?.people;
-  if (people) database.hub.sendToPeople(people, 'DirectMessageEdited', directMessage(database, message));
-  else database.hub.sendToChannel(message.chatId, 'MessageEdited', channelMessage(database, message));
+  if (people) database.hub.sendToPeople(people, 'DirectMessageEdited', toDirectMessage(database, message));
+  else database.hub.sendToChannel(message.chatId, 'MessageEdited', toChannelMessage(database, message));
 }
 
 export function sendDeleted(database: Database, { chatId, id: messageId }: StoredMessage) {

@@ -28,7 +28,7 @@ function unreadCounts(
 }
 
 /** A code only proves the address it was sent to, not one that was entered later. */
-const verificationOf = ({ id, profile }: Account) => `verify:${id}:${profile.email}`;
+const getVerificationKey = ({ id, profile }: Account) => `verify:${id}:${profile.email}`;
 
 /** Accepts an emoji or an uploaded picture. */
 const badgeIconCheck: Check<string> = (value, name) =>
@@ -68,11 +68,11 @@ export const accountHandlers = {
   },
 
   sendVerification({ database, user }) {
-    sendCode(database, user.profile.email, verificationOf(user), 'Your Quorvel code');
+    sendCode(database, user.profile.email, getVerificationKey(user), 'Your Quorvel code');
   },
 
   verifyEmail({ database, user, body }) {
-    redeemCode(database, verificationOf(user), body(record({ code: text() })).code);
+    redeemCode(database, getVerificationKey(user), body(record({ code: text() })).code);
     user.profile = { ...user.profile, emailVerified: true };
   },
 

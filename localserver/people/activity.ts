@@ -40,21 +40,21 @@ export function savePlayTime(database: Database, { userId, game, gameSince }: Co
   });
 }
 
-function gamesOf({ played }: Account): PlayedGame[] {
+function getPlayedGames({ played }: Account): PlayedGame[] {
   return [...played]
     .map(([game, record]) => ({ game, ...record }))
     .sort((one, other) => other.lastPlayedAt.localeCompare(one.lastPlayedAt));
 }
 
 /** Returns the people who let the viewer see what they do. */
-function openTo(database: Database, viewer: Account, ids: Iterable<string>): Account[] {
+function getPeopleSharingWith(database: Database, viewer: Account, ids: Iterable<string>): Account[] {
   return [...ids]
     .map(id => getAccount(database, id))
     .filter(person => sharesWith(database, person, viewer.id));
 }
 
 function games(people: readonly Account[]): GameActivityRecord[] {
-  return people.flatMap(person => gamesOf(person).map(game => ({ userId: person.id, ...game })));
+  return people.flatMap(person => getPlayedGames(person).map(game => ({ userId: person.id, ...game })));
 }
 
 const NEWS_FOR_MS = 30 * 24 * 3_600_000;
@@ -66,29 +66,33 @@ function watched(database: Database, people: readonly Account[]): WatchActivity[
 }
 
 export const activityHandlers = {
-  userActivity: ({ database, user, path }) => openTo(database, user, [path.userId]).flatMap(gamesOf),
+  userActivity: ({ database, user, path }) =>
+    getPeopleSharingWith(database, user, [path.userId]).flatMap(getPlayedGames),
 
-  userWatchActivity: ({ database, user, path }) => watched(database, openTo(database, user, [path.userId])),
+  userWatchActivity: ({ database, user, path }) =>
+    watched(database, getPeopleSharingWith(database, user, [path.userId])),
 
   serverActivity({ database, user, path }) {
-    return games(openTo(database, user, getServerFor(database, user, path.serverId).members.keys()));
+    return games(
+      getPeopleSharingWith(database, user, getServerFor(database, user, path.serverId).members.keys()),
+    );
   },
 
   serverWatchActivity({ database, user, path }) {
     return watched(
       database,
-      openTo(database, user, getServerFor(database, user, path.serverId).members.keys()),
+      getPeopleSharingWith(database, user, getServerFor(database, user, path.serverId).members.keys()),
     );
   },
 
   friendActivity({ database, user }) {
-    const friends = openTo(database, user, user.friends);
+    const friends = getPeopleSharingWith(database, user, user.friends);
     return { games: games(friends), watched: watched(database, friends) };
   },
 
   highlights({ database, user }) {
-    const friends = openTo(database, user, user.friends);
-    const visitors = database.lounge.peopleIn(user.id).map(({ userId }) => userId);
+    const friends = getPeopleSharingWith(database, user, user.friends);
+    const visitors = database.lounge.getPeople(user.id).map(({ userId }) => userId);
     const items: HighlightItem[] = [
       ...friends.flatMap(({ id: userId, redecoratedAt: at }) =>
         at ? [{ kind: 'room' as const, userId, at }] : [],

@@ -8,7 +8,7 @@ import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import type { Account, SecondFactor } from './accounts.ts';
 import { createToken, signOutEverywhere } from './tokens.ts';
-import { base32, nextCode, stepOfCode, withoutBlanks } from './totp.ts';
+import { base32, findTimeStep, nextCode, withoutBlanks } from './totp.ts';
 import { countWrong, createTries, getLockedUntil } from './tries.ts';
 
 const TRUST_MS = 30 * 24 * 3_600_000;
@@ -17,13 +17,13 @@ const RECOVERY_CODES = 10;
 const newRecoveryCodes = () =>
   new Set(Array.from({ length: RECOVERY_CODES }, () => randomBytes(5).toString('hex').toUpperCase()));
 
-const asRecoveryCode = (code: string) => withoutBlanks(code).toUpperCase();
+const normalizeRecoveryCode = (code: string) => withoutBlanks(code).toUpperCase();
 
 const codeCheck = record({ code: text() });
 
 /** True if the app shows this code now. Each code works only once, so someone who saw it can't use it again. */
 export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean {
-  const step = stepOfCode(secondFactor.key, code);
+  const step = findTimeStep(secondFactor.key, code);
   if (step === undefined || step <= secondFactor.usedStep) return false;
   secondFactor.usedStep = step;
   return true;
@@ -35,7 +35,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
   if (!secondFactor) return;
   const { recoveryCodes, tries } = secondFactor;
   if (getLockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
-  if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(asRecoveryCode(code))) {
+  if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(normalizeRecoveryCode(code))) {
     tries.wrong = 0;
     return;
   }
@@ -48,7 +48,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
  * them and lock the owner out.
  */
 function checkAppCode(database: Database, account: Account, code: string, client: ClientInfo) {
-  if (account.secondFactor?.recoveryCodes.has(asRecoveryCode(code)))
+  if (account.secondFactor?.recoveryCodes.has(normalizeRecoveryCode(code)))
     throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
   checkSecondFactor(database, account, code, client);
 }

@@ -48,7 +48,7 @@ export function sendActivities(database: Database, to: Iterable<Connection> = da
 }
 
 const isInOwnDen = ({ lounge }: Database, userId: string) =>
-  lounge.peopleIn(userId).some(person => person.userId === userId);
+  lounge.getPeople(userId).some(person => person.userId === userId);
 
 /** Returns the people who are in their own den. */
 export const getPeopleInOwnDen = (database: Database): string[] =>
@@ -64,7 +64,7 @@ export function sendDenPresence(database: Database, userId: string) {
 
 /** Returns the people in the 3D room of a voice channel. */
 export const getPeopleInRoom = ({ lounge }: Database, channelId: string): string[] => [
-  ...new Set(lounge.peopleIn(channelId).map(({ userId }) => userId)),
+  ...new Set(lounge.getPeople(channelId).map(({ userId }) => userId)),
 ];
 
 /** Sends the list of people in a channel's 3D room to everyone who can see the channel, and to the person who just left. */
@@ -78,7 +78,7 @@ export function sendLoungePresence(database: Database, channelId: string, leaver
 }
 
 /**
- * Returns the channels that this person can see, with the people that `peopleIn` finds there. Leaves out empty channels.
+ * Returns the channels that this person can see, with the people that `getPeople` finds there. Leaves out empty channels.
  */
 function peopleByChannel(
   database: Database,

@@ -11,11 +11,11 @@ const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
 
-const sessionsIn = ({ signIn }: Database) => [...new Set(signIn.sessions.values())];
+const getSessions = ({ signIn }: Database) => [...new Set(signIn.sessions.values())];
 
 /** Returns the number of devices. */
 function pushToDevices(database: Database, { id, profile }: Account, note: Note): number {
-  const devices = sessionsIn(database)
+  const devices = getSessions(database)
     .filter(({ userId }) => userId === id)
     .flatMap(({ pushTokens }) => [...pushTokens]);
   for (const [token, platform] of devices) {
@@ -26,7 +26,7 @@ function pushToDevices(database: Database, { id, profile }: Account, note: Note)
 
 /** A device belongs to the last user who registered it. */
 function removeDevice(database: Database, token: string) {
-  for (const { pushTokens } of sessionsIn(database)) pushTokens.delete(token);
+  for (const { pushTokens } of getSessions(database)) pushTokens.delete(token);
 }
 
 /** Sends a push notification to each of the person's devices, unless they are using an open client. */

@@ -16,10 +16,10 @@ import {
   checkPassword,
   createToken,
   endSession,
+  getResetKey,
   openSession,
   redeemCode,
   renewSession,
-  resetOf,
   sendCode,
   setPassword,
 } from './tokens.ts';
@@ -200,7 +200,7 @@ export const sessionHandlers = {
   forgotPassword({ database, body }) {
     const account = findByName(database, body(record({ userName: text() })).userName);
     if (account) {
-      sendCode(database, account.profile.email, resetOf(account), 'Reset your Quorvel password');
+      sendCode(database, account.profile.email, getResetKey(account), 'Reset your Quorvel password');
     }
     return { message: 'If that account exists, a code is on its way to its email address.' };
   },
@@ -209,7 +209,7 @@ export const sessionHandlers = {
     const given = body(record({ userName: text(), code: text(), newPassword: text() }));
     checkPassword(given.newPassword);
     const account = findByName(database, given.userName);
-    redeemCode(database, account ? resetOf(account) : '', given.code);
+    redeemCode(database, account ? getResetKey(account) : '', given.code);
     if (!account) return;
     setPassword(database, account, await hashPassword(given.newPassword));
     logEvent(database, 'auth.password_reset', { actor: account, client });

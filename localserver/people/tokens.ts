@@ -100,12 +100,12 @@ export function sendCode(database: Database, email: string, purpose: string, sub
 }
 
 /** A password reset code only proves the address it was sent to. It stops working when the account's address changes. */
-export const resetOf = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
+export const getResetKey = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
 /** Ends all sessions, and all codes for resetting the password. */
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
-  database.signIn.codes.delete(resetOf(account));
+  database.signIn.codes.delete(getResetKey(account));
   signOutEverywhere(database, account.id, 'Your password was changed. Please sign in again.');
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { base32, stepOfCode, totpCode } from './totp.ts';
+import { base32, findTimeStep, totpCode } from './totp.ts';
 
 const key = new TextEncoder().encode('12345678901234567890');
 
@@ -10,5 +10,9 @@ test('codes and keys match those of authenticator apps', () => {
     '081804',
     '279037',
   ]);
-  expect([59, 89, 120].map(seconds => stepOfCode(key, '287082', seconds * 1000))).toEqual([1, 1, undefined]);
+  expect([59, 89, 120].map(seconds => findTimeStep(key, '287082', seconds * 1000))).toEqual([
+    1,
+    1,
+    undefined,
+  ]);
 });

@@ -23,7 +23,7 @@ export function totpCode(key: Uint8Array, time: number): string {
 export const withoutBlanks = (code: string) => code.replace(/\s/g, '');
 
 /** Returns the time step that a code belongs to, if it is correct. Clocks can be one step apart. */
-export function stepOfCode(key: Uint8Array, code: string, now = Date.now()): number | undefined {
+export function findTimeStep(key: Uint8Array, code: string, now = Date.now()): number | undefined {
   const given = withoutBlanks(code);
   const shift = [0, -STEP_MS, STEP_MS].find(one => totpCode(key, now + one) === given);
   return shift === undefined ? undefined : Math.floor((now + shift) / STEP_MS);

@@ -53,28 +53,29 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 }
 
 /** Returns the server if the person can manage its channels. */
-const serverToArrange = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
+const getServerToArrange = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
   getServerToChange(database, user, serverId, 'ManageChannels');
 
 /** Accepts the id of a category on this server, or null. */
-const categoryOf = ({ categories }: StoredServer) => existingId(categories, 'That category does not exist.');
+const createCategoryCheck = ({ categories }: StoredServer) =>
+  existingId(categories, 'That category does not exist.');
 
 /** Returns a category that can be renamed or deleted. That excludes the ones managed by bots. */
-function changeableCategory({ categories }: StoredServer, categoryId: string): ChannelCategory {
+function getCategoryToChange({ categories }: StoredServer, categoryId: string): ChannelCategory {
   const category = categories.get(categoryId);
   if (!category) throw new Refusal(404, 'That category does not exist.');
   if (category.isBots) throw new Refusal(400, 'This category is managed by the bots.');
   return category;
 }
 
-function channelIn({ channels }: StoredServer, channelId: string): Channel {
+function getChannel({ channels }: StoredServer, channelId: string): Channel {
   const channel = channels.get(channelId);
   if (!channel) throw new Refusal(404, 'That channel does not exist.');
   return channel;
 }
 
 export function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
-  const changed = { ...channelIn(server, channelId), ...changes };
+  const changed = { ...getChannel(server, channelId), ...changes };
   server.channels.set(channelId, changed);
   return changed;
 }
@@ -103,13 +104,13 @@ export const channelHandlers = {
   },
 
   createChannel({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
+    const server = getServerToArrange(database, user, path);
     const given = body(
       record({
         name: nameCheck,
         type: oneOf('Text', 'Voice'),
         topic: optional(text(1000)),
-        categoryId: categoryOf(server),
+        categoryId: createCategoryCheck(server),
       }),
     );
     const channel = addChannel(server, { ...given, topic: given.topic || null });
@@ -118,7 +119,7 @@ export const channelHandlers = {
   },
 
   updateChannel({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
+    const server = getServerToArrange(database, user, path);
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -134,28 +135,30 @@ export const channelHandlers = {
   },
 
   deleteChannel({ database, user, path }) {
-    const server = serverToArrange(database, user, path);
-    removeChannel(database, server, channelIn(server, path.channelId).id);
+    const server = getServerToArrange(database, user, path);
+    removeChannel(database, server, getChannel(server, path.channelId).id);
     sendChannelsChanged(database, server);
     database.hub.sendToPeople(server.members.keys(), 'EventsChanged', { serverId: path.serverId });
   },
 
   reorderChannels({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
+    const server = getServerToArrange(database, user, path);
     reorder(server.channels, body(orderCheck).order);
     sendChannelsChanged(database, server);
   },
 
   moveChannel({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
-    const { categoryId, order } = body(record({ categoryId: categoryOf(server), order: list(text()) }));
+    const server = getServerToArrange(database, user, path);
+    const { categoryId, order } = body(
+      record({ categoryId: createCategoryCheck(server), order: list(text()) }),
+    );
     changeChannel(server, path.channelId, { categoryId });
     reorder(server.channels, order);
     sendChannelsChanged(database, server);
   },
 
   setChannelBackground({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
+    const server = getServerToArrange(database, user, path);
     const { url } = body(record({ url: orNull(ownUpload) }));
     const channel = changeChannel(server, path.channelId, { backgroundUrl: url || null });
     sendChannelsChanged(database, server);
@@ -166,14 +169,14 @@ export const channelHandlers = {
     [...getServerFor(database, user, path.serverId).categories.values()].sort(byPosition),
 
   createCategory({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
+    const server = getServerToArrange(database, user, path);
     addCategory(server, body(record({ name: nameCheck })).name);
     sendChannelsChanged(database, server);
   },
 
   renameCategory({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
-    const category = changeableCategory(server, path.categoryId);
+    const server = getServerToArrange(database, user, path);
+    const category = getCategoryToChange(server, path.categoryId);
     server.categories.set(category.id, {
       ...category,
       name: body(record({ name: nameCheck })).name,
@@ -183,8 +186,8 @@ export const channelHandlers = {
 
   /** The category's channels stay, without a category. */
   deleteCategory({ database, user, path }) {
-    const server = serverToArrange(database, user, path);
-    server.categories.delete(changeableCategory(server, path.categoryId).id);
+    const server = getServerToArrange(database, user, path);
+    server.categories.delete(getCategoryToChange(server, path.categoryId).id);
     for (const { id, categoryId } of server.channels.values()) {
       if (categoryId === path.categoryId) changeChannel(server, id, { categoryId: null });
     }
@@ -192,7 +195,7 @@ export const channelHandlers = {
   },
 
   reorderCategories({ database, user, path, body }) {
-    const server = serverToArrange(database, user, path);
+    const server = getServerToArrange(database, user, path);
     reorder(server.categories, body(orderCheck).order);
     sendChannelsChanged(database, server);
   },

@@ -17,7 +17,7 @@ import type { StoredEvent, StoredServer } from './stored.ts';
 const SOON_MS = 15 * 60_000;
 
 /** Checks the details of an event on this server. */
-const eventOf = ({ channels }: StoredServer): Check<ServerEventInput> =>
+const createEventCheck = ({ channels }: StoredServer): Check<ServerEventInput> =>
   record({
     name: filled(100, 'Give the event a name.'),
     description: orNull(text(1000)),
@@ -165,7 +165,7 @@ export function removeInterest(database: Database, server: StoredServer, userId:
     if (event.serverId === serverId && event.interested.delete(userId)) sendChanged(database, event);
 }
 
-function eventFor(database: Database, user: Account, eventId: string): StoredEvent {
+function getEventFor(database: Database, user: Account, eventId: string): StoredEvent {
   const event = database.events.get(eventId);
   if (!event) throw new Refusal(404, 'That event was cancelled.');
   getServerFor(database, user, event.serverId);
@@ -173,8 +173,8 @@ function eventFor(database: Database, user: Account, eventId: string): StoredEve
 }
 
 /** Returns the event if the person created it or manages the server's events. */
-function eventToChange(database: Database, user: Account, eventId: string): StoredEvent {
-  const event = eventFor(database, user, eventId);
+function getEventToChange(database: Database, user: Account, eventId: string): StoredEvent {
+  const event = getEventFor(database, user, eventId);
   const server = getServerFor(database, user, event.serverId);
   if (event.creatorId !== user.id && !isAllowed(server, user.id, 'ManageEvents')) {
     throw new Refusal(403, "You don't have permission to change this event.");
@@ -196,7 +196,7 @@ export const eventHandlers = {
 
   createEvent({ database, user, path, body }) {
     const server = getServerToChange(database, user, path.serverId, 'CreateEvents');
-    const input = body(eventOf(server));
+    const input = body(createEventCheck(server));
     checkNotInPast(input.startTime);
     const event = addEvent(database, server, user.id, input);
     sendChanged(database, event);
@@ -205,11 +205,11 @@ export const eventHandlers = {
   },
 
   getEvent: ({ database, user, path }) =>
-    toServerEvent(database, user, eventFor(database, user, path.eventId)),
+    toServerEvent(database, user, getEventFor(database, user, path.eventId)),
 
   updateEvent({ database, user, path, body }) {
-    const before = eventToChange(database, user, path.eventId);
-    const input = body(eventOf(getServerFor(database, user, before.serverId)));
+    const before = getEventToChange(database, user, path.eventId);
+    const input = body(createEventCheck(getServerFor(database, user, before.serverId)));
     const isMoved = input.startTime !== before.startTime;
     if (isMoved) checkNotInPast(input.startTime);
     const firstStart = isMoved ? input.startTime : before.firstStart;
@@ -220,13 +220,13 @@ export const eventHandlers = {
   },
 
   deleteEvent({ database, user, path }) {
-    const event = eventToChange(database, user, path.eventId);
+    const event = getEventToChange(database, user, path.eventId);
     database.events.delete(event.id);
     sendChanged(database, event);
   },
 
   setEventInterest({ database, user, path, body }) {
-    const event = eventFor(database, user, path.eventId);
+    const event = getEventFor(database, user, path.eventId);
     if (body(record({ interested: flag })).interested) event.interested.add(user.id);
     else event.interested.delete(user.id);
     sendChanged(database, event);
@@ -234,13 +234,13 @@ export const eventHandlers = {
   },
 
   startEvent({ database, user, path }) {
-    const event = eventToChange(database, user, path.eventId);
+    const event = getEventToChange(database, user, path.eventId);
     if (event.status === 'Scheduled') start(database, event);
     return toServerEvent(database, user, event);
   },
 
   endEvent({ database, user, path }) {
-    const event = eventToChange(database, user, path.eventId);
+    const event = getEventToChange(database, user, path.eventId);
     if (event.status !== 'Ended') end(database, event);
     return toServerEvent(database, user, event);
   },

@@ -50,7 +50,7 @@ export function removeEveryoneFromChannel(database: Database, channelId: string)
     connection.joinedChannels.delete(channelId);
     if (connection.voiceChannelId === channelId) endVoice(database, connection);
   }
-  for (const visitor of database.lounge.peopleIn(channelId)) removeFromRoom(database, visitor);
+  for (const visitor of database.lounge.getPeople(channelId)) removeFromRoom(database, visitor);
 }
 
 /** Removes people from a den's voice room when their visit is over. The music bot joins and leaves with the music. */

@@ -24,7 +24,12 @@ function removeMember(database: Database, server: StoredServer, userId: string) 
 type MemberPath = { readonly serverId: string; readonly userId: string };
 
 /** Returns the server if the person has this permission and a higher role than the other person. */
-function serverToModerate(database: Database, user: Account, path: MemberPath, permission: PermissionName) {
+function getServerToModerate(
+  database: Database,
+  user: Account,
+  path: MemberPath,
+  permission: PermissionName,
+) {
   const server = getServerToChange(database, user, path.serverId, permission);
   if (getRank(server, path.userId) >= getRank(server, user.id)) {
     throw new Refusal(403, "You can't do that to someone whose role is as high as yours or higher.");
@@ -53,7 +58,7 @@ export const moderationHandlers = {
   },
 
   timeoutMember({ database, user, path, body }) {
-    const server = serverToModerate(database, user, path, 'TimeoutMembers');
+    const server = getServerToModerate(database, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: minutesAhead }));
     // Not a 403, because clients would say that the moderator doesn't have permission.
     if (minutes > 0 && isAllowed(server, path.userId, 'Administrator'))
@@ -72,7 +77,7 @@ export const moderationHandlers = {
   },
 
   banMember({ database, user, path, body }) {
-    const server = serverToModerate(database, user, path, 'BanMembers');
+    const server = getServerToModerate(database, user, path, 'BanMembers');
     const { reason } = body(record({ reason: optional(text(300)) }));
     const { id, profile } = getAccount(database, path.userId);
     server.bans.set(id, reason ?? null);

@@ -56,7 +56,7 @@ export function toPublicRole(
 type RolePath = { readonly serverId: string; readonly roleId: string };
 
 /** Returns the role if the person can change it. It must be below their own. */
-function roleToChange(database: Database, user: Account, { serverId, roleId }: RolePath) {
+function getRoleToChange(database: Database, user: Account, { serverId, roleId }: RolePath) {
   const server = getServerToChange(database, user, serverId, 'ManageRoles');
   const role = server.roles.get(roleId);
   if (!role) throw new Refusal(404, 'That role does not exist.');
@@ -102,7 +102,7 @@ export const roleHandlers = {
   },
 
   updateRole({ database, user, path, body }) {
-    const { server, role } = roleToChange(database, user, path);
+    const { server, role } = getRoleToChange(database, user, path);
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -119,7 +119,7 @@ export const roleHandlers = {
   },
 
   deleteRole({ database, user, path }) {
-    const { server, role } = roleToChange(database, user, path);
+    const { server, role } = getRoleToChange(database, user, path);
     if (role.isDefault) throw new Refusal(400, "This role can't be deleted: every member has it.");
     server.roles.delete(role.id);
     for (const { roleIds } of server.members.values()) roleIds.delete(role.id);
@@ -144,14 +144,14 @@ export const roleHandlers = {
   },
 
   assignRole({ database, user, path }) {
-    const { server, role } = roleToChange(database, user, path);
+    const { server, role } = getRoleToChange(database, user, path);
     checkGrant(server, user, role.permissions);
     getMember(server, path.userId).roleIds.add(role.id);
     applyRoleChanges(database, server);
   },
 
   unassignRole({ database, user, path }) {
-    const { server, role } = roleToChange(database, user, path);
+    const { server, role } = getRoleToChange(database, user, path);
     getMember(server, path.userId).roleIds.delete(role.id);
     applyRoleChanges(database, server);
   },

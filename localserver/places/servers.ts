@@ -23,7 +23,7 @@ function toServer(user: Account, server: StoredServer): Server {
   return { ...server.info, role: roleName(server, user.id) };
 }
 
-function memberRecord(database: Database, server: StoredServer, userId: string): ServerMember {
+function toServerMember(database: Database, server: StoredServer, userId: string): ServerMember {
   const account = getAccount(database, userId);
   return {
     ...toPublicUser(account),
@@ -141,6 +141,6 @@ export const serverHandlers = {
 
   serverMembers({ database, user, path }) {
     const server = getServerFor(database, user, path.serverId);
-    return [...server.members.keys()].map(userId => memberRecord(database, server, userId));
+    return [...server.members.keys()].map(userId => toServerMember(database, server, userId));
   },
 } satisfies Handlers<typeof serverEndpoints>;

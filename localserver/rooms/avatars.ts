@@ -16,7 +16,7 @@ function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvat
   const { database, connection } = caller;
   const visit = getVisit(caller);
   visit.avatar = { ...visit.avatar, ...change };
-  for (const other of database.lounge.peopleIn(visit.room.id)) {
+  for (const other of database.lounge.getPeople(visit.room.id)) {
     if (other !== connection) other.send('AvatarChanged', visit.avatar);
   }
   return visit.avatar;
@@ -40,9 +40,9 @@ function sendToRoom<Event extends keyof LoungeHubEvents>(
 }
 
 /** Returns someone else in the caller's room. */
-function neighbourOf(caller: RoomCaller, userId: string) {
+function getOtherVisitor(caller: RoomCaller, userId: string) {
   const neighbour = caller.database.lounge
-    .peopleIn(getVisit(caller).room.id)
+    .getPeople(getVisit(caller).room.id)
     .find(person => person.userId === userId);
   if (!neighbour) throw new Refusal(404, "They've already left the room.");
   return neighbour;
@@ -68,7 +68,7 @@ export const avatarMethods = {
       const { room, avatar } = getVisit(caller);
       if (seat !== null) {
         const isTaken = database.lounge
-          .peopleIn(room.id)
+          .getPeople(room.id)
           .some(person => person !== connection && person.visit.avatar.seat === seat);
         if (isTaken || !getFloorPlan(database, room.id).layout.seats[seat]) return null;
       }
@@ -94,7 +94,7 @@ export const avatarMethods = {
   }),
 
   PetAction: roomMethod([text(), oneOf('pet', 'feed')], (caller, userId, kind) =>
-    sendToRoom(caller, 'PetAction', { connectionId: neighbourOf(caller, userId).id, kind }),
+    sendToRoom(caller, 'PetAction', { connectionId: getOtherVisitor(caller, userId).id, kind }),
   ),
 
   PetTrick: roomMethod([oneOf('sit', 'roll', 'spin')], (caller, kind) =>
@@ -114,7 +114,7 @@ export const avatarMethods = {
     const { room } = getVisit(caller);
     if (room.id !== caller.user.id) throw new Refusal(403, 'Only the owner can ask people to leave.');
     if (userId === caller.user.id) return;
-    const visitor = neighbourOf(caller, userId);
+    const visitor = getOtherVisitor(caller, userId);
     endDenVisit(caller.database, room.id, userId);
     removeFromRoom(caller.database, visitor);
   }),

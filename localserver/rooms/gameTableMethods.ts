@@ -14,16 +14,16 @@ import {
 import { getVisit, type RoomCaller, roomMethod } from './methods.ts';
 import type { GameTable } from './room.ts';
 
-function tableOf(caller: RoomCaller, tableId: number): GameTable {
+function getTable(caller: RoomCaller, tableId: number): GameTable {
   const table = getVisit(caller).room.tables[tableId];
   if (!table) throw new Refusal(404, 'There is no such table here.');
   return table;
 }
 
 /** Returns the table if the caller sits at it. */
-function ownTable(caller: RoomCaller, tableId: number): GameTable {
+function getOwnTable(caller: RoomCaller, tableId: number): GameTable {
   const { room, avatar } = getVisit(caller);
-  const table = tableOf(caller, tableId);
+  const table = getTable(caller, tableId);
   if (tableIndexForSeat(room.tablePlaces, avatar.seat) !== tableId)
     throw new Refusal(403, 'Sit down at the table first.');
   return table;
@@ -77,7 +77,7 @@ export const tableMethods = {
     (caller, tableId, game, speed, ranked) => {
       const { database } = caller;
       const { room } = getVisit(caller);
-      const table = ownTable(caller, tableId);
+      const table = getOwnTable(caller, tableId);
       if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
       const [players = 2] = GAME_ENGINES[game].playerCounts;
       changeTable(room, createIdleTable(tableId, 0), {
@@ -88,19 +88,19 @@ export const tableMethods = {
         moveSeconds: MOVE_SECONDS[speed],
       });
       handleSeatChange(database, room);
-      return getSnapshot(tableOf(caller, tableId));
+      return getSnapshot(getTable(caller, tableId));
     },
   ),
 
   CloseTable: roomMethod([number], (caller, tableId) => {
-    const table = ownTable(caller, tableId);
+    const table = getOwnTable(caller, tableId);
     if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
     if (table.status !== 'waiting') return;
     abandon(caller.database, getVisit(caller).room, table, null, 'The table was closed');
   }),
 
   TableResign: roomMethod([number], (caller, tableId) => {
-    const table = tableOf(caller, tableId);
+    const table = getTable(caller, tableId);
     const loser = playerIndex(table, caller.user.id);
     if (table.status !== 'playing' || loser < 0) throw new Refusal(403, "You aren't playing at this table.");
     // If the rules have no move for a player who ran out of time, that player's own client resigns.
@@ -110,7 +110,7 @@ export const tableMethods = {
 
   // Everyone at the table reports this at almost the same time, so later reports are not errors.
   TableTimeout: roomMethod([number, number], (caller, tableId, applied) => {
-    const table = tableOf(caller, tableId);
+    const table = getTable(caller, tableId);
     const { status, moves, nextSeat } = table;
     if (status !== 'playing' || nextSeat === null || applied !== moves.length) return;
     if (!isOverdue(table)) throw new Refusal(409, 'There is still time for this move.');
@@ -120,7 +120,7 @@ export const tableMethods = {
   TableMove: roomMethod(
     [number, number, moveCheck, nextSeatCheck, outcomeCheck],
     (caller, tableId, expectedIndex, move, _nextSeat, _outcome) => {
-      const table = tableOf(caller, tableId);
+      const table = getTable(caller, tableId);
       if (expectedIndex !== table.moves.length) throw new Refusal(409, 'It is not your turn.');
       play(caller, table, move);
     },

@@ -61,7 +61,7 @@ function announceTable(database: Database, room: Room, table: GameTable, change:
  * Returns the seats of a game's players in turn order. Two players sit opposite each other, on the pair of seats where more
  * people already sit. With four players, the turn always passes to a neighbour.
  */
-function playerSeatsOf(
+function getPlayerSeats(
   { armchairs }: Pick<RoomTable, 'armchairs'>,
   players: number,
   isTaken: (seat: number) => boolean,
@@ -75,12 +75,12 @@ function playerSeatsOf(
 /** Called when someone sits down or gets up. Games start when all their players are there. */
 export function handleSeatChange(database: Database, room: Room) {
   const userOn = new Map<number | null, string>(
-    database.lounge.peopleIn(room.id).map(({ userId, visit }) => [visit.avatar.seat, userId]),
+    database.lounge.getPeople(room.id).map(({ userId, visit }) => [visit.avatar.seat, userId]),
   );
   for (const table of room.tables) {
     const place = room.tablePlaces[table.tableId];
     if (table.status !== 'waiting' || !place) continue;
-    const playerSeats = playerSeatsOf(place, table.players, seat => userOn.has(seat));
+    const playerSeats = getPlayerSeats(place, table.players, seat => userOn.has(seat));
     const playerUserIds = playerSeats.flatMap(seat => userOn.get(seat) ?? []);
     if (playerUserIds.length === table.players) start(database, room, table, { playerSeats, playerUserIds });
     else if (playerSeats.join() !== table.playerSeats.join())
@@ -118,7 +118,7 @@ export const isOverdue = (table: GameTable): boolean => msLeft(table) <= 0;
  * so no one else would do it.
  */
 export function endDesertedGames(database: Database, room: Room) {
-  const here = new Set(database.lounge.peopleIn(room.id).map(({ userId }) => userId));
+  const here = new Set(database.lounge.getPeople(room.id).map(({ userId }) => userId));
   for (const table of room.tables) {
     if (table.status !== 'playing' || table.playerUserIds?.some(id => here.has(id))) continue;
     if (isOverdue(table)) abandon(database, room, table, table.nextSeat, 'Ran out of time');

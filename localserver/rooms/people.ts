@@ -30,7 +30,7 @@ export function checkAccess(database: Database, user: Account, roomId: string) {
     throw new Refusal(404, 'This channel has no 3D room.');
 }
 
-function roomFor(database: Database, roomId: string): Room {
+function getOrCreateRoom(database: Database, roomId: string): Room {
   const known = database.lounge.rooms.get(roomId);
   if (known) return known;
   const room = createRoom(roomId);
@@ -39,12 +39,12 @@ function roomFor(database: Database, roomId: string): Room {
   return room;
 }
 
-const avatarsIn = (database: Database, roomId: string): readonly RoomAvatar[] =>
-  database.lounge.peopleIn(roomId).map(({ visit }) => visit.avatar);
+const getAvatars = (database: Database, roomId: string): readonly RoomAvatar[] =>
+  database.lounge.getPeople(roomId).map(({ visit }) => visit.avatar);
 
 /** Returns the avatar of someone who comes in: at their last position if they were there recently, or at the entrance. */
 function placeNewcomer(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
-  const others = avatarsIn(database, room.id);
+  const others = getAvatars(database, room.id);
   const spot = findFreeEntrySpot(getFloorPlan(database, room.id).entrySpots, others);
   const last = room.lastPlaces.get(userId);
   const isKept = last !== undefined && last.at + PLACE_KEPT_MS > Date.now();
@@ -81,11 +81,11 @@ export function removeFromRoom(database: Database, visitor: Visitor) {
 
 /** Adds a client to a room and sends it everything that people share there. */
 export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
-  const room = roomFor(database, roomId);
-  if (database.lounge.peopleIn(roomId).length === 0) pauseIfUnwatched(database, room);
+  const room = getOrCreateRoom(database, roomId);
+  if (database.lounge.getPeople(roomId).length === 0) pauseIfUnwatched(database, room);
   const avatar = placeNewcomer(database, room, visitor);
   database.lounge.sendToRoom(roomId, 'AvatarChanged', avatar);
-  for (const { id: connectionId, visit } of database.lounge.peopleIn(roomId)) {
+  for (const { id: connectionId, visit } of database.lounge.getPeople(roomId)) {
     const { petFollows: userId } = visit;
     if (userId) visitor.send('PetFollow', { connectionId, userId });
   }
@@ -112,7 +112,7 @@ export function joinRoom({ database, user, connection }: RoomCaller, roomId: str
     leaveRoom(database, other);
   }
   enterRoom(database, connection, roomId);
-  return avatarsIn(database, roomId);
+  return getAvatars(database, roomId);
 }
 
 /** Removes people who are no longer allowed in their room, or whose room no longer exists. */

@@ -8,7 +8,7 @@ import { getSnapshot, handleSeatChange, setTables } from './gameTables.ts';
 const SAME_PLACE = 0.3;
 
 /** Returns the seat that someone sits on in the new layout. If it no longer exists, they stand. */
-function seatNow({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
+function getNewSeat({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
   if (seat === null) return { seat, heading };
   const now = layout.seats.findIndex(([seatX, seatZ]) => Math.hypot(seatX - x, seatZ - z) < SAME_PLACE);
   return now < 0 ? { seat: null, heading } : { seat: now, heading: layout.heading(now) };
@@ -22,10 +22,10 @@ export function rearrangeRoom(database: Database, roomId: string, isNewTheme: bo
   const room = database.lounge.rooms.get(roomId);
   if (!room) return;
   const plan = getFloorPlan(database, roomId);
-  const people = database.lounge.peopleIn(roomId);
+  const people = database.lounge.getPeople(roomId);
   const placed: RoomAvatar[] = [];
   for (const { visit } of people) {
-    const avatar = { ...visit.avatar, ...seatNow(plan, visit.avatar) };
+    const avatar = { ...visit.avatar, ...getNewSeat(plan, visit.avatar) };
     const spot = isNewTheme && avatar.seat === null ? findFreeEntrySpot(plan.entrySpots, placed) : {};
     visit.avatar = { ...avatar, ...spot };
     placed.push(visit.avatar);

@@ -65,7 +65,7 @@ export class RoomHub extends Hub<LoungeHubEvents, Visitor> {
   readonly rooms = new Map<string, Room>();
 
   /** Returns the people in a room, in the order they came in. */
-  peopleIn(roomId: string): (Visitor & { visit: Visit })[] {
+  getPeople(roomId: string): (Visitor & { visit: Visit })[] {
     return [...this.connections].filter(
       (one): one is Visitor & { visit: Visit } => one.visit?.room.id === roomId,
     );
@@ -76,6 +76,6 @@ export class RoomHub extends Hub<LoungeHubEvents, Visitor> {
     event: Event,
     ...args: LoungeHubEvents[Event]
   ) {
-    for (const { send } of this.peopleIn(roomId)) send(event, ...args);
+    for (const { send } of this.getPeople(roomId)) send(event, ...args);
   }
 }

@@ -22,14 +22,14 @@ export const getVideo = ({ video: state }: Room): RoomVideoEnvelope => ({
   serverTime: new Date().toISOString(),
 });
 
-function positionAt({ position, playing, updatedAt }: RoomVideoState, time = Date.now()): number {
+function getVideoPosition({ position, playing, updatedAt }: RoomVideoState, time = Date.now()): number {
   return playing ? position + (time - Date.parse(updatedAt)) / 1000 : position;
 }
 
 function changeVideo(database: Database, room: Room, change: Partial<RoomVideoState>) {
   const updatedAt = new Date().toISOString();
   const revision = room.video.revision + 1;
-  room.video = { ...room.video, position: positionAt(room.video), ...change, updatedAt, revision };
+  room.video = { ...room.video, position: getVideoPosition(room.video), ...change, updatedAt, revision };
   database.lounge.sendToRoom(room.id, 'RoomVideo', getVideo(room));
 }
 
@@ -43,7 +43,7 @@ export function pauseIfUnwatched(database: Database, room: Room) {
     ...[...room.lastPlaces.values()].map(({ at }) => at),
   );
   if (room.video.playing && leftAt + PLAYS_ALONE_MS < Date.now())
-    changeVideo(database, room, { playing: false, position: positionAt(room.video, leftAt) });
+    changeVideo(database, room, { playing: false, position: getVideoPosition(room.video, leftAt) });
 }
 
 const load = (database: Database, room: Room, videoId: string | null, position = 0) =>
@@ -81,7 +81,7 @@ function control(database: Database, room: Room, action: Exclude<VideoAction, 'l
   if (room.video.videoId === null) return;
   if (action === 'play' || action === 'pause') changeVideo(database, room, { playing: action === 'play' });
   else if (action === 'stop') load(database, room, null);
-  else changeVideo(database, room, { position: Math.max(0, positionAt(room.video) + seconds) });
+  else changeVideo(database, room, { position: Math.max(0, getVideoPosition(room.video) + seconds) });
 }
 
 export const televisionMethods = {

@@ -4,7 +4,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { getConversationFor, getWritableConversation, otherPersonIn } from '../messages/access.ts';
+import { getConversationFor, getOtherPersonId, getWritableConversation } from '../messages/access.ts';
 import { postDirect } from '../messages/post.ts';
 import type { StoredConversation } from '../messages/stored.ts';
 import { getAccount, toPublicUser } from '../people/directory.ts';
@@ -24,7 +24,7 @@ import {
 } from './peers.ts';
 import type { StoredCall } from './stored.ts';
 
-const peersOf = (database: Database, { conversation }: StoredCall) =>
+const getCallPeers = (database: Database, { conversation }: StoredCall) =>
   getPeers(database, 'callId', conversation.id);
 
 /**
@@ -36,14 +36,16 @@ const isLongLost = ({ lostAt }: Connection) => lostAt !== null && lostAt + PLACE
 /** True if the person was in the call and has left it. A recently lost connection doesn't count as leaving. */
 const hasLeft = (database: Database, call: StoredCall, userId: string) =>
   call.joinedBy.has(userId) &&
-  !peersOf(database, call).some(one => one.userId === userId && !isLongLost(one));
+  !getCallPeers(database, call).some(one => one.userId === userId && !isLongLost(one));
 
 /**
  * Returns when the last person in the call lost their connection. Null while someone is connected, and
  * if nobody has joined yet.
  */
-function desertedAt(database: Database, call: StoredCall): number | null {
-  const last = Math.max(...peersOf(database, call).map(({ lostAt }) => lostAt ?? Number.POSITIVE_INFINITY));
+function getDesertedTime(database: Database, call: StoredCall): number | null {
+  const last = Math.max(
+    ...getCallPeers(database, call).map(({ lostAt }) => lostAt ?? Number.POSITIVE_INFINITY),
+  );
   return Number.isFinite(last) ? last : null;
 }
 
@@ -52,12 +54,12 @@ function desertedAt(database: Database, call: StoredCall): number | null {
  * they no longer count as busy.
  */
 function isDeserted(database: Database, call: StoredCall) {
-  const peers = peersOf(database, call);
+  const peers = getCallPeers(database, call);
   return peers.length > 0 && peers.every(isLongLost);
 }
 
 /** Returns the call that makes this person busy. */
-const callOf = (database: Database, userId: string) =>
+const findCurrentCall = (database: Database, userId: string) =>
   [...database.calls.values()].find(
     call =>
       call.conversation.people.includes(userId) &&
@@ -74,13 +76,13 @@ const MAX_OFFLINE_CALL_MS = 600_000;
 /** Returns the call that this person could continue on this device. */
 function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
-    callOf(database, userId) ??
+    findCurrentCall(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
   // The call is empty, so "Start voice call" has to ring instead of joining it. People are notified when
   // someone returns to the call.
-  if (!call?.answeredAt || peersOf(database, call).every(({ lostAt }) => lostAt !== null)) return null;
+  if (!call?.answeredAt || getCallPeers(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
-  const other = toPublicUser(getAccount(database, otherPersonIn(conversation, userId)));
+  const other = toPublicUser(getAccount(database, getOtherPersonId(conversation, userId)));
   return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };
 }
 
@@ -93,7 +95,7 @@ function sendActiveCall(database: Database, { people }: StoredConversation) {
 function end(database: Database, call: StoredCall, { systemType = 'call', endedAt = Date.now() } = {}) {
   const { conversation, callerId, answeredAt, aloneSince } = call;
   database.calls.delete(conversation.id);
-  for (const connection of peersOf(database, call)) connection.callId = null;
+  for (const connection of getCallPeers(database, call)) connection.callId = null;
   database.hub.sendToPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
   const callDurationSeconds = answeredAt && Math.round(((aloneSince ?? endedAt) - answeredAt) / 1000);
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
@@ -113,7 +115,7 @@ export function leaveCall(database: Database, connection: Connection) {
   if (!call) return;
   leavePeers(database, 'callId', connection);
   call.aloneSince ??= Date.now();
-  if (peersOf(database, call).some(({ lostAt }) => lostAt === null))
+  if (getCallPeers(database, call).some(({ lostAt }) => lostAt === null))
     sendActiveCall(database, call.conversation);
   else end(database, call);
 }
@@ -132,8 +134,8 @@ export function endEmptyCalls(database: Database, now: number) {
   for (const call of database.calls.values()) {
     const { answeredAt } = call;
     if (answeredAt === null) continue;
-    const lostAt = desertedAt(database, call);
-    const hasNobodyCome = peersOf(database, call).length === 0 && answeredAt + PLACE_KEPT_MS < now;
+    const lostAt = getDesertedTime(database, call);
+    const hasNobodyCome = getCallPeers(database, call).length === 0 && answeredAt + PLACE_KEPT_MS < now;
     if (hasNobodyCome) end(database, call);
     else if (lostAt !== null && lostAt + MAX_OFFLINE_CALL_MS < now) end(database, call, { endedAt: lostAt });
   }
@@ -145,7 +147,7 @@ export function endEmptyCalls(database: Database, now: number) {
  */
 function endDeserted(database: Database, conversationId: string) {
   const call = database.calls.get(conversationId);
-  const endedAt = call && desertedAt(database, call);
+  const endedAt = call && getDesertedTime(database, call);
   if (call && endedAt) end(database, call, { endedAt });
 }
 
@@ -155,14 +157,14 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
   const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
   if (connection.callId && connection.callId !== conversationId) leaveCall(database, connection);
-  for (const other of peersOf(database, call)) {
+  for (const other of getCallPeers(database, call)) {
     if (other.userId !== user.id) continue;
     if (other !== connection) other.send('CallMoved', { conversationId });
     leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
   joinPeers(database, 'callId', connection, { id: conversationId, previousId });
-  if (peersOf(database, call).length > 1) call.aloneSince = null;
+  if (getCallPeers(database, call).length > 1) call.aloneSince = null;
   sendActiveCall(database, conversation);
   return true;
 }
@@ -176,7 +178,10 @@ function ringing({ database, user }: Caller, conversationId: string): StoredCall
   return call;
 }
 
-const ringOf = (database: Database, { conversation, callerId, video }: StoredCall): IncomingCallEvent => ({
+const toIncomingCall = (
+  database: Database,
+  { conversation, callerId, video }: StoredCall,
+): IncomingCallEvent => ({
   conversationId: conversation.id,
   from: toPublicUser(getAccount(database, callerId)),
   video,
@@ -187,7 +192,7 @@ export function sendRingingCalls(database: Database, { userId, send }: Connectio
   for (const call of database.calls.values()) {
     const { conversation, callerId, answeredAt } = call;
     if (answeredAt === null && callerId !== userId && conversation.people.includes(userId))
-      send('IncomingCall', ringOf(database, call));
+      send('IncomingCall', toIncomingCall(database, call));
   }
 }
 
@@ -222,12 +227,12 @@ export const callMethods = {
       connection.send('CallAccepted', { conversationId });
       return;
     }
-    const calleeId = otherPersonIn(conversation, user.id);
+    const calleeId = getOtherPersonId(conversation, user.id);
     const busy = open
       ? 'conversation'
-      : callOf(database, user.id)
+      : findCurrentCall(database, user.id)
         ? 'caller'
-        : callOf(database, calleeId) && 'callee';
+        : findCurrentCall(database, calleeId) && 'callee';
     if (busy) {
       connection.send('CallBusy', { conversationId, reason: busy });
       const notice = { authorId: user.id, content: '', systemType: 'call-busy' };
@@ -245,7 +250,7 @@ export const callMethods = {
       joinedBy: new Set(),
     };
     database.calls.set(conversationId, call);
-    database.hub.sendToPeople([calleeId], 'IncomingCall', ringOf(database, call));
+    database.hub.sendToPeople([calleeId], 'IncomingCall', toIncomingCall(database, call));
     push(database, getAccount(database, calleeId), {
       title: `${user.profile.displayName} is calling`,
       body: video ? 'Incoming video call' : 'Incoming voice call',

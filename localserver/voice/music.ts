@@ -38,14 +38,14 @@ const HELP = [
 ].join('\n');
 
 /** Returns the people who can know what is playing: those who can see the channel, or are allowed in the den. */
-function listenersOf(database: Database, channelId: string): Iterable<string> {
+function getListeners(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
   return server ? getViewers(server) : getDenPeople(database, channelId);
 }
 
 function sendMusic(database: Database, channelId: string, to?: readonly string[]) {
   const music = database.music.get(channelId);
-  database.hub.sendToPeople(to ?? listenersOf(database, channelId), 'MusicStateChanged', {
+  database.hub.sendToPeople(to ?? getListeners(database, channelId), 'MusicStateChanged', {
     channelId,
     active: music !== undefined,
     current: music?.current ?? null,

@@ -13,7 +13,7 @@ const SAMPLES_A_PACKET = 960;
 const loaded = new Map<string, readonly Buffer[]>();
 
 /** Returns the same tune every time for the same song. */
-function tuneFor(title: string): readonly Buffer[] {
+function getTune(title: string): readonly Buffer[] {
   const sum = [...title].reduce((total, letter) => total + (letter.codePointAt(0) ?? 0), 0);
   const name = TUNES[sum % TUNES.length] ?? TUNES[0];
   const packets =
@@ -126,7 +126,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
     for (; sent < due; sent += 1) {
       const now = playing();
       if (!now) continue;
-      const packets = tuneFor(now.title);
+      const packets = getTune(now.title);
       const payload = packets[Math.floor(now.ms / PACKET_MS) % packets.length];
       if (!payload) continue;
       sequence += 1;

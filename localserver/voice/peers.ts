@@ -40,7 +40,7 @@ export const PLACE_KEPT_MS = 60_000;
 export const getPeers = ({ hub }: Database, gathering: Gathering, id: string): Connection[] =>
   [...hub.connections, ...hub.lost].filter(one => one[gathering] === id);
 
-function othersThan(database: Database, gathering: Gathering, connection: Connection): Connection[] {
+function getOtherPeers(database: Database, gathering: Gathering, connection: Connection): Connection[] {
   const id = connection[gathering];
   return id ? getPeers(database, gathering, id).filter(one => one !== connection) : [];
 }
@@ -62,20 +62,20 @@ function sendToOthers<Event extends PeerEvent>(
   event: Event,
   ...args: ChatHubEvents[Event]
 ) {
-  for (const peer of othersThan(database, gathering, connection)) sendToPeer(peer, event, ...args);
+  for (const peer of getOtherPeers(database, gathering, connection)) sendToPeer(peer, event, ...args);
 }
 
-function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
+function getSound({ id, userId, sound }: Connection, gathering: Gathering) {
   const last = sound[gathering];
   return last && { connectionId: id, userId, ...last };
 }
 
 /** Sends the client the list of its peers, and their audio states. */
 function sendParticipants(database: Database, gathering: Gathering, connection: Connection) {
-  const present = othersThan(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
+  const present = getOtherPeers(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
   sendToPeer(connection, EVENTS[gathering].participants, { participants });
-  for (const sound of present.map(one => soundOf(one, gathering))) {
+  for (const sound of present.map(one => getSound(one, gathering))) {
     if (sound) sendToPeer(connection, EVENTS[gathering].sound, sound);
   }
 }
@@ -161,7 +161,7 @@ export function resumePeer(
   // closed its direct connections, it notifies its peers itself.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
   sendToOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
-  const sound = soundOf(connection, gathering);
+  const sound = getSound(connection, gathering);
   if (sound) sendToOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
 }
 
@@ -178,7 +178,7 @@ export function signalPeer(
   connectionId: string,
   payload: SignalPayload,
 ) {
-  const peer = othersThan(database, gathering, connection).find(({ id }) => id === connectionId);
+  const peer = getOtherPeers(database, gathering, connection).find(({ id }) => id === connectionId);
   const signal = { fromConnectionId: connection.id, fromUserId: connection.userId, payload };
   if (peer) sendToPeer(peer, EVENTS[gathering].signal, signal);
 }

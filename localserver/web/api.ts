@@ -6,7 +6,7 @@ import type { Database } from '../database.ts';
 import { denHandlers } from '../dens/handlers.ts';
 import { adminHandlers } from '../installation/admin/handlers.ts';
 import { announcementHandlers } from '../installation/announcement.ts';
-import { guardConsole, refusalInConsole } from '../installation/console.ts';
+import { guardConsole, toConsoleRefusal } from '../installation/console.ts';
 import { reportHandlers } from '../installation/reports.ts';
 import { suggestionHandlers } from '../installation/suggestions.ts';
 import { gameHandlers } from '../library/games.ts';
@@ -125,6 +125,6 @@ export async function answerApi(
     // The route picked this handler, so the call has the form that it expects.
     answerJson(response, await handler(call as never));
   } catch (failure) {
-    throw isForConsole ? refusalInConsole(failure) : failure;
+    throw isForConsole ? toConsoleRefusal(failure) : failure;
   }
 }

@@ -12,12 +12,12 @@ main { display: grid; place-items: center; height: 100%; background: linear-grad
 p { position: fixed; inset: 0; display: grid; place-items: center; margin: 0; padding: 8%; background: #120e24d9;
   color: #fff6ec; font: 600 4vw/1.4 system-ui, sans-serif; text-align: center }`;
 
-const hashOf = (text: string) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
+const getSourceHash = (text: string) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
 
 const policy = [
   "default-src 'none'",
-  `script-src ${hashOf(script)} https://www.youtube.com`,
-  `style-src ${hashOf(style)}`,
+  `script-src ${getSourceHash(script)} https://www.youtube.com`,
+  `style-src ${getSourceHash(style)}`,
   'frame-src https://www.youtube-nocookie.com',
 ].join('; ');
 

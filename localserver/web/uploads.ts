@@ -10,7 +10,7 @@ const VIEWABLE_TYPES =
   /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+|application\/pdf|text\/plain)$/;
 
 /** Makes browsers use the file's original name, whatever characters it contains. */
-function inlineWithName(name: string): string {
+function createInlineHeader(name: string): string {
   // Replaces incomplete characters, which can't be encoded.
   const encoded = encodeURIComponent(Buffer.from(name).toString()).replace(
     /['()*]/g,
@@ -33,7 +33,7 @@ export function storePoster({ files }: Database, videoPath: string, poster: Stor
 }
 
 /** Returns the part that a `Range: bytes=first-last` header asks for. Either end can be missing. */
-function askedRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
+function parseRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
   if (!from && !to) return undefined;
   const first = from ? Number(from) : Math.max(0, size - Number(to));
@@ -63,13 +63,16 @@ export function serveFile(
   const type = file.type === 'text/plain' ? 'text/plain; charset=utf-8' : file.type;
   response.setHeader('Content-Type', isViewable ? type : 'application/octet-stream');
   // Files that can only be downloaded get their name from the link.
-  response.setHeader('Content-Disposition', isViewable ? inlineWithName(file.name ?? 'file') : 'attachment');
+  response.setHeader(
+    'Content-Disposition',
+    isViewable ? createInlineHeader(file.name ?? 'file') : 'attachment',
+  );
 
   if (request.headers['if-none-match'] === version) {
     response.writeHead(304).end();
     return;
   }
-  const range = askedRange(request.headers.range, size);
+  const range = parseRange(request.headers.range, size);
   if (range && range.first > range.last) {
     response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end();
     return;

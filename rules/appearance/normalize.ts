@@ -19,7 +19,7 @@ import { clampRange, clampSigned, hexColorOr, indexInRange, sanitizePetName } fr
 /** Classic bodies are built from their parts. Their look is kept in the record, but isn't used anywhere. */
 const CLASSIC_LOOKS = 16;
 
-function familyOf(value: unknown): CharacterFamily {
+function getFamily(value: unknown): CharacterFamily {
   if (value === 'studio') return value;
   if ((value === 'cute' || value === 'anime') && STYLIZED_LOOKS[value].length > 0) return value;
   return 'classic';
@@ -37,7 +37,7 @@ function lookCount(family: CharacterFamily): number {
 export function normalizeAppearance(input: unknown): CharacterAppearance {
   const given: Partial<Record<keyof CharacterAppearance, unknown>> =
     typeof input === 'object' && input !== null ? input : {};
-  const family = familyOf(given.family);
+  const family = getFamily(given.family);
   const body = given.body === 'feminine' ? 'feminine' : 'masculine';
   const parts = CLASSIC_OUTFITS[body].length;
   return {

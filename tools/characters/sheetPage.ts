@@ -16,7 +16,7 @@ import { wait } from '../../client/core/async.ts';
 import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import { getMeshes } from '../../client/scene/models.ts';
 import { repeatableRandom } from '../../client/scene/paintTexture.ts';
-import { pictureOf, showFigure } from '../pictures/showFigure.ts';
+import { getPicture, showFigure } from '../pictures/showFigure.ts';
 import type { Sheet } from './sitters.ts';
 
 const WIDTH = 260;
@@ -77,7 +77,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
     camera.lookAt(0, middle, z);
     floor.position.z = z;
     renderer.render(scene, camera);
-    showFigure(label, pictureOf(renderer));
+    showFigure(label, getPicture(renderer));
     body.dispose();
   }
   kit.dispose();

@@ -77,7 +77,7 @@ const NAMES: Readonly<Record<string, readonly string[]>> = {
 };
 
 /** Reads `2`, `1..4` or `1,3` as numbers, and anything else as text. */
-function valuesOf(text: string): (string | number)[] {
+function parseValues(text: string): (string | number)[] {
   const [from, to] = text.split('..').map(Number);
   if (from !== undefined && to !== undefined)
     return Array.from({ length: to - from + 1 }, (_, at) => from + at);
@@ -103,13 +103,13 @@ export function readSheet(words: readonly string[]): Sheet {
       const [family = '', picked] = word.split(':');
       const people = PEOPLE[family];
       if (!people) throw new Error(`There are these families: ${Object.keys(PEOPLE).join(', ')}.`);
-      return picked === undefined ? people : valuesOf(picked).flatMap(at => people[Number(at)] ?? []);
+      return picked === undefined ? people : parseValues(picked).flatMap(at => people[Number(at)] ?? []);
     });
   const choices = [...given]
     .filter(([field]) => !VIEW.includes(field))
     .reduce<readonly Choice[]>(
       (soFar, [field, text]) =>
-        valuesOf(text).flatMap(value =>
+        parseValues(text).flatMap(value =>
           soFar.map(({ label, look }) => ({
             label: `${label} ${NAMES[field]?.[Number(value)] ?? value}`,
             look: { ...look, [field]: value },
@@ -117,7 +117,7 @@ export function readSheet(words: readonly string[]): Sheet {
         ),
       who.length > 0 ? who : [{ label: '', look: {} }],
     );
-  const view = (name: string, usual: string) => valuesOf(given.get(name) ?? usual);
+  const view = (name: string, usual: string) => parseValues(given.get(name) ?? usual);
   const sitters = choices.flatMap(({ label, look }) =>
     view('pose', 'idle').flatMap(pose =>
       view('emote', '').flatMap(emote =>

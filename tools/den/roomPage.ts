@@ -11,7 +11,7 @@ import { styledDoorWalls } from '../../rules/den/room/walls.ts';
 import { denSeatLayout } from '../../rules/den/seats/denSeatLayout.ts';
 import { idleTelevision } from '../pictures/idleTelevision.ts';
 import { seatPeople } from '../pictures/seatPeople.ts';
-import { pictureOf, showFigure } from '../pictures/showFigure.ts';
+import { getPicture, showFigure } from '../pictures/showFigure.ts';
 
 type Place = readonly [x: number, y: number, z: number];
 type Sheet = {
@@ -125,7 +125,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       renderer.render(scene, camera);
       const { calls, triangles } = renderer.info.render;
       const label = `${name}, ${look} · ${times.join(', ')} ms · ${calls} draws, ${triangles} triangles`;
-      showFigure(label, pictureOf(renderer));
+      showFigure(label, getPicture(renderer));
     }
     room.dispose();
   }

@@ -25,7 +25,7 @@ import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenItem, DenLayout } from '../../contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
 import { defaultDen } from '../../rules/den/presets.ts';
-import { pictureOf, showFigure } from '../pictures/showFigure.ts';
+import { getPicture, showFigure } from '../pictures/showFigure.ts';
 
 const STEP = 0.05;
 const TURNS = [0, 0.7];
@@ -106,7 +106,7 @@ export async function drawFurniture(sheet: Sheet): Promise<void> {
       camera.position.set(Math.sin(turn) * away, 0.22 * away, Math.cos(turn) * away).add(middle);
       camera.lookAt(middle);
       renderer.render(room.scene, camera);
-      return pictureOf(renderer);
+      return getPicture(renderer);
     });
     showFigure(`${item.type} · ${took} ms · ${renderer.info.render.calls} draws`, ...pictures);
     room.kit.dispose();

@@ -15,7 +15,7 @@ import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import { getMeshes } from '../../client/scene/models.ts';
-import { pictureOf, showFigure } from '../pictures/showFigure.ts';
+import { getPicture, showFigure } from '../pictures/showFigure.ts';
 
 export type Sheet = {
   /** Paths in the folder of 3D models, without their extension. */
@@ -80,7 +80,7 @@ export async function drawModels({ files, clips, sitting, blinking, turn, ...she
     const show = (angle: number, label: string) => {
       model.rotation.y = facing + angle;
       renderer.render(scene, camera);
-      showFigure(label, pictureOf(renderer));
+      showFigure(label, getPicture(renderer));
     };
 
     if (sitting) sit(model);

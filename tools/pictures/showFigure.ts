@@ -1,7 +1,7 @@
 import { Vector2, type WebGLRenderer } from 'three';
 
 /** Returns what a renderer has just drawn. The renderer needs `preserveDrawingBuffer`. */
-export function pictureOf(renderer: WebGLRenderer): HTMLImageElement {
+export function getPicture(renderer: WebGLRenderer): HTMLImageElement {
   const { x: width, y: height } = renderer.getSize(new Vector2());
   const picture = new Image(width, height);
   picture.src = renderer.domElement.toDataURL();

@@ -82,7 +82,7 @@ function drawNothing() {
 }
 
 /** Returns the seconds the page has worked. Other programs on the machine don't change the result. */
-async function workOf(session: CDPSession): Promise<number> {
+async function measureWork(session: CDPSession): Promise<number> {
   const { metrics } = await session.send('Performance.getMetrics');
   return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
 }
@@ -120,20 +120,20 @@ export async function measureFullRoom(): Promise<RoomFigures> {
       await canvas.waitFor({ state: 'detached' });
     };
 
-    const workBefore = await workOf(session);
+    const workBefore = await measureWork(session);
     const clickedAt = performance.now();
     await enter();
     const entering = {
       time: performance.now() - clickedAt,
-      work: 1000 * ((await workOf(session)) - workBefore),
+      work: 1000 * ((await measureWork(session)) - workBefore),
     };
     await page.waitForSelector(`${CANVAS}[data-animated-avatars="${GUESTS.length}"]`);
     await page.getByRole('button', { name: 'Overview' }).click();
     await page.waitForTimeout(SETTLING_MS);
     const firstFrame = await read('frames');
-    const workBeforeIt = await workOf(session);
+    const workBeforeIt = await measureWork(session);
     while ((await read('frames')) < firstFrame + FRAMES) await page.waitForTimeout(200);
-    const workOnThem = (await workOf(session)) - workBeforeIt;
+    const workOnThem = (await measureWork(session)) - workBeforeIt;
     const work = (1000 * workOnThem) / ((await read('frames')) - firstFrame);
     const [calls, triangles] = [await read('draw-calls'), await read('triangles')];
     const inside = await megabytes(session);

@@ -93,7 +93,7 @@ function blade(): BufferGeometry {
   return leaf;
 }
 /** Returns the back of a thin shape. */
-function backOf(shape: BufferGeometry): BufferGeometry {
+function getBack(shape: BufferGeometry): BufferGeometry {
   const back = shape.clone();
   back.getIndex()?.array.reverse();
   const normals = back.getAttribute('normal');
@@ -141,7 +141,7 @@ function pottedPlant(): Model {
   const earth = paint('earth', '#3e2a24', { roughness: 1 });
   const plant = paint('plant', '#6f9a58', { roughness: 0.7 });
   const leaf = blade();
-  const under = backOf(leaf);
+  const under = getBack(leaf);
   const leaves = Array.from({ length: 15 }, (_, at): Part[] => {
     // Leaves are spread by the golden angle. Younger ones are steeper.
     const around = at * 2.4;
@@ -187,7 +187,7 @@ function lampRoundFloor(): Model {
     [metal, stick(0.014, 0.016, 1.46), [0, 0.78, 0]],
     [metal, stick(0.03, 0.03, 0.05), [0, 1.74, 0]],
     // The outline above runs up the inside and down the outside, so the faces must be flipped.
-    [lamp, backOf(shade), [0, 1.4, 0]],
+    [lamp, getBack(shade), [0, 1.4, 0]],
     [lamp, new CylinderGeometry(0.05, 0.05, 0.1, 16), [0, 1.52, 0]],
   ]);
 }

@@ -21,7 +21,7 @@ import { neighbours } from '../../localserver/demoData/people.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
 import { idleTelevision } from '../pictures/idleTelevision.ts';
 import { seatPeople } from '../pictures/seatPeople.ts';
-import { pictureOf } from '../pictures/showFigure.ts';
+import { getPicture } from '../pictures/showFigure.ts';
 
 export type Shot =
   | { readonly kind: 'above' }
@@ -146,7 +146,7 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
     for (const [at, guest] of guests.children.entries())
       guest.visible = shot.kind !== 'eyes' || sheet.people[at] !== shot.seat;
     renderer.render(scene, camera);
-    document.body.append(pictureOf(renderer));
+    document.body.append(getPicture(renderer));
   }
   console.log(
     `${theme}, ${quality}: built in ${took} ms, ${most.calls} draws, ${most.triangles} triangles at most`,

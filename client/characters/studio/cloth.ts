@@ -121,10 +121,10 @@ export function cutCloth(cloth: Cloth, height: (at: Vector3) => number): Cloth {
   });
 }
 
-function groupBy<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T[][] {
+function groupBy<T, K>(things: readonly T[], getKey: (thing: T) => K): readonly T[][] {
   const found = new Map<K, T[]>();
   for (const thing of things) {
-    const key = keyOf(thing);
+    const key = getKey(thing);
     const group = found.get(key);
     if (group) group.push(thing);
     else found.set(key, [thing]);

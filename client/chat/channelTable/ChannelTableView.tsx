@@ -55,8 +55,8 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   useEffect(() => useChat.getState().markEndVisible(channel.id), [channel.id]);
 
   const shown = useMemo(() => {
-    const authorOf = ({ authorId }: TableRow) => getAuthorName(authorId, { currentUser, usersById });
-    return getVisibleRows(rows, { columns, query, sortBy, authorOf });
+    const getAuthor = ({ authorId }: TableRow) => getAuthorName(authorId, { currentUser, usersById });
+    return getVisibleRows(rows, { columns, query, sortBy, getAuthorName: getAuthor });
   }, [rows, columns, query, sortBy, currentUser, usersById]);
 
   const shownColumns: readonly Column<TableRow>[] = [
@@ -119,7 +119,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
             label={`Entries of #${channel.name}`}
             columns={[first, ...others]}
             rows={shown}
-            idOf={({ id }) => id}
+            getId={({ id }) => id}
             empty={<EmptyHint emoji="🗂️" text={query.trim() ? 'No matching entries.' : 'No entries yet.'} />}
             actions={row =>
               (row.authorId === currentUser.id || canModerate) && (

@@ -39,7 +39,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
       setPickerAt(null);
     });
   };
-  const nameOf = (id: string) =>
+  const getName = (id: string) =>
     id === currentUserId ? 'You' : (usersById.get(id)?.displayName ?? 'Former member');
   return (
     <div ref={list} className={styles.reactions}>
@@ -52,7 +52,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
             mine={userIds.includes(currentUserId)}
             aria-label={`${emoji}, ${userIds.length} reactions`}
             aria-disabled={busy}
-            data-tip={joinNames(userIds.map(nameOf))}
+            data-tip={joinNames(userIds.map(getName))}
             onClick={() => pressOnce(`react ${row.id} ${emoji}`, () => toggle(emoji))}
           />
         )}

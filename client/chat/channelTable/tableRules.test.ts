@@ -18,7 +18,7 @@ test.each([
   [' LONG ', '', 'long'],
   ['sam', title.id, 'new short'],
 ])('filters and sorts the entries for the search “%s”', (query, sortBy, ids) => {
-  const shown = getVisibleRows(rows, { columns, query, sortBy, authorOf: ({ authorId }) => authorId });
+  const shown = getVisibleRows(rows, { columns, query, sortBy, getAuthorName: ({ authorId }) => authorId });
   expect(shown.map(({ id }) => id).join(' ')).toBe(ids);
 });
 

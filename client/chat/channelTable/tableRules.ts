@@ -27,13 +27,18 @@ type RowFilter = {
   readonly query: string;
   /** Id of the column to sort by. Empty for the server's order. */
   readonly sortBy: string;
-  authorOf(row: TableRow): string;
+  getAuthorName(row: TableRow): string;
 };
 
 /** Returns the entries to show. Columns sort in ascending order, with empty cells first. */
-export function getVisibleRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: RowFilter) {
+export function getVisibleRows(
+  rows: readonly TableRow[],
+  { columns, query, sortBy, getAuthorName }: RowFilter,
+) {
   const finds = createTextFilter(query);
-  const matching = rows.filter(row => finds(authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')));
+  const matching = rows.filter(row =>
+    finds(getAuthorName(row), ...columns.map(({ id }) => row.cells[id] ?? '')),
+  );
   return sortBy ? sortRows(matching, ({ cells }) => cells[sortBy] ?? '') : matching;
 }
 

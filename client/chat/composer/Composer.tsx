@@ -24,7 +24,7 @@ import { useConversation, useConversationAppearance, useConversationState } from
 import { changeDraft, getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, sendRecording, sendSeparately, toConversation } from '../drafts/sendDraft.ts';
-import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
+import { acceptFiles, createPendingFile, type PendingAttachment } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { markComposing } from '../writing/composing.ts';
@@ -135,7 +135,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   function addFiles(chosen: Iterable<File>): void {
     const { accepted, error: refused } = acceptFiles([...chosen], look.writing.isStrictAboutFiles);
     setChoiceError(refused);
-    addToDraft(id, ...accepted.map(file => pendingFile(file)));
+    addToDraft(id, ...accepted.map(file => createPendingFile(file)));
     writeOn();
   }
 

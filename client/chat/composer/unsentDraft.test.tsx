@@ -16,7 +16,7 @@ test('unsent text and files can be copied after a channel became a table or the 
   const { ChannelView } = await import('../channelTable/ChannelView.tsx');
   const drafts = await import('../drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('../drafts/field.ts');
-  const { pendingFile } = await import('../drafts/tray.ts');
+  const { createPendingFile } = await import('../drafts/tray.ts');
   const { addToOutbox, moveToOutbox } = await import('../drafts/outbox.ts');
   const { DmComposer } = await import('./DmComposer.tsx');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
@@ -32,7 +32,7 @@ test('unsent text and files can be copied after a channel became a table or the 
   writeDraft(channel.id, 'I do');
   // The picture in a thread is still being uploaded.
   drafts.openDraft({ kind: 'channel', id: channel.id }, 'thread 7');
-  const picture = pendingFile(new File(['soup'], 'soup.png'));
+  const picture = createPendingFile(new File(['soup'], 'soup.png'));
   addToDraft('thread 7', picture);
   moveToOutbox('thread 7', [picture]);
   render(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);

@@ -20,13 +20,13 @@ const isAnswered = ({ systemType, callDurationSeconds }: CallSentenceProps['even
 
 /** Describes a past call in one sentence. */
 export function CallSentence({ event, isMine, me, other }: CallSentenceProps) {
-  const nameOf = (name: string) => (
+  const renderName = (name: string) => (
     <b>
       <bdi>{name}</bdi>
     </b>
   );
-  const caller = nameOf(isMine ? me : other);
-  const them = nameOf(other);
+  const caller = renderName(isMine ? me : other);
+  const them = renderName(other);
   const lasted = formatDuration(event.callDurationSeconds ?? 0);
   if (isAnswered(event))
     return (

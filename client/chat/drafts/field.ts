@@ -1,7 +1,7 @@
 import type { RepliedMessage } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { changeDraft, getDraft } from './drafts.ts';
-import { type PendingAttachment, pendingFile } from './tray.ts';
+import { createPendingFile, type PendingAttachment } from './tray.ts';
 
 /** Saves what the user has typed. Hides the field's error, unless it is about files that are still there. */
 export const writeDraft = (draftId: string, text: string): void =>
@@ -40,7 +40,7 @@ export function replaceInDraft(draftId: string, fileId: string, file: File): voi
   const before = findFile(draftId, fileId);
   if (!before) return;
   URL.revokeObjectURL(before.url);
-  const { url, kind, progress } = pendingFile(file);
+  const { url, kind, progress } = createPendingFile(file);
   changeFile(draftId, fileId, { file, url, kind, progress, upload: undefined });
 }
 

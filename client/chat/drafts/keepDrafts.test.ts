@@ -13,7 +13,7 @@ import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
 import { addToOutbox, moveToOutbox, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
 import { sendDraft, sendRecording } from './sendDraft.ts';
-import { pendingFile } from './tray.ts';
+import { createPendingFile } from './tray.ts';
 import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
 
 vi.mock('#core/requests/upload.ts');
@@ -105,7 +105,7 @@ function openOnPhone() {
 
 test('shows one notice about files that a phone has dropped with their page, and none for files that were sent', () => {
   const { leave, drop } = openOnPhone();
-  const file = pendingFile(new File(['x'], 'soup.jpg'));
+  const file = createPendingFile(new File(['x'], 'soup.jpg'));
   keepDrafts();
   for (const id of ['porch', 'menu', 'sofa']) {
     openDraft({ kind: 'channel', id });
@@ -140,7 +140,7 @@ test.each([
     title: 'Your files were not sent',
     async fail(draftId: string) {
       vi.mocked(uploadFile).mockRejectedValueOnce(new Failure('unknown', UNREACHABLE_TEXT));
-      addToDraft(draftId, pendingFile(new File(['x'], 'soup.jpg')));
+      addToDraft(draftId, createPendingFile(new File(['x'], 'soup.jpg')));
       await sendDraft(getChannelConversation(draftId));
     },
   },
@@ -221,7 +221,7 @@ test.each(['fails', 'is still uploaded'])(
     openDraft(porch);
     let fail: (reason: Error) => void = () => undefined;
     vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-    addToDraft('porch', pendingFile(new File(['x'], 'soup.jpg')));
+    addToDraft('porch', createPendingFile(new File(['x'], 'soup.jpg')));
     changeDraft('porch', draft => ({ ...draft, text: 'Look' }));
     const sending = sendDraft(porch);
     // The user replies to something else in the meantime.

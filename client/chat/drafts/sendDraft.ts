@@ -28,7 +28,7 @@ import {
   removeFromOutbox,
   returnMessage,
 } from './outbox.ts';
-import { pendingFile, toAttachment } from './tray.ts';
+import { createPendingFile, toAttachment } from './tray.ts';
 
 /** Where a draft is sent: a conversation, or the chat of a 3D room. */
 export type Destination = {
@@ -110,7 +110,7 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
       await upload(draftId, id);
     } catch (failure) {
       if (!(failure instanceof UnreadableFile))
-        return returnFilesInTray(draftId, ids, whyUnsent(to, failure, findInOutbox(draftId, id)));
+        return returnFilesInTray(draftId, ids, getWhyUnsent(to, failure, findInOutbox(draftId, id)));
       // This file stays in the tray until the others are posted.
       unreadable = failure;
       moveTextToNext(draftId, id, ids[index + 1]);
@@ -168,7 +168,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
     const otherwise = 'Could not send the voice message';
     return kind === 'channel' && isRefused(failure) ? getFailureText(failure, otherwise) : otherwise;
   };
-  const file = pendingFile(recording, { name: 'Voice message' });
+  const file = createPendingFile(recording, { name: 'Voice message' });
   const id = addToOutbox(draftId, { replyTo: getDraft(draftId).replyTo, file });
   // An error about files that are still in the tray stays.
   changeDraft(draftId, draft => ({
@@ -219,7 +219,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
       // One after the other, so that they arrive in order.
       await getQueue(`files in ${draftId}`)(() => upload(draftId, id));
     } catch (failure) {
-      returnMessage(draftId, id, whyUnsent(to, failure, waiting));
+      returnMessage(draftId, id, getWhyUnsent(to, failure, waiting));
       return false;
     }
   }
@@ -238,7 +238,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
     else changeInOutbox(draftId, id, { state: 'posted', error: '' });
     return true;
   } catch (failure) {
-    const why = whyUnsent(to, failure, findInOutbox(draftId, id));
+    const why = getWhyUnsent(to, failure, findInOutbox(draftId, id));
     if (getFailureKind(failure) === 'unknown') changeInOutbox(draftId, id, { ...why, state: 'unknown' });
     else returnMessage(draftId, id, why);
     return false;
@@ -247,7 +247,11 @@ export async function post(to: Destination, id: string): Promise<boolean> {
   }
 }
 
-const whyUnsent = (to: Destination, failure: unknown, message: Partial<OutboxMessage> = {}): WhyUnsent => ({
+const getWhyUnsent = (
+  to: Destination,
+  failure: unknown,
+  message: Partial<OutboxMessage> = {},
+): WhyUnsent => ({
   state: isRefused(failure) ? 'refused' : 'unsent',
   error: to.getError(failure, message),
 });

@@ -32,7 +32,7 @@ function attachmentKind(type: string): AttachmentKind {
 }
 
 /** `details` replaces the defaults, such as the name. */
-export function pendingFile(file: File, details: Partial<PendingAttachment> = {}): PendingAttachment {
+export function createPendingFile(file: File, details: Partial<PendingAttachment> = {}): PendingAttachment {
   const url = URL.createObjectURL(file);
   return {
     id: url,

@@ -68,7 +68,7 @@ function useDestinations(isShare: boolean) {
         conversations,
         friends,
         servers,
-        channelsOf: serverId => byServer[serverId]?.channels,
+        getChannels: serverId => byServer[serverId]?.channels,
       }),
     [conversations, friends, servers, byServer],
   );

@@ -17,7 +17,7 @@ const all = getForwardDestinations({
     { id: 'porch', name: 'The Back Porch' },
     { id: 'gone', name: 'Gone' },
   ],
-  channelsOf: id => (id === 'porch' ? [channel('sofa', 'Text'), channel('Fireplace', 'Voice')] : undefined),
+  getChannels: id => (id === 'porch' ? [channel('sofa', 'Text'), channel('Fireplace', 'Voice')] : undefined),
 });
 
 test('offers conversations, friends without one, and text channels', () => {

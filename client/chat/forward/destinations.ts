@@ -23,7 +23,7 @@ type Known = {
   /** Also offered if they have no conversation yet. */
   readonly friends: readonly PublicUser[];
   readonly servers: readonly Pick<Server, 'id' | 'name'>[];
-  readonly channelsOf: (serverId: string) => readonly Channel[] | undefined;
+  readonly getChannels: (serverId: string) => readonly Channel[] | undefined;
 };
 
 /** The key stays the same when the conversation is created. */
@@ -41,14 +41,14 @@ export function getForwardDestinations({
   conversations,
   friends,
   servers,
-  channelsOf,
+  getChannels,
 }: Known): readonly ForwardDestination[] {
   const met = new Set(conversations.map(({ user }) => user?.id));
   return [
     ...conversations.filter(({ user }) => user).map(({ id, user }) => toPerson(id, user)),
     ...friends.filter(({ id }) => !met.has(id)).map(friend => toPerson(null, friend)),
     ...servers.flatMap(server =>
-      (channelsOf(server.id) ?? [])
+      (getChannels(server.id) ?? [])
         .filter(({ type }) => type === 'Text')
         .map(({ id, name }) => ({
           key: `ch:${id}`,

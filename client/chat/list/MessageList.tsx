@@ -26,7 +26,7 @@ import styles from './list.module.css';
 import { RowTools } from './RowTools.tsx';
 import { jumpTo } from './scroll/jumpTo.ts';
 import type { ScrollKeeper } from './scroll/keepScroll.ts';
-import { unreadMark } from './scroll/unreadMark.ts';
+import { findFirstUnread } from './scroll/unreadMark.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
 export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel'> & {
@@ -60,7 +60,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<ScrollKeeper>(null);
-  const markIn = (loaded: readonly Message[]) => unreadMark(loaded, conversation.unread(), countsAsUnread);
+  const markIn = (loaded: readonly Message[]) =>
+    findFirstUnread(loaded, conversation.unread(), countsAsUnread);
   // Old rows are dropped while the user is at the end, but not while a message is being edited or something is playing.
   const history = useHistory(conversation, {
     isAtEnd: () =>

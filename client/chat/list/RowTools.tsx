@@ -19,7 +19,7 @@ import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
 import { getAuthor, type People } from '../people.ts';
 import { approachesBar, type MousePoint } from './approachesBar.ts';
-import { ROW, rowAround, walkMessages } from './walkMessages.ts';
+import { findRow, ROW, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
@@ -35,7 +35,7 @@ type RowToolsProps = ComponentProps<'div'> & {
 };
 
 /** Called on every change in the store. Searches from the end, where people usually read. */
-function messageOf(row: Element | null, messages: readonly Message[]) {
+function findMessage(row: Element | null, messages: readonly Message[]) {
   const messageId = Number(row?.getAttribute('data-mid'));
   return messages.findLast(({ id }) => id === messageId);
 }
@@ -49,7 +49,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   const { systemMessageFor, actions } = useConversationAppearance();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
-  const message = useConversationState(({ messages }) => row && messageOf(row, messages));
+  const message = useConversationState(({ messages }) => row && findMessage(row, messages));
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
@@ -93,7 +93,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
 
   const followFocus = useEffectEvent(({ target }: FocusEvent) => {
     if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
-      setRow(rowAround(target));
+      setRow(findRow(target));
   });
   // React's `onFocus` misses the focus that a closing dialog returns.
   useEffect(() => {
@@ -107,13 +107,13 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   const [menuPoint, setMenuPoint] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
   /** The row whose menu opens on right-click. */
-  const askerOf = ({ target, defaultPrevented }: MouseEvent) => {
-    const asker = actions.opensOnRightClick && !defaultPrevented ? rowAround(target) : null;
-    const said = messageOf(asker, state().messages);
+  const findMenuRow = ({ target, defaultPrevented }: MouseEvent) => {
+    const asker = actions.opensOnRightClick && !defaultPrevented ? findRow(target) : null;
+    const said = findMessage(asker, state().messages);
     return said && said.id !== editingId && !isSystemMessage(said) ? asker : null;
   };
   const askForMenu = (event: MouseEvent) => {
-    const asker = askerOf(event);
+    const asker = findMenuRow(event);
     if (!asker) return;
     event.preventDefault();
     setRow(asker);
@@ -121,7 +121,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     setMenuPoint({ x: event.clientX, y: event.clientY });
   };
 
-  const longPress = useLongPress((_x, _y, { target }) => setRow(rowAround(target)));
+  const longPress = useLongPress((_x, _y, { target }) => setRow(findRow(target)));
   // A bar opened by a long press stays until the user touches something else.
   useEffect(() => {
     if (!row || isPanelOpen) return;
@@ -158,12 +158,12 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       }}
       onKeyDown={event => walkMessages(event, end.current)}
       // Keeps the focus in the text field, like a click in the action bar.
-      onMouseDown={event => event.button === 2 && askerOf(event) && keepFocus(event)}
+      onMouseDown={event => event.button === 2 && findMenuRow(event) && keepFocus(event)}
       onContextMenu={askForMenu}
       onDoubleClick={({ target }) => {
         // A link has its own click, and some people double-click everything.
         const text = target instanceof Element && !target.closest('a, button') && target.closest('.text');
-        const said = text && messageOf(rowAround(text), state().messages);
+        const said = text && findMessage(findRow(text), state().messages);
         if (said) on.reply(said);
       }}
       {...longPress.handlers}
@@ -177,7 +177,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
         const left = pointed.current;
         const bar = left?.querySelector('.action-bar')?.getBoundingClientRect();
         const placed = left && bar && { row: left.getBoundingClientRect(), bar };
-        if (!placed || !approachesBar(placed, from, mouse.current)) point(rowAround(target));
+        if (!placed || !approachesBar(placed, from, mouse.current)) point(findRow(target));
       }}
       onClickCapture={event => {
         if (!longPress.fired()) return;

@@ -3,14 +3,14 @@ import { getTabStops } from '#ui/layers/focus/keepTabInside.ts';
 
 export const ROW = 'article[data-mid]';
 
-export const rowAround = (target: EventTarget) =>
+export const findRow = (target: EventTarget) =>
   target instanceof Element ? target.closest<HTMLElement>(ROW) : null;
 
 /**
  * The message that gets the focus when the user enters the list from below `edge`. It is the last one in view, so that
  * someone reading far up doesn't lose their place.
  */
-const lastAbove = (edge: number, rows: readonly HTMLElement[]) =>
+const findLastAbove = (edge: number, rows: readonly HTMLElement[]) =>
   rows.findLast(row => row.getBoundingClientRect().top <= edge);
 
 /**
@@ -20,7 +20,7 @@ const lastAbove = (edge: number, rows: readonly HTMLElement[]) =>
  */
 export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement | null): void {
   const { key, target, currentTarget: list } = event;
-  const row = rowAround(target);
+  const row = findRow(target);
   if (!row && target !== list) return;
   if (key === 'Tab') leaveMessages(event, row, end);
   if ((key !== 'ArrowUp' && key !== 'ArrowDown') || (row && target !== row)) return;
@@ -28,7 +28,9 @@ export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement
   event.preventDefault();
   const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
   const step = key === 'ArrowUp' ? -1 : 1;
-  const next = row ? rows[rows.indexOf(row) + step] : lastAbove(list.getBoundingClientRect().bottom, rows);
+  const next = row
+    ? rows[rows.indexOf(row) + step]
+    : findLastAbove(list.getBoundingClientRect().bottom, rows);
   next?.focus();
 }
 
@@ -53,7 +55,7 @@ export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
   if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== getTabStops(foot)[0]) return;
   const rows = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])];
-  const last = lastAbove(foot.getBoundingClientRect().top, rows);
+  const last = findLastAbove(foot.getBoundingClientRect().top, rows);
   if (!last) return;
   event.preventDefault();
   last.focus();

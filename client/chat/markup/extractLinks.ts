@@ -1,13 +1,13 @@
 import { type Piece, parseMessage } from './parseMessage.ts';
 
-const linksIn = (pieces: readonly Piece[]): readonly string[] =>
+const getLinks = (pieces: readonly Piece[]): readonly string[] =>
   pieces.flatMap(piece => {
     // A preview would reveal the spoiler.
     if (typeof piece === 'string' || piece.kind === 'spoiler') return [];
     if (piece.kind === 'link') return [piece.url];
-    return 'inner' in piece ? linksIn(piece.inner) : [];
+    return 'inner' in piece ? getLinks(piece.inner) : [];
   });
 
 /** Returns the first distinct links in a text, for previews. */
 export const extractLinks = (text: string, limit = 4): readonly string[] =>
-  [...new Set(linksIn(parseMessage(text, plain => [plain])))].slice(0, limit);
+  [...new Set(getLinks(parseMessage(text, plain => [plain])))].slice(0, limit);

@@ -45,7 +45,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
         >
           {jumbo && replaceEmoticons(text)}
           {!jumbo && !hasMentions && <RichText content={text} />}
-          {!jumbo && hasMentions && renderMessageContent(text, namesOf(reader), indexByUserName(people))}
+          {!jumbo && hasMentions && renderMessageContent(text, getNames(reader), indexByUserName(people))}
           {editedAt && <small className="dim"> (edited)</small>}
         </div>
       )}
@@ -55,4 +55,4 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
   );
 }
 
-const namesOf = ({ userName, displayName }: Reader) => [userName, displayName].map(foldText);
+const getNames = ({ userName, displayName }: Reader) => [userName, displayName].map(foldText);

@@ -8,7 +8,7 @@ import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { downloadMedia } from './downloadMedia.ts';
 import styles from './photo.module.css';
-import { fromMiddle, useGrip } from './useGrip.ts';
+import { getOffsetFromMiddle, useGrip } from './useGrip.ts';
 import {
   getZoomAfterWheel,
   type PhotoView,
@@ -62,7 +62,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
   const zoomByWheel = useEffectEvent((event: WheelEvent) => {
     event.preventDefault();
     if (!stage.current) return;
-    const point = fromMiddle(stage.current, event);
+    const point = getOffsetFromMiddle(stage.current, event);
     setView(now => zoomAt(now, getZoomAfterWheel(now.zoom, event), point));
   });
   useEffect(() => {

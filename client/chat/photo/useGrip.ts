@@ -3,7 +3,7 @@ import type { Point } from '#ui/layers/placement.ts';
 import { dragView, getGrip, type PhotoView } from './zoom.ts';
 
 /** Returns a position in the window relative to the middle of an element. */
-export function fromMiddle(
+export function getOffsetFromMiddle(
   element: Element,
   { clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>,
 ) {
@@ -27,7 +27,7 @@ export function useGrip({ stage, view, onView }: GripOptions) {
 
   const getCurrentGrip = () => getGrip([...fingers.current.values()]);
   const trackFinger = (event: PointerEvent) => {
-    if (stage.current) fingers.current.set(event.pointerId, fromMiddle(stage.current, event));
+    if (stage.current) fingers.current.set(event.pointerId, getOffsetFromMiddle(stage.current, event));
   };
   const restart = () => {
     start.current = { view, grip: getCurrentGrip() };

@@ -22,7 +22,8 @@ const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDia
 const STICKER_WIDTH = 512;
 const MAX_NAME_LENGTH = 64;
 
-const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH) || 'sticker';
+const getStickerName = (file: File) =>
+  cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH) || 'sticker';
 
 const addSticker = makeOnce((serverId: string, name: string, file: File) => ({
   list: () => api.listStickers(serverId),
@@ -52,7 +53,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
 
   const create = (file: File) => {
     setToCrop(null);
-    const name = nameOf(file);
+    const name = getStickerName(file);
     const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
     return run(
       { actionName: `Creating the sticker “${name}”`, otherwise: 'Could not create the sticker.' },

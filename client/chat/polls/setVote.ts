@@ -37,13 +37,13 @@ async function sendVote(
 
 /** Loads the message with a poll. Waits for the connection. */
 const loadMessage = (conversation: Conversation, { id }: Poll) =>
-  retryAcrossConnections(pollFinder(conversation, id));
+  retryAcrossConnections(createPollFinder(conversation, id));
 
 /**
  * Returns a function that finds the message with a poll, which must be in the list now. It resolves to the latest version
  * from the server, or null if the message was deleted. It rejects while offline, and if the whole conversation was deleted.
  */
-export function pollFinder({ kind, id, state, isCurrent }: Conversation, pollId: Poll['id']) {
+export function createPollFinder({ kind, id, state, isCurrent }: Conversation, pollId: Poll['id']) {
   const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
   const messageId = listed()?.id ?? 0;
   return async (): Promise<Message | null> => {

@@ -73,14 +73,14 @@ function burstConfetti(x: number, y: number) {
   }
 }
 
-function centerOf(element: Element) {
+function getCenter(element: Element) {
   const { left, top, width, height } = element.getBoundingClientRect();
   return { x: left + width / 2, y: top + height / 2 };
 }
 
 /** Celebrates a reaction. The emoji rises from the pressed control, and party emoji add confetti. */
 function burstReaction(emoji: string, from: Anchor): void {
-  const { x, y } = from instanceof Element ? centerOf(from) : from;
+  const { x, y } = from instanceof Element ? getCenter(from) : from;
   for (let index = 0; index < 5; index += 1) {
     const copy = document.createElement('span');
     copy.textContent = emoji;

@@ -36,7 +36,7 @@ export type TrackedList = {
   onReceipts(entries: readonly ReadReceiptEntry[]): void;
 };
 
-const idOf = ({ dataset }: HTMLElement) => Number(dataset.mid ?? dataset.roomMessage);
+const getMessageId = ({ dataset }: HTMLElement) => Number(dataset.mid ?? dataset.roomMessage);
 
 const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
   Array.from({ length: Math.ceil(ids.length / BATCH) }, (_, index) =>
@@ -102,8 +102,8 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     if (unseen.size === 0 || !isLooking || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
       // Covered messages have not been seen.
-      .filter(row => !row.matches('[data-quiet]') && canReport(idOf(row)) && isOnScreen(row, list))
-      .map(idOf);
+      .filter(row => !row.matches('[data-quiet]') && canReport(getMessageId(row)) && isOnScreen(row, list))
+      .map(getMessageId);
     for (const ids of batches([...new Set(seen)])) {
       if (!isAlive || (await keeper.record(ids)) === null) return;
       for (const id of ids) {

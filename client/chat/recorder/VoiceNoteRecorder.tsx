@@ -10,7 +10,7 @@ import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
 import { addToDraft } from '../drafts/field.ts';
-import { pendingFile } from '../drafts/tray.ts';
+import { createPendingFile } from '../drafts/tray.ts';
 import { showUnsentNotice } from '../drafts/unsentNotice.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice, type StopRecording } from './recordVoice.ts';
@@ -60,7 +60,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
       await onRecorded(recording);
     } else if (recording) {
       // The user has not stopped the recording, so it isn't sent. It is added to the draft's files.
-      addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
+      addToDraft(id, createPendingFile(recording, { name: 'Voice message' }));
       showUnsentNotice(id);
     }
     setStep('idle');

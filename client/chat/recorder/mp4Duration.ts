@@ -38,16 +38,16 @@ export async function withMp4Duration(recording: Blob, ms: number): Promise<Blob
 
   /** In boxes of version 1, times take twice as many bytes. */
   const isLong = ({ dataAt }: Box) => head.getUint8(dataAt) === 1;
-  const scaleAt = (box: Box) => box.dataAt + (isLong(box) ? 20 : 12);
+  const getScaleOffset = (box: Box) => box.dataAt + (isLong(box) ? 20 : 12);
   const write = (box: Box, at: number, scale: number) => {
     const length = Math.round((ms * scale) / 1000);
     if (isLong(box)) head.setBigUint64(at, BigInt(length));
     else head.setUint32(at, length);
   };
-  const movieScale = head.getUint32(scaleAt(movie));
+  const movieScale = head.getUint32(getScaleOffset(movie));
   for (const box of boxes) {
     if (box.type === 'mvhd' || box.type === 'mdhd') {
-      write(box, scaleAt(box) + 4, head.getUint32(scaleAt(box)));
+      write(box, getScaleOffset(box) + 4, head.getUint32(getScaleOffset(box)));
     } else if (box.type === 'tkhd') {
       write(box, box.dataAt + (isLong(box) ? 28 : 20), movieScale);
     } else if (box.type === 'mehd') {

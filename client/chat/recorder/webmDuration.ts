@@ -1,4 +1,4 @@
-import { type Element, elementAt, HEADER, SEGMENT } from '#core/webm.ts';
+import { type Element, HEADER, readElement, SEGMENT } from '#core/webm.ts';
 
 const INFO = 0x1549a966;
 const DURATION = 0x4489;
@@ -9,7 +9,7 @@ const HEAD_BYTES = 4_096;
 /** Returns the first element with this id between two positions, if everything before it can be parsed. */
 function findElement(bytes: Uint8Array, id: number, from: number, to: number): Element | undefined {
   for (let at = from; at < Math.min(to, bytes.length); ) {
-    const element = elementAt(bytes, at);
+    const element = readElement(bytes, at);
     if (element.id === id) return element;
     at = element.end;
   }
@@ -36,8 +36,8 @@ function overwriteDuration(
  */
 export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
   const head = new Uint8Array(await recording.slice(0, HEAD_BYTES).arrayBuffer());
-  const header = elementAt(head, 0);
-  const segment = elementAt(head, header.end);
+  const header = readElement(head, 0);
+  const segment = readElement(head, header.end);
   if (header.id !== HEADER || segment.id !== SEGMENT) return recording;
   const info = findElement(head, INFO, segment.dataAt, segment.end);
   if (!info || info.end > head.length) return recording;

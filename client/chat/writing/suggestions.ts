@@ -74,7 +74,7 @@ export type Completion = {
 const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'Everyone' };
 
 /** People with exactly the typed name come first: `@eve` is Eve, not everyone. */
-function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
+function findMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
   const people: readonly Person[] = [EVERYONE, ...[...members].filter(({ isBot }) => !isBot)];
   const name = foldText(typed);
   // Compares letters exactly, unlike a search: `_thanks @maya_` ends with the `_` of emphasis, which is in no name.
@@ -120,14 +120,14 @@ export function findCompletion(
   }
   const [mention, query = ''] = MENTION_BEFORE.exec(before) ?? [];
   if (mention === undefined) return null;
-  const choices = matchingMembers(query, members);
+  const choices = findMembers(query, members);
   const [rest = ''] = LETTERS_BEHIND.exec(text.slice(caret)) ?? [];
   return choices.length > 0
     ? { from: caret - query.length - 1, to: caret, rest, choices, isWritten: false }
     : null;
 }
 
-export function editFor({ from, to, rest }: Completion, { insert }: Suggestion): Edit {
+export function getEdit({ from, to, rest }: Completion, { insert }: Suggestion): Edit {
   const end = from + insert.length;
   const isNamesEnd = foldText(insert.trimEnd()).endsWith(foldText(rest));
   return { from, to: isNamesEnd ? to + rest.length : to, insert, select: [end, end] };

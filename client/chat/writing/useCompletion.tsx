@@ -3,7 +3,7 @@ import { getMediaUrl } from '#core/platform/origins.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
 import { applyEdit } from './edits.ts';
-import { type Completion, editFor, findCompletion, type Suggestion } from './suggestions.ts';
+import { type Completion, findCompletion, getEdit, type Suggestion } from './suggestions.ts';
 import styles from './writing.module.css';
 
 type SuggestionListProps = {
@@ -85,7 +85,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
       // A failed text may have been put before the user's in the meantime.
       const added = field.value.length - length.current;
       const { from, to } = completion;
-      applyEdit(field, editFor({ ...completion, from: from + added, to: to + added }, suggestion));
+      applyEdit(field, getEdit({ ...completion, from: from + added, to: to + added }, suggestion));
     }
     close();
   };

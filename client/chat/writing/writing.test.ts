@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from '../writing/edits.ts';
-import { editFor, findCompletion, matchMusicCommands } from '../writing/suggestions.ts';
+import { findCompletion, getEdit, matchMusicCommands } from '../writing/suggestions.ts';
 
 /** A text with its selection in brackets, or its caret as `|`. */
 function read(marked: string) {
@@ -73,7 +73,7 @@ it.each([
   const completion = findCompletion(text, selection[0], members);
   expect(completion?.choices.map(({ id }) => id).join(' ') ?? 'nothing').toBe(expected);
   const first = completion?.choices[0];
-  if (completion && first) expect(after(text, editFor(completion, first))).toBe(picked);
+  if (completion && first) expect(after(text, getEdit(completion, first))).toBe(picked);
 });
 
 it('suggests at most eight members, including the one with exactly the typed name', () => {

@@ -61,11 +61,11 @@ const NONE: readonly never[] = [];
 /** The same for a list of records. `items` and the hooks return an empty list until it is loaded. */
 export function createSharedList<Item extends { readonly id: string }>(source: LoadOptions<readonly Item[]>) {
   const list = createSharedData<readonly Item[]>({ keep: reuseEqualItems, ...source });
-  const itemsOf = ({ data = NONE }: LoadState<readonly Item[]>) => data;
+  const getItems = ({ data = NONE }: LoadState<readonly Item[]>) => data;
   return {
     ...list,
-    items: () => itemsOf(list.store.getState()),
-    useItems: () => list.store(itemsOf),
-    useItem: (id: string | null | undefined) => list.store(shown => indexById(itemsOf(shown)).get(id ?? '')),
+    items: () => getItems(list.store.getState()),
+    useItems: () => list.store(getItems),
+    useItem: (id: string | null | undefined) => list.store(shown => indexById(getItems(shown)).get(id ?? '')),
   };
 }

@@ -17,9 +17,9 @@ type GameArt = {
 };
 
 /** Returns the same key for all spellings of a game, such as `Counter-Strike 2` and `COUNTERSTRIKE2`. */
-const keyOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+const getKey = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
-const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [keyOf(name), { name, ...game }]));
+const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [getKey(name), { name, ...game }]));
 
 /** What the server found, by key. Outdated entries are used until the next answer. */
 const found = new Map<string, GameArtLookup & { readonly at: number }>();
@@ -36,7 +36,7 @@ function runOnce<Result>(running: Map<string, Promise<Result>>, key: string, run
 }
 
 /** Returns the name under which the server knows the game. */
-const canonicalName = (name: string) => known.get(keyOf(name))?.name ?? name.trim();
+const canonicalName = (name: string) => known.get(getKey(name))?.name ?? name.trim();
 
 /** Returns a colour that is always the same for the same name. */
 function nameColor(name: string): string {
@@ -48,22 +48,22 @@ function nameColor(name: string): string {
 const headerImage = (appId: number) => `${STORE_PICTURES}/steam/apps/${appId}/header.jpg`;
 
 /** Store lists come from outside, so only pictures from the web or from the server are drawn. */
-const pictureOf = (image: string | null | undefined) =>
+const getPicture = (image: string | null | undefined) =>
   image && /^(https?:\/\/|\/)/i.test(image) ? getMediaUrl(image) : null;
 
 export function steamAppIdFor(name: string): number | null {
-  const key = keyOf(name);
+  const key = getKey(name);
   return known.get(key)?.appId ?? found.get(key)?.appId ?? null;
 }
 
 /** Returns what to draw for a game or program, as far as it is known. */
 export function gameArtFor(name: string): GameArt {
-  const key = keyOf(name);
+  const key = getKey(name);
   const game = known.get(key);
   const color = game?.color ?? nameColor(canonicalName(name));
   const appId = steamAppIdFor(name);
   if (appId) {
-    const listed = game?.appId ? null : pictureOf(found.get(key)?.image);
+    const listed = game?.appId ? null : getPicture(found.get(key)?.image);
     return { color, image: repaired.get(key) ?? listed ?? headerImage(appId), fit: 'cover' };
   }
   const image = game?.logo
@@ -81,7 +81,7 @@ function saveArt(key: string, { appId, image }: GameArtLookup): void {
  * Resolves to false if the server didn't answer, so a missing app id doesn't mean that the game has none.
  */
 export function resolveGameArt(name: string): Promise<boolean> {
-  const key = keyOf(name);
+  const key = getKey(name);
   const game = known.get(key);
   const { appId, at = 0 } = found.get(key) ?? {};
   const isFresh = getMsSince(at) < (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS);
@@ -99,7 +99,7 @@ export function resolveGameArt(name: string): Promise<boolean> {
 
 /** Saves the picture from a store list. */
 function rememberGameArt(name: string, appId: number, image: string | null): void {
-  const key = keyOf(name);
+  const key = getKey(name);
   if (!known.get(key)?.appId) saveArt(key, { appId, image });
 }
 registerGameArt(rememberGameArt);
@@ -109,14 +109,14 @@ registerGameArt(rememberGameArt);
  * returns a different picture.
  */
 export function repairGameArt(name: string, broken: string): Promise<boolean> {
-  const key = keyOf(name);
+  const key = getKey(name);
   const replacement = repaired.get(key);
   const appId = steamAppIdFor(name);
   if (replacement && !repairs.has(key)) return Promise.resolve(replacement !== broken);
   if (!appId) return Promise.resolve(false);
   return runOnce(repairs, key, async () => {
     try {
-      const image = pictureOf((await gameApi.gameDetails(appId)).headerImage);
+      const image = getPicture((await gameApi.gameDetails(appId)).headerImage);
       if (!image || image === broken) return false;
       repaired.set(key, image);
       return true;

@@ -32,7 +32,7 @@ const CHOICES = `${TOGGLES}, .swatch[role="radio"]`;
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
 /** Returns the control that a press on its label switches. Links and buttons inside the label work on their own. */
-const labelledBy = (pressed: Element): HTMLElement | null =>
+const getLabelledControl = (pressed: Element): HTMLElement | null =>
   pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
 
 /** The element that a press has taken the focus from, until it gets it back. */
@@ -55,7 +55,7 @@ const isHalfWritten = (field: Element | null): field is HTMLTextAreaElement | HT
  * the focus, because a key could open the microphone.
  */
 export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
-  const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
+  const control = pressed instanceof Element && (getLabelledControl(pressed) ?? pressed);
   if (!control || !hasOwnKeyboard()) return false;
   const writer = findWriter();
   const isWriting = isTextField(writer);
@@ -131,7 +131,7 @@ function onKeyDown(event: KeyboardEvent): void {
 /** Browsers focus a control when its label is pressed. */
 function onClick(event: MouseEvent): void {
   const { target } = event;
-  const control = target instanceof Element && labelledBy(target);
+  const control = target instanceof Element && getLabelledControl(target);
   if (!control || !keepsFocusOnPress(target)) return;
   event.preventDefault();
   control.click();

@@ -40,7 +40,7 @@ const NEAR = { mouse: 6, finger: 20 };
 /** Switches, such as the one for the microphone. They can be switched back immediately, although their label has changed. */
 export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="checkbox"]';
 
-const controlAt = (target: EventTarget | null): Element | null =>
+const getControl = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
 /** The text of a button, or null for a switch. */
@@ -65,7 +65,7 @@ type Press = {
  * is meant for what it hits.
  */
 function isOver({ control, words, x, y }: Press, next: Element | null): boolean {
-  const there = next === control ? next : controlAt(document.elementFromPoint(x, y));
+  const there = next === control ? next : getControl(document.elementFromPoint(x, y));
   return there !== control || getControlText(there) !== words;
 }
 
@@ -89,7 +89,7 @@ export function ignoreStrayPresses(
     // The mouse's buttons for Back and Forward. A menu would close when they are pressed, and Back would then also leave the
     // screen behind it.
     if (button === 3 || button === 4) return event.stopPropagation();
-    const control = controlAt(target);
+    const control = getControl(target);
     const isNear = (one: Press) =>
       Math.hypot(x - one.x, y - one.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger);
     // After a press elsewhere, even one without a click, such as for a menu, this is no double click.
@@ -107,7 +107,7 @@ export function ignoreStrayPresses(
   /** A finger clicks what is under it when it is lifted, even if its own press has only just opened that. */
   const isElsewhere = (event: MouseEvent) =>
     press !== undefined &&
-    controlAt(event.target) !== press.control &&
+    getControl(event.target) !== press.control &&
     (unseen(event) || isOver(press, null));
   // Sliders move before the click.
   const onMouseDown = (event: MouseEvent) => {

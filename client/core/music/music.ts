@@ -8,7 +8,7 @@ import { checkConnectionIfSlow } from '../hub/supervision.ts';
 import { combineStops } from '../listeners.ts';
 import { getServerTime } from '../time/serverTime.ts';
 import { getVoice } from '../voiceLink.ts';
-import { getPlayedSeconds, type PlayClock, updatedClock } from './musicClock.ts';
+import { getPlayedSeconds, getUpdatedClock, type PlayClock } from './musicClock.ts';
 
 type MusicError = {
   readonly message: string;
@@ -36,7 +36,7 @@ export function musicPosition(channelId: string): number | null {
 }
 
 function updateClock(state: MusicState): void {
-  const clock = updatedClock(clocks.get(state.channelId), state, getServerTime());
+  const clock = getUpdatedClock(clocks.get(state.channelId), state, getServerTime());
   if (clock) clocks.set(state.channelId, clock);
   else clocks.delete(state.channelId);
 }

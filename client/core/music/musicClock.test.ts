@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getPlayedSeconds, type PlayClock, updatedClock } from './musicClock.ts';
+import { getPlayedSeconds, getUpdatedClock, type PlayClock } from './musicClock.ts';
 
 const song = {
   title: 'Song',
@@ -12,7 +12,7 @@ const song = {
 function playedAfter(end: number, ...states: [at: number, paused: boolean, requestedBy?: string][]) {
   let clock: PlayClock | undefined;
   for (const [at, paused, requestedBy = 'maya'] of states) {
-    clock = updatedClock(clock, { current: { ...song, requestedBy }, paused }, at * 1_000) ?? undefined;
+    clock = getUpdatedClock(clock, { current: { ...song, requestedBy }, paused }, at * 1_000) ?? undefined;
   }
   return clock && getPlayedSeconds(clock, end * 1_000);
 }
@@ -27,5 +27,5 @@ test.each([
 ])('%s', (_case, played, expected) => expect(played).toBe(expected));
 
 test('returns no clock without a track', () => {
-  expect(updatedClock(undefined, { current: null, paused: false }, 0)).toBeNull();
+  expect(getUpdatedClock(undefined, { current: null, paused: false }, 0)).toBeNull();
 });

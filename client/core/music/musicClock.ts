@@ -13,16 +13,16 @@ export type PlayClock = {
   readonly pausedMs: number;
 };
 
-const keyOf = ({ title, webpageUrl, requestedBy }: MusicTrack) => [title, webpageUrl, requestedBy].join('|');
+const getKey = ({ title, webpageUrl, requestedBy }: MusicTrack) => [title, webpageUrl, requestedBy].join('|');
 
 /** Returns the clock after a new state of the bot. Null without a track. */
-export function updatedClock(
+export function getUpdatedClock(
   clock: PlayClock | undefined,
   { current, paused }: Pick<MusicState, 'current' | 'paused'>,
   now: number,
 ): PlayClock | null {
   if (!current) return null;
-  const track = keyOf(current);
+  const track = getKey(current);
   if (clock?.track !== track) return { track, startedAt: now, pausedAt: paused ? now : null, pausedMs: 0 };
   if (paused) return { ...clock, pausedAt: clock.pausedAt ?? now };
   return { ...clock, pausedAt: null, pausedMs: clock.pausedMs + now - (clock.pausedAt ?? now) };

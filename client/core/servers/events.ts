@@ -32,7 +32,7 @@ const saveEvent = createRecordSaver(
 );
 
 /** Returns the notification for an event that was created, starts soon or has started. */
-function eventNotification(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
+function createEventNotification(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
   const place = alert.locationName ? ` in ${alert.locationName}` : '';
   const server = serverName ? ` · ${serverName}` : '';
   switch (alert.kind) {
@@ -132,7 +132,7 @@ export const startEvents = (): (() => void) =>
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
-        const notice = eventNotification(alert, server?.name);
+        const notice = createEventNotification(alert, server?.name);
         notify(notice);
         const isOwn = ownAlert === `${alert.kind} ${alert.name}`;
         if (isOwn) ownAlert = '';

@@ -36,8 +36,8 @@ type ServerListsState = {
 
 /** The parts that are loaded separately. Channels include their categories, so that both appear together. */
 type Part = Exclude<ListName, 'categories'>;
-const partOf = (name: ListName): Part => (name === 'categories' ? 'channels' : name);
-const keyOf = (serverId: string, name: ListName) => `${partOf(name)} ${serverId}`;
+const getPart = (name: ListName): Part => (name === 'categories' ? 'channels' : name);
+const getKey = (serverId: string, name: ListName) => `${getPart(name)} ${serverId}`;
 
 const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<ServerLists>>>> = {
   async channels(serverId) {
@@ -192,8 +192,8 @@ function setFailed(key: string, hasFailed: boolean): void {
  * Loads a list unless it is up to date. Resolves when it has loaded or failed. After a failure, the previous list stays.
  */
 export function loadList(serverId: string, name: ListName): Promise<void> {
-  const part = partOf(name);
-  const key = keyOf(serverId, name);
+  const part = getPart(name);
+  const key = getKey(serverId, name);
   const version = versions[part];
   const last = requests.get(key);
   if (last?.version === version) return last.done;
@@ -247,7 +247,7 @@ export function followList(serverId: string, name: ListName): () => void {
 
 /** True if the list is up to date. False while it is loading again, and after a failure. */
 export const isFresh = (serverId: string, name: ListName): boolean =>
-  savedVersions.get(keyOf(serverId, name)) === versions[partOf(name)];
+  savedVersions.get(getKey(serverId, name)) === versions[getPart(name)];
 
 /** Returns the lists of a server that have been loaded. */
 export const getServerLists = (serverId: string | null): Partial<ServerLists> =>
@@ -319,7 +319,7 @@ let derived: { readonly from: ServerListsState['byServer']; readonly map: Server
 };
 
 /** Returns the server id of each channel, for all servers. The same object until a channel is added or removed. */
-export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>): ServerOfChannel {
+export function getChannelServers({ byServer }: Pick<ServerListsState, 'byServer'>): ServerOfChannel {
   if (derived.from !== byServer) {
     const pairs = Object.entries(byServer).flatMap(([serverId, { channels = [] }]) =>
       channels.map(({ id }) => [id, serverId]),
@@ -331,6 +331,6 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
 
 /** Returns the server that a channel belongs to, if known. */
 export const findServerOfChannel = (channelId: string): string | undefined =>
-  getEntry(channelServers(useServerLists.getState()), channelId);
+  getEntry(getChannelServers(useServerLists.getState()), channelId);
 
 export const membersById = indexById<ServerMember>;

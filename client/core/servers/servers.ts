@@ -40,7 +40,7 @@ type ServersActions = {
 const NOTHING: ServersState = { servers: [], currentId: null, loaded: false };
 
 /** Returns the selected server while it exists, and the first one otherwise. */
-function selectedIn(servers: readonly Server[], currentId: string | null): string | null {
+function getSelectedId(servers: readonly Server[], currentId: string | null): string | null {
   return servers.some(({ id }) => id === currentId) ? currentId : (servers[0]?.id ?? null);
 }
 
@@ -48,7 +48,7 @@ function selectedIn(servers: readonly Server[], currentId: string | null): strin
 export const useServers = create<ServersState & ServersActions>()((set, get) => {
   serverList.store.subscribe(shown => {
     const { data: servers } = shown;
-    if (servers) set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true });
+    if (servers) set({ servers, currentId: getSelectedId(servers, get().currentId), loaded: true });
     // The user has signed out.
     else if (!isUnavailable(shown)) set(NOTHING);
   });

@@ -112,7 +112,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
   // A start can become invalid while the user looks at the review.
   const shownError = (isReview && findProblem(step, plan)) || error || saving.outcome;
-  const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
+  const getError = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
   return (
     <>
       <Dialog
@@ -146,7 +146,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
         }
       >
         {step === 0 && (
-          <LocationStep error={errorAt('place')} form={form} voiceChannels={voiceChannels} onChange={edit} />
+          <LocationStep error={getError('place')} form={form} voiceChannels={voiceChannels} onChange={edit} />
         )}
         {step === 1 && (
           <InfoStep
@@ -156,7 +156,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
               draft.discardOutdated('description'),
             )}
             cover={cover}
-            errorAt={errorAt}
+            errorAt={getError}
             onChange={edit}
           />
         )}

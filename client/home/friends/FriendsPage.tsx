@@ -42,7 +42,7 @@ export default function FriendsPage() {
   const list = (listed: readonly PublicUser[]) => (
     <LongList
       items={listed}
-      textOf={({ displayName }) => displayName}
+      getText={({ displayName }) => displayName}
       row={friend => <FriendRow key={friend.id} friend={friend} status={presenceOf(friend.id, presence)} />}
     />
   );

@@ -112,10 +112,10 @@ type HeroData = {
 
 /** Returns what the mascot can talk about. */
 function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData): HeroContext {
-  const personOf = usePeople();
+  const findPerson = usePeople();
   const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);
   return useMemo(() => {
-    const nameOf = (id: string) => personOf(id)?.displayName ?? 'Someone';
+    const getName = (id: string) => findPerson(id)?.displayName ?? 'Someone';
     const [visitor] = highlights?.visitors ?? [];
     const decorator = highlights?.items.find(
       ({ kind, at }) => kind === 'room' && getServerTime() - Date.parse(at) < DAY_MS,
@@ -131,8 +131,8 @@ function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData
         },
       }),
       ...(unread && { dm: { from: unread.user.displayName, count } }),
-      ...(visitor && { visitors: { name: nameOf(visitor), count: highlights?.visitors.length ?? 1 } }),
-      ...(decorator && { highlight: { name: nameOf(decorator.userId) } }),
+      ...(visitor && { visitors: { name: getName(visitor), count: highlights?.visitors.length ?? 1 } }),
+      ...(decorator && { highlight: { name: getName(decorator.userId) } }),
     };
-  }, [onlineFriends, busiest, highlights, unread, count, personOf]);
+  }, [onlineFriends, busiest, highlights, unread, count, findPerson]);
 }

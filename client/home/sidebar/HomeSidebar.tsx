@@ -126,7 +126,7 @@ function Conversations({ search, place }: { search: string; place: ListPosition 
         aria-label="Direct messages"
         place={place}
         items={found}
-        textOf={({ user }) => user.displayName}
+        getText={({ user }) => user.displayName}
         row={conversation => (
           <ConversationRow
             key={conversation.id}

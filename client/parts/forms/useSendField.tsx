@@ -42,11 +42,11 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
   const { run, press, send, next = () => start, isKept = false } = sending;
   const { isEmpty = ({ text }: Fields) => isBlank(text) } = sending;
   // Each field has its own key, so this state belongs to it.
-  const stateOf = (all: Readonly<Record<string, State<HasText>>>) => all[key] as State<Fields> | undefined;
+  const getState = (all: Readonly<Record<string, State<HasText>>>) => all[key] as State<Fields> | undefined;
   const initial: State<Fields> = { fields: start, written: null, sending: [], unsent: [] };
-  const now = () => stateOf(useFields.getState()) ?? initial;
+  const now = () => getState(useFields.getState()) ?? initial;
   const change = (changed: Partial<State<Fields>>) => useFields.setState({ [key]: { ...now(), ...changed } });
-  const { fields, sending: underWay, unsent } = useFields(stateOf) ?? initial;
+  const { fields, sending: underWay, unsent } = useFields(getState) ?? initial;
 
   useEffect(() => {
     if (isKept) return;

@@ -18,7 +18,7 @@ type TabsProps<Value extends string> = {
 };
 
 /** Returns the index of the tab that a key moves to. */
-const tabForKey = (key: string, current: number, count: number, vertical = false): number | undefined => {
+const getTabForKey = (key: string, current: number, count: number, vertical = false): number | undefined => {
   if (key === (vertical ? 'ArrowUp' : 'ArrowLeft')) return (current + count - 1) % count;
   if (key === (vertical ? 'ArrowDown' : 'ArrowRight')) return (current + 1) % count;
   if (key === 'Home') return 0;
@@ -44,7 +44,7 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
   }, [selected]);
 
   const switchByKey = (event: KeyboardEvent<HTMLElement>) => {
-    const index = tabForKey(event.key, selected, tabs.length, vertical);
+    const index = getTabForKey(event.key, selected, tabs.length, vertical);
     const next = index === undefined ? undefined : tabs[index];
     if (index === undefined || !next) return;
     event.preventDefault();

@@ -123,7 +123,7 @@ export function Tables() {
           label="Accounts"
           columns={COLUMNS}
           rows={load === 'full' ? ACCOUNTS : load === 'empty' ? [] : undefined}
-          idOf={({ person }) => person.id}
+          getId={({ person }) => person.id}
           order={{ by: 'devices', isDown: true }}
           selected="Ada"
           actions={({ person }) => (
@@ -162,8 +162,8 @@ export function Orders() {
       <ReorderList
         label="Channels"
         items={channels}
-        idOf={({ id }) => id}
-        nameOf={({ name }) => name}
+        getId={({ id }) => id}
+        getName={({ name }) => name}
         onMove={(from, to) => setChannels(moveItem(channels, from, to))}
       >
         {({ name, topic }, handle) => (

@@ -1,4 +1,4 @@
-import { getLastFocused, leftText } from './focus/focusNear.ts';
+import { getLastFocused, getLeftMessage } from './focus/focusNear.ts';
 import { keepTabInside } from './focus/keepTabInside.ts';
 
 export type Layer = {
@@ -77,7 +77,9 @@ export function findOpeners(): readonly Element[] {
   const last = getLastFocused();
   const focused = last?.matches(':disabled') ? last : document.activeElement;
   if (!focused) return [];
-  return [leftText(), focused, ...(findLayerAround(focused)?.openers ?? [])].filter(one => one !== undefined);
+  return [getLeftMessage(), focused, ...(findLayerAround(focused)?.openers ?? [])].filter(
+    one => one !== undefined,
+  );
 }
 
 function handleKeyDown(event: KeyboardEvent) {

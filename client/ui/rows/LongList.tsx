@@ -55,7 +55,7 @@ type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' 
   /** Renders an item as one `li`, with the item's id as its key. */
   row(item: Listed): ReactNode;
   /** Returns the text by which the browser's search finds an item that isn't rendered. */
-  textOf(item: Listed): string;
+  getText(item: Listed): string;
   /** The current item. Always rendered, so that it can be scrolled to. */
   currentId?: Id | null;
   place?: ListPosition;
@@ -66,7 +66,7 @@ type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' 
  * and so are the neighbours of the focused item, so Tab works as in any other list.
  */
 export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
-  const { items, row, textOf, currentId, place: savedPlace, ...rest } = props;
+  const { items, row, getText, currentId, place: savedPlace, ...rest } = props;
   const list = useRef<HTMLUListElement>(null);
   const [place] = useState(() => savedPlace ?? createListPosition());
   const { heights } = place;
@@ -177,7 +177,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
           height={height}
           onNear={measure}
         >
-          {left.map(textOf).join('\n')}
+          {left.map(getText).join('\n')}
         </Gap>,
       );
     }

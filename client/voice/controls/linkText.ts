@@ -11,13 +11,13 @@ import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 export function findWorstPeer(
   peers: ByPeer<TalkPeer>,
 ): readonly [connectionId: string, peer: TalkPeer] | undefined {
-  const barsOf = ({ bars = 1 }: TalkPeer) => bars;
+  const getBars = ({ bars = 1 }: TalkPeer) => bars;
   return Object.entries(peers)
     .filter(
       ([connectionId, { isLost, link }]) => !isBotConnection(connectionId) && (!isLost || isLinked(link)),
     )
     .reduce<readonly [string, TalkPeer] | undefined>(
-      (worst, entry) => (worst && barsOf(worst[1]) <= barsOf(entry[1]) ? worst : entry),
+      (worst, entry) => (worst && getBars(worst[1]) <= getBars(entry[1]) ? worst : entry),
       undefined,
     );
 }

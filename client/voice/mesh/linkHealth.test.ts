@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import {
   createLinkHealth,
+  getHealthAfterRebuild,
   type HealthSample,
-  healthAfterRebuild,
   type LinkHealth,
   stepLinkHealth,
 } from './linkHealth.ts';
@@ -115,8 +115,8 @@ test('changes the quality of a link after three measurements in a row', () => {
 });
 
 test('does not start with a rebuild again when the peer has just asked for one', () => {
-  const at = (step: number) => healthAfterRebuild({ ...createLinkHealth(0), step, packets: 7 }, true);
+  const at = (step: number) => getHealthAfterRebuild({ ...createLinkHealth(0), step, packets: 7 }, true);
   expect([0, 1, 2, 3].map(step => at(step).step)).toEqual([2, 2, 3, 3]);
   expect(at(0).packets).toBeNull();
-  expect(healthAfterRebuild({ ...createLinkHealth(0), step: 2 }, false).step).toBe(2);
+  expect(getHealthAfterRebuild({ ...createLinkHealth(0), step: 2 }, false).step).toBe(2);
 });

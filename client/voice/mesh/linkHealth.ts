@@ -69,14 +69,14 @@ export const createLinkHealth = (now: number): LinkHealth => ({
 });
 
 /** For the connection that replaces a failed one. Its packet count starts at zero. */
-export function healthAfterRebuild(health: LinkHealth, askedByPeer: boolean): LinkHealth {
+export function getHealthAfterRebuild(health: LinkHealth, askedByPeer: boolean): LinkHealth {
   // The peer has just rebuilt the connection, so this side doesn't start with that again.
   const step = askedByPeer ? Math.min(3, Math.max(health.step, 1) + 1) : health.step;
   return { ...health, packets: null, step };
 }
 
 /** For a side that has reconnected to the server. No repair can work without the server, so their time starts now. */
-export const healthAfterReconnect = (health: LinkHealth, now: number): LinkHealth => ({
+export const getHealthAfterReconnect = (health: LinkHealth, now: number): LinkHealth => ({
   ...health,
   badSince: now,
   step: Math.min(health.step, 1),

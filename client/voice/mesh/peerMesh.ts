@@ -2,8 +2,8 @@ import { ignoreFailure } from '#core/async.ts';
 import { getConnectionConfig, getIceServers, hasTurnServer } from './iceServers.ts';
 import {
   createLinkHealth,
-  healthAfterRebuild,
-  healthAfterReconnect,
+  getHealthAfterRebuild,
+  getHealthAfterReconnect,
   type RepairAction,
   stepLinkHealth,
 } from './linkHealth.ts';
@@ -35,7 +35,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     send,
     warn,
     isCurrent,
-    linkTo: peerId => links.get(peerId) ?? openLink(peerId),
+    getOrCreateLink: peerId => links.get(peerId) ?? openLink(peerId),
     replace: link => replaceLink(link),
     rebuildBothSides(link, why) {
       addToLog(link, why);
@@ -157,7 +157,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   /** One of the two sides has a new connection to the server, and so a new id. */
   function resetAfterReconnect(link: PeerLink) {
     link.polite = isPolite(link.id);
-    link.health = healthAfterReconnect(link.health, performance.now());
+    link.health = getHealthAfterReconnect(link.health, performance.now());
   }
 
   function repair(link: PeerLink, action: RepairAction) {
@@ -199,7 +199,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     drop(old);
     const link = createLink(old.id, {
       relay: old.relay || relay,
-      health: healthAfterRebuild(old.health, askedByPeer),
+      health: getHealthAfterRebuild(old.health, askedByPeer),
       log: old.log,
     });
     options.onRebuilt?.(old.id);

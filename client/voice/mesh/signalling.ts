@@ -8,7 +8,7 @@ type Links = {
   readonly send: (peerId: string, payload: SignalPayload) => void;
   readonly warn: (what: string, error: unknown) => void;
   /** Returns the link to a peer. Creates one if there is none. */
-  readonly linkTo: (peerId: string) => PeerLink;
+  readonly getOrCreateLink: (peerId: string) => PeerLink;
   /** False once the link has been dropped or replaced. */
   readonly isCurrent: (link: PeerLink) => boolean;
   readonly replace: (link: PeerLink) => PeerLink;
@@ -99,7 +99,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
       if (await mayReplace(peerId, isWanted)) links.resetByPeer(peerId);
       return;
     }
-    const link = links.linkTo(peerId);
+    const link = links.getOrCreateLink(peerId);
     if (link.pc.signalingState === 'closed') return;
     try {
       if ('description' in payload)

@@ -85,7 +85,7 @@ export function getCallPartnerId({ status, other, elsewhere }: CallState): strin
 /**
  * Returns the conversation shown next to a call that fills the workspace. It isn't shown anywhere else at the same time.
  */
-export const conversationBesideCall = (call: CallState): string | null =>
+export const getConversationBesideCall = (call: CallState): string | null =>
   isCallCovering(call) && call.showChat ? call.conversationId : null;
 
 /**

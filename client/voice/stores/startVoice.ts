@@ -19,12 +19,15 @@ const soundControls = {
   toggleMute: () => toggleMuteState('muted'),
   toggleDeafen: () => toggleMuteState('deafened'),
 };
-const opensBy =
+const createOpensCheck =
   (session: CallSession): VoiceControls['opens'] =>
   action =>
     getTalkIdIfOpening(session, action, { ...getTalk(session), ...getMuteState() });
 
-const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
+const getDirectCalls = (call: CallState) => ({
+  busy: call.status !== 'idle',
+  covering: isCallCovering(call),
+});
 
 /** Applies a new microphone or noise suppression setting to current talks, even if it was changed in another window. */
 const followMicrophone = () =>
@@ -42,16 +45,26 @@ export function startVoice(): () => void {
       const { channelId, leave, ...controls } = useVoice.getState();
       // The controls belong to a call that fills the workspace.
       if (channelId === null || isCallCovering(useCall.getState())) return null;
-      return { ...controls, ...soundControls, opens: opensBy('voice'), disconnect: () => void leave() };
+      return {
+        ...controls,
+        ...soundControls,
+        opens: createOpensCheck('voice'),
+        disconnect: () => void leave(),
+      };
     },
     callControls() {
       const { status, endCall, ...controls } = useCall.getState();
       if (status !== 'active') return null;
-      return { ...controls, ...soundControls, opens: opensBy('direct'), disconnect: () => void endCall() };
+      return {
+        ...controls,
+        ...soundControls,
+        opens: createOpensCheck('direct'),
+        disconnect: () => void endCall(),
+      };
     },
   });
   useDirectCalls.setState({
-    ...shownOf(useCall.getState()),
+    ...getDirectCalls(useCall.getState()),
     start: ({ conversationId, other, video }) =>
       void useCall.getState().startCall(conversationId, other, video),
   });
@@ -61,7 +74,7 @@ export function startVoice(): () => void {
     useVoice.getState().start(),
     useCall.subscribe((call, before) => {
       if (call.status !== before.status || isCallCovering(call) !== isCallCovering(before))
-        useDirectCalls.setState(shownOf(call));
+        useDirectCalls.setState(getDirectCalls(call));
       // A drawer would cover the other person's video and the button to hang up, no matter who called.
       if (call.status === 'active' && before.status !== 'active') useNavigation.getState().closeDrawers();
     }),

@@ -45,9 +45,9 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   /** The camera and screen that each user last announced. */
   const kinds = new Map<string, StreamKinds>();
 
-  const peerOf = (connectionId: string) => store.getState().peers[connectionId];
-  const userOf = (connectionId: string) => peerOf(connectionId)?.userId ?? '';
-  const connectionsOf = (userId: string) => [...received.keys()].filter(id => userOf(id) === userId);
+  const getPeer = (connectionId: string) => store.getState().peers[connectionId];
+  const getUserId = (connectionId: string) => getPeer(connectionId)?.userId ?? '';
+  const getConnections = (userId: string) => [...received.keys()].filter(id => getUserId(id) === userId);
 
   const isMuted = (userId: string) => useSettings.getState().mutedUsers.includes(userId);
   const isSilenced = (userId: string) => store.getState().deafened || isMuted(userId);
@@ -65,7 +65,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   }
 
   function applyAudio(element: HTMLAudioElement, connectionId: string, isScreen: boolean) {
-    const peer = peerOf(connectionId);
+    const peer = getPeer(connectionId);
     const userId = peer?.userId ?? '';
     const { watchedScreenIds } = store.getState();
     const { userVolumes } = useSettings.getState();
@@ -98,7 +98,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   function playAll(connectionId: string) {
     const media = received.get(connectionId);
     if (!media) return;
-    const screenId = kinds.get(userOf(connectionId))?.screenStreamId;
+    const screenId = kinds.get(getUserId(connectionId))?.screenStreamId;
     [...media.audio.values()].forEach((stream, index) => {
       if (index === 0 && stream.id !== screenId) {
         media.voice ??= new Audio();
@@ -111,7 +111,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   }
 
   function showVideo(connectionId: string) {
-    const { cameraStreamId, screenStreamId } = kinds.get(userOf(connectionId)) ?? {};
+    const { cameraStreamId, screenStreamId } = kinds.get(getUserId(connectionId)) ?? {};
     const stream = (id: string | null | undefined) =>
       id ? received.get(connectionId)?.video.get(id) : undefined;
     const { videoStreams, screenStreams } = store.getState();
@@ -129,7 +129,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
 
   /** Call this when mutes or volumes have changed, for one user or for everyone. */
   function apply(userId?: string) {
-    for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
+    for (const id of userId === undefined ? received.keys() : getConnections(userId)) applyTo(id);
     soundboard.apply();
   }
 
@@ -142,10 +142,10 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   });
 
   function remove(connectionId: string) {
-    const userId = userOf(connectionId);
+    const userId = getUserId(connectionId);
     const { peers } = store.getState();
     // Someone who comes back starts with everything off.
-    if (!Object.keys(peers).some(id => id !== connectionId && userOf(id) === userId)) kinds.delete(userId);
+    if (!Object.keys(peers).some(id => id !== connectionId && getUserId(id) === userId)) kinds.delete(userId);
     const media = received.get(connectionId);
     received.delete(connectionId);
     release(media?.voice);
@@ -189,7 +189,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
         store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
       // A server that has restarted no longer knows who is watching.
       else if (watchedScreenIds.includes(screenId)) rules.sendWatching?.(userId);
-      for (const connectionId of connectionsOf(userId)) {
+      for (const connectionId of getConnections(userId)) {
         showVideo(connectionId);
         playAll(connectionId);
       }

@@ -36,7 +36,7 @@ const Cards = ({ entries, render }: Omit<WatchLibraryGridProps, 'filters'>) => (
   <LongList
     className={styles.entries}
     items={entries}
-    textOf={({ title }) => title}
+    getText={({ title }) => title}
     row={entry => (
       <li key={entry.id}>
         <Card entry={entry} render={render} />

@@ -196,7 +196,7 @@ function Season({ season: { number: season, name }, episodes, tracked, onMark }:
       <LongList
         className={styles.episodes}
         items={items}
-        textOf={({ episode }) => episode.name}
+        getText={({ episode }) => episode.name}
         row={({ id, episode }) => (
           <li key={id}>
             <EpisodeCard

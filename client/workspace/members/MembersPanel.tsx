@@ -149,7 +149,7 @@ function People({ members, presence }: PeopleProps) {
   const rows = (listed: readonly ServerMember[]) => (
     <LongList
       items={listed}
-      textOf={({ displayName }) => displayName}
+      getText={({ displayName }) => displayName}
       row={member => (
         <li key={member.id}>
           <MemberRow member={member} status={member.isBot ? 'online' : presenceOf(member.id, presence)} />

@@ -17,7 +17,7 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
   const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('#chat/drafts/field.ts');
-  const { pendingFile } = await import('#chat/drafts/tray.ts');
+  const { createPendingFile } = await import('#chat/drafts/tray.ts');
   const { discardDrafts, returnText } = await import('#chat/drafts/outbox.ts');
   const { startEdit, setEdit } = await import('#chat/drafts/openEdits.ts');
   const { getUnsentTexts, dismissLostChat, useLostChats } = await import('./lostChats.ts');
@@ -25,7 +25,7 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
   const end = combineStops([startClient(), startScheduled()]);
   const lost = renderHook(useLostChats);
   drafts.openDraft(getChannelConversation(attic.id), 'thread 7');
-  addToDraft('thread 7', pendingFile(new File(['la'], 'voice.webm')));
+  addToDraft('thread 7', createPendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
   expect(getUnsentTexts(drafts.useDrafts.getState(), party.id).text).toBe('Cake!');
   startEdit(attic.id, { id: 1, content: 'Soup' });

@@ -4,7 +4,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { countUnreadByServer } from '#core/messages/unread/unreadSums.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
+import { getChannelServers, useServerLists } from '#core/servers/serverLists.ts';
 import { serverList, useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -22,7 +22,7 @@ export function Rail() {
   // button that was there before.
   const areServersLoading = serverList.store(({ data, error }) => !data && !error);
   const unread = useChat(state => state.unread);
-  const channelServer = useServerLists(channelServers);
+  const channelServer = useServerLists(getChannelServers);
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
   const muted = useSettings(state => state.mutedChannels);
   const sums = useMemo(

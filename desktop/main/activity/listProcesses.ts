@@ -15,7 +15,7 @@ Get-CimInstance Win32_Process | ForEach-Object {
 /** Uses the full path, because another program of the same name may come first in the search path. */
 const windowsProgram = (path: string) => `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\${path}`;
 
-const linesOf = (text: string) =>
+const getLines = (text: string) =>
   text
     .split('\n')
     .map(line => line.trim())
@@ -23,7 +23,7 @@ const linesOf = (text: string) =>
 
 /** Parses lines of name, path and command line, separated by bars. Only the command line may contain bars itself. */
 function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
-  return linesOf(text).flatMap(line => {
+  return getLines(text).flatMap(line => {
     const [name = '', path = '', ...commandLine] = line.split('|');
     if (name.trim() === '') return [];
     return [
@@ -33,14 +33,14 @@ function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
 }
 
 function parseTaskList(text: string): readonly ProcessEntry[] {
-  return linesOf(text).flatMap(line => {
+  return getLines(text).flatMap(line => {
     const name = /^"([^"]+)"/.exec(line)?.[1];
     return name ? [{ name: name.toLowerCase(), path: null }] : [];
   });
 }
 
 const parsePosixProcesses = (text: string): readonly ProcessEntry[] =>
-  linesOf(text).map(path => ({ name: path.slice(path.lastIndexOf('/') + 1).toLowerCase(), path }));
+  getLines(text).map(path => ({ name: path.slice(path.lastIndexOf('/') + 1).toLowerCase(), path }));
 
 /** Returns the running processes, or null if the system doesn't list them. */
 export async function listProcesses(

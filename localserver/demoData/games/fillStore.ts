@@ -18,7 +18,7 @@ function releaseDate(daysAgo: number): string {
   return `${date.getDate()} ${month.format(date)}, ${date.getFullYear()}`;
 }
 
-function priceIn(region: SteamRegion, { price, off = 0 }: StoreGame): number {
+function getPrice(region: SteamRegion, { price, off = 0 }: StoreGame): number {
   const full = Math.round(((price ?? 0) * REGIONS[region]) / 50) * 50 - 1;
   return Math.floor((full * (100 - off)) / 100);
 }
@@ -29,7 +29,7 @@ export function fillStore({ games }: Database) {
   for (const [index, game] of STORE_GAMES.entries()) {
     const appId = FIRST_APP_ID + index;
     const { name, by, publisher = by, features = 'Single-player', trailer, age, reviews = null } = game;
-    const slug = slugOf(name);
+    const slug = getSlug(name);
     const address = (file: string) => `/steam/apps/${appId}/${file}`;
     const taken = pictures.filter(file => new RegExp(`^${slug}-\\d\\.webp$`).test(file)).length;
     games.set(name.toLowerCase(), {
@@ -37,12 +37,12 @@ export function fillStore({ games }: Database) {
       name,
       slug,
       image: address('header.jpg'),
-      hero: address(heroOf(slug, pictures)),
+      hero: address(getHeroPicture(slug, pictures)),
       icon: address(pictures.includes(`${slug}-icon.webp`) ? 'icon.jpg' : 'header.jpg'),
       prices:
         game.price === undefined
           ? null
-          : { de: priceIn('de', game), us: priceIn('us', game), gb: priceIn('gb', game) },
+          : { de: getPrice('de', game), us: getPrice('us', game), gb: getPrice('gb', game) },
       discount: game.off ?? 0,
       age,
       reviews,
@@ -68,9 +68,9 @@ export function fillStore({ games }: Database) {
 }
 
 /** Picks a painted screenshot if there is one, then the painted store picture, then a drawn one. */
-function heroOf(slug: string, pictures: readonly string[]): string {
+function getHeroPicture(slug: string, pictures: readonly string[]): string {
   if (pictures.includes(`${slug}-1-large.webp`)) return '1.1920x1080.jpg';
   return pictures.includes(`${slug}.webp`) ? 'header.jpg' : 'hero.jpg';
 }
 
-const slugOf = (name: string) => name.toLowerCase().replaceAll(/[^a-z]+/g, '-');
+const getSlug = (name: string) => name.toLowerCase().replaceAll(/[^a-z]+/g, '-');

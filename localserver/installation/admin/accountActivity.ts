@@ -3,8 +3,8 @@ import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { StoredAuditEvent } from '../installation.ts';
 import { getNewestEvents } from '../record/auditLog.ts';
-import { minuteCounts } from '../record/bursts.ts';
-import { DAY_MS, firstOfDays, messagesSince, perDay } from '../record/days.ts';
+import { createMinuteCounts } from '../record/bursts.ts';
+import { countPerDay, DAY_MS, getFirstDayStart, getMessagesSince } from '../record/days.ts';
 
 const DAYS = 30;
 const MAX_LISTED = 10;
@@ -26,11 +26,11 @@ function countValues(events: readonly StoredAuditEvent[], field: 'ip' | 'userAge
 export function accountActivity(database: Database, { id }: Account): AdminAccountActivity {
   const channelTimes: string[] = [];
   const conversations = new Set<string>();
-  const minutes = minuteCounts();
+  const minutes = createMinuteCounts();
   const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
   let directMessages = 0;
   let lastMessageAt: string | null = null;
-  for (const { message, isDirect } of messagesSince(database, firstOfDays(DAYS))) {
+  for (const { message, isDirect } of getMessagesSince(database, getFirstDayStart(DAYS))) {
     const { authorId, createdAt, chatId } = message;
     if (authorId !== id) continue;
     if (!lastMessageAt || createdAt > lastMessageAt) lastMessageAt = createdAt;
@@ -44,7 +44,7 @@ export function accountActivity(database: Database, { id }: Account): AdminAccou
   }
   const events = getNewestEvents(database, Number.POSITIVE_INFINITY, ({ actorId }) => actorId === id);
   return {
-    days: [...perDay(DAYS, channelTimes)].map(([date, messages]) => ({ date, messages })),
+    days: [...countPerDay(DAYS, channelTimes)].map(([date, messages]) => ({ date, messages })),
     messages: channelTimes.length,
     directMessages,
     conversations: conversations.size,

@@ -2,8 +2,8 @@ import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { minuteCounts } from '../record/bursts.ts';
-import { DAY_MS, firstOfDays, getUtcDay, messagesSince, perDay } from '../record/days.ts';
+import { createMinuteCounts } from '../record/bursts.ts';
+import { countPerDay, DAY_MS, getFirstDayStart, getMessagesSince, getUtcDay } from '../record/days.ts';
 import { getAdmittedAccounts, toAdminPerson } from './people.ts';
 
 const BURST = 10;
@@ -26,7 +26,7 @@ function countMessages(database: Database, days: number) {
   const byChat = new Map<string, Counts>();
   const peopleByDay = new Map<string, Set<string>>();
   const hours = Array.from({ length: 24 }, () => 0);
-  for (const { message, isDirect } of messagesSince(database, firstOfDays(days))) {
+  for (const { message, isDirect } of getMessagesSince(database, getFirstDayStart(days))) {
     const { createdAt, authorId, chatId } = message;
     const day = getUtcDay(createdAt);
     count(byDay, day, isDirect);
@@ -39,9 +39,9 @@ function countMessages(database: Database, days: number) {
   return { byDay, byPerson, byChat, peopleByDay, hours };
 }
 
-function burstsOfWeek(database: Database) {
-  const minutes = minuteCounts();
-  for (const { message } of messagesSince(database, Date.now() - 7 * DAY_MS)) {
+function findBursts(database: Database) {
+  const minutes = createMinuteCounts();
+  for (const { message } of getMessagesSince(database, Date.now() - 7 * DAY_MS)) {
     minutes.add(message.authorId, message.createdAt);
   }
   return minutes.bursts(BURST).flatMap(({ userId, ...burst }) => {
@@ -62,15 +62,15 @@ export const activityHandlers = {
     const days = Number(query.days);
     if (![7, 30, 90].includes(days)) throw new Refusal(400, 'Choose 7, 30 or 90 days.');
     const { byDay, byPerson, byChat, peopleByDay, hours } = countMessages(database, days);
-    const since = new Date(firstOfDays(days)).toISOString();
+    const since = new Date(getFirstDayStart(days)).toISOString();
     const uploads = [...database.installation.uploads.values()].filter(({ createdAt }) => createdAt >= since);
     const times = (records: readonly { readonly createdAt: string }[]) =>
       records.map(({ createdAt }) => createdAt).filter(at => at >= since);
     const joined = times(getAdmittedAccounts(database).filter(({ profile }) => !profile.isBot));
     const servers = [...database.servers.values()];
     const newServers = times(servers);
-    const uploadsByDay = perDay(days, times(uploads));
-    const joinedByDay = perDay(days, joined);
+    const uploadsByDay = countPerDay(days, times(uploads));
+    const joinedByDay = countPerDay(days, joined);
     const channels = servers.flatMap(server =>
       [...server.channels.values()].map(({ id, name }) => ({
         id,
@@ -91,7 +91,7 @@ export const activityHandlers = {
         joined: joined.length,
         newServers: newServers.length,
       },
-      days: [...perDay(days, newServers)].map(([date, made]) => ({
+      days: [...countPerDay(days, newServers)].map(([date, made]) => ({
         date,
         ...(byDay.get(date) ?? newCounts()),
         activeUsers: peopleByDay.get(date)?.size ?? 0,
@@ -113,7 +113,7 @@ export const activityHandlers = {
       ),
       topChannels: busiest(channels).map(({ serverId, ...channel }) => channel),
       burstPerMinute: BURST,
-      bursts: burstsOfWeek(database),
+      bursts: findBursts(database),
       topSenders: [...byPerson]
         .sort(([, one], [, other]) => sum(other) - sum(one))
         .slice(0, MAX_RANKED)

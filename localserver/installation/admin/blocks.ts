@@ -35,7 +35,7 @@ export const blockHandlers = {
       createdById: user.id,
       createdAt: new Date().toISOString(),
       expiresAt: given.days === null ? null : new Date(Date.now() + given.days * DAY_MS).toISOString(),
-      notedAt: 0,
+      loggedAt: 0,
     });
     for (const session of new Set(database.signIn.sessions.values()))
       for (const connection of session.connections) if (range.holds(connection.ip)) connection.close();

@@ -8,7 +8,7 @@ import type { Handlers } from '../../web/handlers.ts';
 import type { StoredUpload } from '../installation.ts';
 import { logEvent } from '../record/auditLog.ts';
 import { deleteFile, isOpenProblem } from '../record/uploads.ts';
-import { unusedFiles } from '../record/usedFiles.ts';
+import { findUnusedFiles } from '../record/usedFiles.ts';
 import { getUserName } from './people.ts';
 
 const PAGE = 50;
@@ -29,7 +29,11 @@ const FITS: Record<AdminFileFilter, (upload: StoredUpload) => boolean> = {
   deleted: ({ deletedAt }) => deletedAt !== null,
 };
 
-function adminFile(database: Database, upload: StoredUpload, copies: ReadonlyMap<string, number>): AdminFile {
+function toAdminFile(
+  database: Database,
+  upload: StoredUpload,
+  copies: ReadonlyMap<string, number>,
+): AdminFile {
   const { id, name, type, userId, size, createdAt, path, deletedAt, isQuarantined } = upload;
   return {
     id,
@@ -80,7 +84,7 @@ export const fileHandlers = {
       files: found
         .slice(-PAGE)
         .reverse()
-        .map(upload => adminFile(database, upload, copies)),
+        .map(upload => toAdminFile(database, upload, copies)),
       totals: {
         files: uploads.length,
         bytes: kept.reduce((sum, { size }) => sum + size, 0),
@@ -128,7 +132,7 @@ export const fileHandlers = {
   adminStorageCleanup({ database, user, client }) {
     const { uploads } = database.installation;
     const justNow = new Date(Date.now() - JUST_UPLOADED_MS).toISOString();
-    const unused = unusedFiles(database).filter(path => {
+    const unused = findUnusedFiles(database).filter(path => {
       const upload = uploads.get(path);
       // Quarantined files are evidence, so they are kept.
       return !upload || (!upload.isQuarantined && upload.createdAt < justNow);

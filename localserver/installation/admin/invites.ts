@@ -13,14 +13,14 @@ const MAX_LISTED = 200;
 const stateCheck = oneOf('active', 'used', 'expired', 'all');
 
 /** Hides most of a code, so that the codes shown here can't be used. */
-const masked = (code: string) => `${code.slice(0, 4)}••••••`;
+const maskCode = (code: string) => `${code.slice(0, 4)}••••••`;
 
-function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {
+function getInvites(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {
   return [...database.installation.invites]
     .filter(([, invite]) => state === 'all' || getInviteState(invite) === state)
     .map(([code, invite]) => ({
       id: invite.id,
-      code: masked(code),
+      code: maskCode(code),
       server: invite.serverId && (database.servers.get(invite.serverId)?.info.name ?? 'A deleted server'),
       createdBy: getUserName(database, invite.createdById),
       createdAt: invite.createdAt,
@@ -48,7 +48,7 @@ function accessRequests({ accounts }: Database) {
 
 export const inviteHandlers = {
   adminInvites({ database, query }) {
-    const invites = invitesIn(database, stateCheck(query.state, 'The state'));
+    const invites = getInvites(database, stateCheck(query.state, 'The state'));
     return {
       signupsPaused: database.installation.signupsPaused,
       requests: accessRequests(database),
@@ -56,7 +56,7 @@ export const inviteHandlers = {
         id: one.id,
         userName: one.userName,
         email: one.email,
-        invite: one.inviteCode ? masked(one.inviteCode) : 'none',
+        invite: one.inviteCode ? maskCode(one.inviteCode) : 'none',
         createdAt: one.createdAt,
       })),
       invites: invites.slice(0, MAX_LISTED),
@@ -70,7 +70,7 @@ export const inviteHandlers = {
     if (!code || !invite || getInviteState(invite) !== 'active')
       throw new Refusal(409, 'That invite no longer works.');
     invite.isRevoked = true;
-    logEvent(database, 'admin.invite_revoked', { actor: user, detail: masked(code), client });
+    logEvent(database, 'admin.invite_revoked', { actor: user, detail: maskCode(code), client });
   },
 
   adminApproveRequest({ database, user, client, path }) {

@@ -3,38 +3,40 @@ import type { AdminLiveChannel } from '#contract/installation/adminRecords.ts';
 import type { Database } from '../../database.ts';
 import { findPeopleWith, getPeopleInOwnDen, getPeopleInRoom } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { messagesSince } from '../record/days.ts';
+import { getMessagesSince } from '../record/days.ts';
 import { toAdminPerson } from './people.ts';
 
 const MINUTE_MS = 60_000;
 const MAX_LISTED = 60;
 
-function peopleOf({ accounts }: Database, ids: readonly string[]) {
+function getPeople({ accounts }: Database, ids: readonly string[]) {
   return ids.flatMap(id => {
     const account = accounts.get(id);
     return account ? toAdminPerson(account) : [];
   });
 }
 
-/** Returns all channels where `peopleIn` finds someone. */
-function channelsWith(
+/** Returns all channels where `getPeople` finds someone. */
+function findLiveChannels(
   database: Database,
   peopleIn: (channelId: string) => readonly string[],
 ): AdminLiveChannel[] {
   return [...database.servers.values()].flatMap(({ info, channels }) =>
     [...channels.values()].flatMap(({ id: channelId, name: channel }) => {
       const ids = peopleIn(channelId);
-      return ids.length > 0 ? { channelId, channel, server: info.name, people: peopleOf(database, ids) } : [];
+      return ids.length > 0
+        ? { channelId, channel, server: info.name, people: getPeople(database, ids) }
+        : [];
     }),
   );
 }
 
 /** Counts the messages of each of the last 60 minutes. */
-function messagesOfLastHour(database: Database) {
+function countMessagesByMinute(database: Database) {
   const minutes = Array.from({ length: 60 }, () => 0);
   const first = Math.floor(Date.now() / MINUTE_MS) - 59;
   let direct = 0;
-  for (const { message, isDirect } of messagesSince(database, first * MINUTE_MS)) {
+  for (const { message, isDirect } of getMessagesSince(database, first * MINUTE_MS)) {
     const minute = Math.min(59, Math.floor(Date.parse(message.createdAt) / MINUTE_MS) - first);
     minutes[minute] = (minutes[minute] ?? 0) + 1;
     if (isDirect) direct += 1;
@@ -51,11 +53,11 @@ export const liveHandlers = {
     );
     const calls = [...database.calls.values()];
     const running = calls.filter(({ answeredAt }) => answeredAt);
-    const talk = messagesOfLastHour(database);
+    const talk = countMessagesByMinute(database);
     return {
       at: new Date().toISOString(),
-      online: { count: online.length, people: peopleOf(database, online.slice(0, MAX_LISTED)) },
-      voice: channelsWith(database, id => findPeopleWith(database, one => one.voiceChannelId === id)).map(
+      online: { count: online.length, people: getPeople(database, online.slice(0, MAX_LISTED)) },
+      voice: findLiveChannels(database, id => findPeopleWith(database, one => one.voiceChannelId === id)).map(
         channel => ({
           ...channel,
           sharing: findPeopleWith(
@@ -73,7 +75,7 @@ export const liveHandlers = {
         video: running.filter(({ video }) => video).length,
         ringing: calls.length - running.length,
       },
-      rooms: channelsWith(database, id => getPeopleInRoom(database, id)),
+      rooms: findLiveChannels(database, id => getPeopleInRoom(database, id)),
       inMyRooms: getPeopleInOwnDen(database).length,
       messagesLastHour: talk.all - talk.direct,
       directMessagesLastHour: talk.direct,

@@ -4,7 +4,7 @@ import type { Handlers } from '../../web/handlers.ts';
 import { getEventsSince, getNewestEvents, toAuditEvent } from '../record/auditLog.ts';
 import { BREACH_TYPES, getEventTypes } from '../record/auditTypes.ts';
 import { isInForce } from '../record/blocking.ts';
-import { DAY_MS, firstOfDays, getUtcDay, perDay } from '../record/days.ts';
+import { countPerDay, DAY_MS, getFirstDayStart, getUtcDay } from '../record/days.ts';
 import { getInviteState } from '../record/invites.ts';
 import { isOpenProblem } from '../record/uploads.ts';
 import { getAdmittedAccounts, hasMfa } from './people.ts';
@@ -20,14 +20,14 @@ export const overviewHandlers = {
       getEventTypes('actions'),
       getEventTypes('uploads'),
     ];
-    const events = [...getEventsSince(database, firstOfDays(14))];
+    const events = [...getEventsSince(database, getFirstDayStart(14))];
     const timesOf = (type: string) => events.filter(event => event.type === type).map(({ at }) => at);
     const today = events.filter(({ at }) => at >= getUtcDay(new Date().toISOString()));
     const countToday = (types: ReadonlySet<string>) => today.filter(({ type }) => types.has(type)).length;
     const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
-    const signIns = perDay(14, timesOf('auth.login'));
-    const failed = perDay(14, timesOf('auth.login_failed'));
-    const joined = perDay(
+    const signIns = countPerDay(14, timesOf('auth.login'));
+    const failed = countPerDay(14, timesOf('auth.login_failed'));
+    const joined = countPerDay(
       14,
       people.map(({ createdAt }) => createdAt),
     );

@@ -15,10 +15,10 @@ const PAGE = 25;
 
 const filterCheck = oneOf('open', 'closed', 'all');
 
-const messageOf = ({ messageById }: Database, { report }: StoredReport) =>
+const getReportedMessage = ({ messageById }: Database, { report }: StoredReport) =>
   report.kind === 'user' ? undefined : messageById.get(report.messageId);
 
-function adminReport(database: Database, stored: StoredReport): AdminReport {
+function toAdminReport(database: Database, stored: StoredReport): AdminReport {
   const { id, report, targetId, where, createdAt, copy, closed } = stored;
   return {
     id,
@@ -37,7 +37,7 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
     hasAttachment: Boolean(copy?.attachment),
     attachmentName: copy?.attachment?.name ?? null,
     attachmentType: copy?.attachment?.type ?? null,
-    contentLive: messageOf(database, stored) !== undefined,
+    contentLive: getReportedMessage(database, stored) !== undefined,
     closedBy: getUserName(database, closed?.byId),
     closedAt: closed?.at ?? null,
     resolution: closed?.note ?? null,
@@ -46,7 +46,7 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
 
 /** Deletes the reported message for everyone. Its file is kept as evidence, but can no longer be opened. */
 function removeContent(database: Database, stored: StoredReport) {
-  const message = messageOf(database, stored);
+  const message = getReportedMessage(database, stored);
   if (!message) throw new Refusal(409, 'That message has already been deleted.');
   removeMessage(database, message);
   sendDeleted(database, message);
@@ -65,7 +65,7 @@ export const adminReportHandlers = {
       reports: found
         .slice(-PAGE)
         .reverse()
-        .map(report => adminReport(database, report)),
+        .map(report => toAdminReport(database, report)),
       open: database.reports.filter(({ closed }) => !closed).length,
       more: found.length > PAGE,
     };

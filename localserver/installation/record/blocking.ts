@@ -31,7 +31,7 @@ export function checkBlock(range: Range, { ip }: ClientInfo) {
 export const isInForce = ({ expiresAt }: StoredBlock) => !expiresAt || Date.parse(expiresAt) > Date.now();
 
 /** Blocked clients keep trying, so one log entry a minute is enough. */
-const NOTED_EVERY_MS = 60_000;
+const LOG_EVERY_MS = 60_000;
 
 /** True if this address is blocked. Also logs the request, at most once a minute. */
 export function isBlocked(database: Database, client: ClientInfo): boolean {
@@ -40,8 +40,8 @@ export function isBlocked(database: Database, client: ClientInfo): boolean {
   );
   if (!block) return false;
   const now = Date.now();
-  if (now - block.notedAt >= NOTED_EVERY_MS) {
-    block.notedAt = now;
+  if (now - block.loggedAt >= LOG_EVERY_MS) {
+    block.loggedAt = now;
     logEvent(database, 'ip.blocked_request', { client });
   }
   return true;

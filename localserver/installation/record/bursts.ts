@@ -1,5 +1,5 @@
 /** Counts each person's messages by minute. */
-export function minuteCounts() {
+export function createMinuteCounts() {
   const people = new Map<string, Map<number, number>>();
   return {
     add(userId: string, at: string) {

@@ -7,7 +7,7 @@ export const DAY_MS = 86_400_000;
 export const getUtcDay = (at: string) => at.slice(0, 10);
 
 /** Counts how many of these times fall on each of the last UTC days, oldest first. */
-export function perDay(days: number, times: Iterable<string>): Map<string, number> {
+export function countPerDay(days: number, times: Iterable<string>): Map<string, number> {
   const counts = new Map(
     Array.from({ length: days }, (_, day) => [
       getUtcDay(new Date(Date.now() - (days - 1 - day) * DAY_MS).toISOString()),
@@ -22,10 +22,10 @@ export function perDay(days: number, times: Iterable<string>): Map<string, numbe
 }
 
 /** Returns when the first of the last `days` UTC days began. Today counts as the last one. */
-export const firstOfDays = (days: number) => (Math.floor(Date.now() / DAY_MS) - days + 1) * DAY_MS;
+export const getFirstDayStart = (days: number) => (Math.floor(Date.now() / DAY_MS) - days + 1) * DAY_MS;
 
 /** All messages since this time. `isDirect` is true for those in direct conversations. Leaves out system messages. */
-export function* messagesSince({ messages, conversations }: Database, since: number) {
+export function* getMessagesSince({ messages, conversations }: Database, since: number) {
   const oldest = new Date(since).toISOString();
   for (const [chatId, list] of messages) {
     const isDirect = conversations.has(chatId);

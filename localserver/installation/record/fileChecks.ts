@@ -18,14 +18,14 @@ const PROGRAMS = ['MZ', '\x7fELF', '\xcf\xfa\xed\xfe', '#!'];
 const PROGRAM_TYPES = /^application\/(octet-stream|x-|vnd\.)|^text\//;
 const PROGRAM_NAMES = /\.(exe|scr|com|bat|cmd|msi|ps1|vbs|vbe|js|jse|wsf|hta|lnk|dll|jar|apk)$/i;
 
-const textOf = (bytes: Uint8Array) =>
+const decodeText = (bytes: Uint8Array) =>
   Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('latin1');
 
 const matchesStart = (head: string, beginning: string) =>
   [...beginning].every((letter, at) => letter === '?' || letter === head[at]);
 
 /** Returns the file names in an archive's directory, which is at its end. */
-function namesInArchive(bytes: Uint8Array): string[] {
+function getNamesInArchive(bytes: Uint8Array): string[] {
   const archive = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length);
   const names: string[] = [];
   const ENTRY = 'PK\x01\x02';
@@ -44,14 +44,14 @@ export function checkFile(
   type: string,
   bytes: Uint8Array,
 ): { flag: FileFlag | null; flagDetail: string | null } {
-  const head = textOf(bytes.subarray(0, 16));
+  const head = decodeText(bytes.subarray(0, 16));
   const expected = BEGINNINGS.find(([types]) => types.test(type))?.[1];
   const isProgram = PROGRAMS.some(one => matchesStart(head, one)) && !PROGRAM_TYPES.test(type);
   if (isProgram || (expected && !expected.some(one => matchesStart(head, one)))) {
     return { flag: 'type_mismatch', flagDetail: isProgram ? `A program, not ${type}` : `Not ${type}` };
   }
   const programs = head.startsWith('PK')
-    ? namesInArchive(bytes).filter(name => PROGRAM_NAMES.test(name))
+    ? getNamesInArchive(bytes).filter(name => PROGRAM_NAMES.test(name))
     : [];
   if (programs.length === 0) return { flag: null, flagDetail: null };
   return { flag: 'archive_executable', flagDetail: programs.slice(0, 3).join(', ') };

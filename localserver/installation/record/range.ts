@@ -10,17 +10,17 @@ export type Range = {
   readonly holds: (ip: string) => boolean;
 };
 
-const familyOf = (ip: string) => (isIPv4(ip) ? 'ipv4' : isIPv6(ip) ? 'ipv6' : undefined);
+const getIpVersion = (ip: string) => (isIPv4(ip) ? 'ipv4' : isIPv6(ip) ? 'ipv6' : undefined);
 
 export function parseRange(text: string): Range {
   const [, first = '', length] = /^([^/]+)(?:\/(\d{1,3}))?$/.exec(text) ?? [];
-  const family = familyOf(first);
+  const family = getIpVersion(first);
   const most = family === 'ipv4' ? 32 : 128;
   const bits = Number(length ?? most);
   if (!family || bits > most) throw new Refusal(400, "That isn't an IP address or range.");
   const list = new BlockList();
   list.addSubnet(first, bits, family);
-  return { text, first, bits, holds: ip => familyOf(ip) === family && list.check(ip, family) };
+  return { text, first, bits, holds: ip => getIpVersion(ip) === family && list.check(ip, family) };
 }
 
 export const doOverlap = (one: Range, other: Range) => one.holds(other.first) || other.holds(one.first);

@@ -3,13 +3,13 @@ import type { Database } from '../../database.ts';
 const PATHS = /\/api\/uploads\/[\w-]+/g;
 
 /** Files with the same stem belong together, such as a video and its preview picture. */
-const stemOf = (path: string) => path.replace(/\..*$/, '');
+const getFileStem = (path: string) => path.replace(/\..*$/, '');
 
 /**
  * Returns the files that nothing refers to any more. Searches all of the server's data, so that it also works for
  * data that is added later.
  */
-export function unusedFiles(database: Database): string[] {
+export function findUnusedFiles(database: Database): string[] {
   const used = new Set<string>();
   const seen = new Set<object>();
   const { files, outbox, installation, ...known } = database;
@@ -29,5 +29,5 @@ export function unusedFiles(database: Database): string[] {
       for (const part of parts) waiting.push(part);
     }
   }
-  return [...files.keys()].filter(path => !used.has(stemOf(path)));
+  return [...files.keys()].filter(path => !used.has(getFileStem(path)));
 }

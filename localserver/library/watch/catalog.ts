@@ -37,14 +37,14 @@ export const watchKey = (kind: string, id: number | string) => `${kind}:${id}`;
 export const findTitle = ({ watchCatalog }: Database, kind: string, id: number | string) =>
   watchCatalog?.get(watchKey(kind, id));
 
-export function titleFor(database: Database, kind: string, id: number | string): CatalogTitle {
-  catalogOf(database);
+export function getCatalogTitle(database: Database, kind: string, id: number | string): CatalogTitle {
+  getCatalog(database);
   const title = findTitle(database, kind, id);
   if (!title) throw new Refusal(404, "This title isn't in the catalog.");
   return title;
 }
 
-function catalogOf({ watchCatalog }: Database): readonly CatalogTitle[] {
+function getCatalog({ watchCatalog }: Database): readonly CatalogTitle[] {
   if (!watchCatalog) throw new Refusal(503, 'This server has no movie and TV catalog.');
   return [...watchCatalog.values()];
 }
@@ -58,13 +58,13 @@ const toItem = (database: Database, title: CatalogTitle): WatchCatalogItem => ({
   score: title.score,
 });
 
-const ofKind = (database: Database, kind: string | undefined) =>
-  catalogOf(database).filter(title => title.kind === kind);
+const getTitlesOfKind = (database: Database, kind: string | undefined) =>
+  getCatalog(database).filter(title => title.kind === kind);
 
 /** Returns all genres for this kind in alphabetical order. The id is the position among all genres. */
-function genresOf(database: Database, kind: string | undefined) {
-  const all = [...new Set(catalogOf(database).flatMap(({ genres }) => genres))].sort();
-  const used = new Set(ofKind(database, kind).flatMap(({ genres }) => genres));
+function getGenres(database: Database, kind: string | undefined) {
+  const all = [...new Set(getCatalog(database).flatMap(({ genres }) => genres))].sort();
+  const used = new Set(getTitlesOfKind(database, kind).flatMap(({ genres }) => genres));
   return all.map((name, index) => ({ id: index + 1, name })).filter(({ name }) => used.has(name));
 }
 
@@ -81,7 +81,7 @@ const ORDERS = new Map<string | undefined, Order>([
 const byPopularity: Order = (one, other) => other.popularity - one.popularity;
 
 function find(database: Database, query: Readonly<Record<string, string | undefined>>): CatalogTitle[] {
-  const titles = ofKind(database, query.kind);
+  const titles = getTitlesOfKind(database, query.kind);
   const words = foldText(query.q?.trim() ?? '');
   if (words) {
     const place = ({ title }: CatalogTitle) => foldText(title).indexOf(words);
@@ -89,7 +89,7 @@ function find(database: Database, query: Readonly<Record<string, string | undefi
       .filter(title => place(title) >= 0)
       .sort((one, other) => place(one) - place(other) || byPopularity(one, other));
   }
-  const genre = genresOf(database, query.kind).find(({ id }) => `${id}` === query.genre)?.name;
+  const genre = getGenres(database, query.kind).find(({ id }) => `${id}` === query.genre)?.name;
   return titles
     .filter(({ genres }) => !query.genre || genres.includes(genre ?? ''))
     .filter(({ category }) => !query.category || category === query.category)
@@ -97,7 +97,7 @@ function find(database: Database, query: Readonly<Record<string, string | undefi
 }
 
 /** Picks the same services for a title every time, but different ones in each region. */
-function providersOf(database: Database, { kind, id }: CatalogTitle, region: string): WatchProviders {
+function getProviders(database: Database, { kind, id }: CatalogTitle, region: string): WatchProviders {
   const seed = id + region.charCodeAt(0) + region.charCodeAt(1);
   const pick = (every: number): WatchProvider[] =>
     SERVICES.map(({ name, hasLogo }, index) => ({
@@ -119,7 +119,7 @@ function providersOf(database: Database, { kind, id }: CatalogTitle, region: str
 export const catalogHandlers = {
   configured: ({ database }) => ({ configured: database.watchCatalog !== null }),
 
-  genres: ({ database, query }) => genresOf(database, query.kind),
+  genres: ({ database, query }) => getGenres(database, query.kind),
 
   browse({ database, query }) {
     const found = find(database, query);
@@ -131,28 +131,28 @@ export const catalogHandlers = {
   },
 
   title({ database, path }): WatchTitle {
-    const title = titleFor(database, path.kind, path.id);
+    const title = getCatalogTitle(database, path.kind, path.id);
     const { overview, genres, seasons, episodes, trailer } = title;
     return { ...toItem(database, title), overview, genres, seasons, episodes, trailer };
   },
 
   regions({ database }) {
-    catalogOf(database);
+    getCatalog(database);
     return Object.entries(REGIONS).map(([code, name]) => ({ code, name }));
   },
 
   providers: ({ database, path, query }) =>
-    providersOf(database, titleFor(database, path.kind, path.id), query.region ?? 'US'),
+    getProviders(database, getCatalogTitle(database, path.kind, path.id), query.region ?? 'US'),
 
   seasons: ({ database, path }) =>
-    titleFor(database, 'tv', path.id).parts.map(({ number, name, episodeCount }) => ({
+    getCatalogTitle(database, 'tv', path.id).parts.map(({ number, name, episodeCount }) => ({
       number,
       name,
       episodeCount,
     })),
 
   episodes({ database, path }) {
-    const { parts } = titleFor(database, 'tv', path.id);
+    const { parts } = getCatalogTitle(database, 'tv', path.id);
     const season = parts.find(({ number }) => `${number}` === path.season);
     if (!season) throw new Refusal(404, "This season isn't in the catalog.");
     const episodes = season.episodes.map(one => ({ ...one, still: getPictureAddress(database, one.still) }));

@@ -18,7 +18,7 @@ import {
 import { Refusal } from '../../checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import type { StoredWatchCollection } from '../stored.ts';
-import { catalogFields, KINDS, titleFor } from './catalog.ts';
+import { catalogFields, getCatalogTitle, KINDS } from './catalog.ts';
 import {
   addToHistory,
   createCollection,
@@ -68,7 +68,7 @@ const entryCheck = record<WatchEntry>({
   updatedAt: text(),
 });
 
-function entryIn({ entries }: StoredWatchCollection, id: string): { entry: WatchEntry; index: number } {
+function findEntry({ entries }: StoredWatchCollection, id: string): { entry: WatchEntry; index: number } {
   const index = entries.findIndex(entry => entry.id === id);
   const entry = entries[index];
   if (!entry) throw new Refusal(404, 'That title was removed.');
@@ -131,14 +131,15 @@ export const collectionHandlers = {
     );
     const isThere = collection.entries.some(entry => entry.kind === kind && entry.tmdbId === tmdbId);
     if (tmdbId === null) collection.entries.push(createEntry({ kind, title, genres: genres ?? [] }));
-    else if (!isThere) collection.entries.push(createEntry(catalogFields(titleFor(database, kind, tmdbId))));
+    else if (!isThere)
+      collection.entries.push(createEntry(catalogFields(getCatalogTitle(database, kind, tmdbId))));
     sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
 
   progress({ database, user, path, body }) {
     const collection = getCollectionFor(database, user, path.collectionId);
-    const { entry, index } = entryIn(collection, path.entryId);
+    const { entry, index } = findEntry(collection, path.entryId);
     const { status, season, episode, watchedEpisodes, genres, rating, notes } = body(entryCheck);
     const updated: WatchEntry = {
       ...entry,
@@ -162,13 +163,13 @@ export const collectionHandlers = {
 
   removeEntry({ database, user, path }) {
     const collection = getCollectionFor(database, user, path.collectionId);
-    collection.entries.splice(entryIn(collection, path.entryId).index, 1);
+    collection.entries.splice(findEntry(collection, path.entryId).index, 1);
     sendChanged(database, user, collection.shareToken);
   },
 
   watched({ database, user, path }) {
     const library = getLibrary(database, user.id);
-    const title = titleFor(database, path.kind, path.id);
+    const title = getCatalogTitle(database, path.kind, path.id);
     const known = library.history.entries.find(
       ({ kind, tmdbId }) => kind === path.kind && tmdbId === title.id,
     );
@@ -181,7 +182,7 @@ export const collectionHandlers = {
 
   removeWatched({ database, user, path }) {
     const { history } = getLibrary(database, user.id);
-    const { entry, index } = entryIn(history, path.entryId);
+    const { entry, index } = findEntry(history, path.entryId);
     history.entries.splice(index, 1);
     removeWatchNews(database, user.id, { about: entry });
     sendChanged(database, user);

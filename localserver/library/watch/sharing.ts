@@ -23,19 +23,19 @@ function findShared(database: Database, token: string) {
   return undefined;
 }
 
-function sharedFor(database: Database, token: string) {
+function getShared(database: Database, token: string) {
   const shared = findShared(database, token);
   if (!shared) throw new Refusal(404, 'This collection is no longer shared.');
   return shared;
 }
 
 function toBookmark(database: Database, token: string): WatchBookmark {
-  const { collection, ownerName } = sharedFor(database, token);
+  const { collection, ownerName } = getShared(database, token);
   return { token, name: collection.name, ownerName, count: collection.entries.length, available: true };
 }
 
 /** Returns the collections that a person saved: as they are now, or as they last were if the link no longer works. */
-function bookmarksOf(database: Database, { id }: Account): readonly WatchBookmark[] {
+function getBookmarks(database: Database, { id }: Account): readonly WatchBookmark[] {
   const { bookmarks } = getLibrary(database, id);
   for (const [token, known] of bookmarks) {
     const current = findShared(database, token) && toBookmark(database, token);
@@ -47,13 +47,13 @@ function bookmarksOf(database: Database, { id }: Account): readonly WatchBookmar
 export const sharingHandlers = {
   /** For everyone who is signed in. Leaves out the owner's notes. */
   shared({ database, user, path }) {
-    const { collection, ownerId, ownerName } = sharedFor(database, path.token);
+    const { collection, ownerId, ownerName } = getShared(database, path.token);
     const { name, description } = collection;
     const entries = collection.entries.map(entry => ({ ...toEntry(database, entry), notes: '' }));
     return { name, ownerName, description, entries, mine: ownerId === user.id };
   },
 
-  bookmarks: ({ database, user }) => bookmarksOf(database, user),
+  bookmarks: ({ database, user }) => getBookmarks(database, user),
 
   bookmark({ database, user, path }) {
     getLibrary(database, user.id).bookmarks.set(path.token, toBookmark(database, path.token));

@@ -24,7 +24,7 @@ export type WallFace = {
 /** Distance from the centre line of a wall to its face. */
 export const WALL_FACE_OFFSET = 0.09;
 
-function facesOf(wall: DenWall, index: number): readonly WallFace[] {
+function getFaces(wall: DenWall, index: number): readonly WallFace[] {
   const horizontal = wall.z1 === wall.z2;
   const ends = horizontal ? [wall.x1, wall.x2] : [wall.z1, wall.z2];
   const face = {
@@ -42,7 +42,7 @@ function facesOf(wall: DenWall, index: number): readonly WallFace[] {
 
 /** Returns the sides of all interior walls where things can hang or lean. Doorways have none. */
 export const wallFaces = (walls: Walls): readonly WallFace[] =>
-  (walls ?? []).flatMap((wall, index) => (wall.door === true ? [] : facesOf(wall, index)));
+  (walls ?? []).flatMap((wall, index) => (wall.door === true ? [] : getFaces(wall, index)));
 
 /** Returns the coordinates of a point along the wall and across it. */
 export const onFace = (face: WallFace, { x, z }: { readonly x: number; readonly z: number }) =>

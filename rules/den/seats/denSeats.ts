@@ -16,7 +16,7 @@ export type DenSeat = {
   readonly lie?: true;
 };
 
-function seatsOf(item: DenItem): readonly DenSeat[] {
+function getSeats(item: DenItem): readonly DenSeat[] {
   if (!isKnownItem(item)) return [];
   const { seats = [], seatHeadings, seatHeight = 0.5, lie } = DEN_CATALOG[item.type];
   return seats.map(([dx, dz], index) => {
@@ -27,7 +27,7 @@ function seatsOf(item: DenItem): readonly DenSeat[] {
 }
 
 /** Returns all seats of a den, numbered in the order of its furniture. */
-export const denSeats = (den: Den): readonly DenSeat[] => den.items.flatMap(seatsOf);
+export const denSeats = (den: Den): readonly DenSeat[] => den.items.flatMap(getSeats);
 
 /** Returns the pieces that people can sit on, with the numbers of their seats. */
 export function seatedItems(
@@ -35,7 +35,7 @@ export function seatedItems(
 ): readonly { readonly item: DenItem; readonly seats: readonly number[] }[] {
   let count = 0;
   return den.items.flatMap(item => {
-    const seats = seatsOf(item).map(() => count++);
+    const seats = getSeats(item).map(() => count++);
     return seats.length > 0 ? [{ item, seats }] : [];
   });
 }

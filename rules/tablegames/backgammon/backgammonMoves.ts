@@ -23,15 +23,15 @@ const BAR_DISTANCE = 25;
 const HOME_DISTANCE = 6;
 
 /** Returns how many steps a checker still has to go until it is borne off. Player 0 moves down the points, player 1 up. */
-const distanceOf = (player: PlayerIndex, point: number): number => (player === 0 ? point + 1 : 24 - point);
+const getDistance = (player: PlayerIndex, point: number): number => (player === 0 ? point + 1 : 24 - point);
 
-const pointAt = (player: PlayerIndex, distance: number): number =>
+const getPoint = (player: PlayerIndex, distance: number): number =>
   player === 0 ? distance - 1 : 24 - distance;
 
 export const isInHomeOf = (player: PlayerIndex, point: number): boolean =>
-  distanceOf(player, point) <= HOME_DISTANCE;
+  getDistance(player, point) <= HOME_DISTANCE;
 
-export const checkersOn = ({ points }: BackgammonBoard, player: PlayerIndex, point: number): number =>
+export const countCheckers = ({ points }: BackgammonBoard, player: PlayerIndex, point: number): number =>
   Math.max(0, (points[point] ?? 0) * (player === 0 ? 1 : -1));
 
 export const hasAllOff = ({ off }: BackgammonBoard, player: PlayerIndex): boolean => off[player] === CHECKERS;
@@ -40,17 +40,17 @@ const isOnBar = ({ bar }: BackgammonBoard, player: PlayerIndex): boolean => (bar
 
 /** Returns all moves of a single checker that this die allows. */
 function dieMoves(board: BackgammonBoard, player: PlayerIndex, die: number): readonly BackgammonMove[] {
-  const isOpen = (point: number) => checkersOn(board, 1 - player, point) < 2;
+  const isOpen = (point: number) => countCheckers(board, 1 - player, point) < 2;
   if (isOnBar(board, player)) {
-    const entry = pointAt(player, BAR_DISTANCE - die);
+    const entry = getPoint(player, BAR_DISTANCE - die);
     return isOpen(entry) ? [{ from: 'bar', to: entry }] : [];
   }
-  const starts = board.points.flatMap((_, point) => (checkersOn(board, player, point) > 0 ? [point] : []));
-  const farthest = Math.max(...starts.map(point => distanceOf(player, point)));
+  const starts = board.points.flatMap((_, point) => (countCheckers(board, player, point) > 0 ? [point] : []));
+  const farthest = Math.max(...starts.map(point => getDistance(player, point)));
   return starts.flatMap((from): BackgammonMove[] => {
-    const distance = distanceOf(player, from);
+    const distance = getDistance(player, from);
     if (distance > die) {
-      const to = pointAt(player, distance - die);
+      const to = getPoint(player, distance - die);
       return isOpen(to) ? [{ from, to }] : [];
     }
     // A die that is larger than needed only works for the checker that is farthest away.
@@ -79,7 +79,7 @@ export function moveChecker(
   else add(points, from, -own);
   if (to === 'off') {
     add(off, player, 1);
-  } else if (checkersOn(board, 1 - player, to) === 1) {
+  } else if (countCheckers(board, 1 - player, to) === 1) {
     add(bar, 1 - player, 1);
     points[to] = own;
   } else {

@@ -6,7 +6,7 @@ import {
   type BackgammonBoard,
   CHECKERS,
   canUseAny,
-  checkersOn,
+  countCheckers,
   hasAllOff,
   isInHomeOf,
   legalPlays,
@@ -63,11 +63,11 @@ function rollUntilMovable(state: BackgammonState, seat: PlayerIndex): Backgammon
   }
 }
 
-const playsOf = (state: BackgammonState) =>
+const getPlays = (state: BackgammonState) =>
   state.turn === null ? [] : legalPlays(state, state.turn, state.dice);
 
 function legalMoves(state: BackgammonState): readonly BackgammonMove[] {
-  const moves = playsOf(state).map(({ move }) => move);
+  const moves = getPlays(state).map(({ move }) => move);
   return moves.filter(
     (move, i) => moves.findIndex(({ from, to }) => from === move.from && to === move.to) === i,
   );
@@ -84,7 +84,7 @@ function applyBackgammonMove(state: BackgammonState, seat: PlayerIndex, move: un
   requireTurn(state.turn, seat);
   const { from, to } = moveFields(move);
   // If two dice could bear the checker off, the smaller one is used.
-  const [play] = playsOf(state)
+  const [play] = getPlays(state)
     .filter(legal => legal.move.from === from && legal.move.to === to)
     .sort((a, b) => a.die - b.die);
   if (!play) throw illegalStep(moveFields(move));
@@ -103,7 +103,7 @@ function settleBackgammonResult(state: BackgammonState): GameResult | null {
   const loser = 1 - winner;
   const isFarBehind =
     (state.bar[loser] ?? 0) > 0 ||
-    state.points.some((_, point) => isInHomeOf(winner, point) && checkersOn(state, loser, point) > 0);
+    state.points.some((_, point) => isInHomeOf(winner, point) && countCheckers(state, loser, point) > 0);
   const won = (reason: string): GameResult => ({ kind: 'win', winner, reason });
   if (state.off[loser] !== 0) return won('single game (1 point)');
   return won(isFarBehind ? 'backgammon (3 points)' : 'gammon (2 points)');

@@ -63,7 +63,7 @@ const ALL_CASTLES = CASTLES.flat();
 const otherSide = (side: ChessSide): ChessSide => (side === 0 ? 1 : 0);
 
 /** Upper case letters sort before lower case ones. */
-const sideOf = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
+const getSide = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
 
 /** True if a piece of that colour could capture on the square. */
 function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
@@ -110,7 +110,7 @@ function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
   const moves: ChessMove[] = [];
   for (let from = 0; from < 64; from++) {
     const piece = board[from];
-    if (!piece || sideOf(piece) !== side) continue;
+    if (!piece || getSide(piece) !== side) continue;
     switch (piece) {
       case 'P':
       case 'p':
@@ -149,7 +149,7 @@ function addSteps(
 ): void {
   for (const to of squares) {
     const met = board[to];
-    if (!met || sideOf(met) !== side) moves.push({ from, to });
+    if (!met || getSide(met) !== side) moves.push({ from, to });
   }
 }
 
@@ -163,7 +163,7 @@ function addSlides(
   for (const ray of rays) {
     for (const to of ray) {
       const met = board[to];
-      if (!met || sideOf(met) !== side) moves.push({ from, to });
+      if (!met || getSide(met) !== side) moves.push({ from, to });
       if (met) break;
     }
   }
@@ -179,7 +179,7 @@ function addPawnMoves(moves: ChessMove[], { board, side, ep }: ChessPosition, fr
   }
   for (const to of pawnCaptures[side](from)) {
     const taken = board[to];
-    if (to === ep || (taken && sideOf(taken) !== side)) addPawnMove(moves, side, from, to);
+    if (to === ep || (taken && getSide(taken) !== side)) addPawnMove(moves, side, from, to);
   }
 }
 

@@ -86,10 +86,10 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
 /** Returns the state with its check and its result filled in. */
 function withResult(state: ChessState): ChessState {
   const check = isInCheck(state);
-  return { ...state, check, result: resultOf(state, check) };
+  return { ...state, check, result: getResult(state, check) };
 }
 
-function resultOf(state: ChessState, check: boolean): GameResult | null {
+function getResult(state: ChessState, check: boolean): GameResult | null {
   const draw = (reason: string): GameResult => ({ kind: 'draw', reason });
   if (legalChessMoves(state).length === 0) {
     return check ? { kind: 'win', winner: 1 - state.side, reason: 'checkmate' } : draw('stalemate');

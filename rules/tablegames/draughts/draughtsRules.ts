@@ -37,13 +37,13 @@ const positionKey = (board: DraughtsBoard, turn: PlayerIndex): string => `${turn
 
 /** Creates the engine for one kind of draughts, and a function that returns the legal moves of a single piece. */
 function createDraughtsEngine(variant: DraughtsVariant) {
-  const turnOf = (state: DraughtsState) => (state.result ? null : state.turn);
+  const getTurn = (state: DraughtsState) => (state.result ? null : state.turn);
 
   const legalMoves = (state: DraughtsState): readonly DraughtsMove[] =>
     state.result ? [] : variant.turns(state.board, state.turn).map(({ path }) => ({ path }));
 
   const apply = (state: DraughtsState, seat: PlayerIndex, move: unknown): DraughtsState => {
-    requireTurn(turnOf(state), seat);
+    requireTurn(getTurn(state), seat);
     const { path } = moveFields(move);
     const turn = variant.turns(state.board, seat).find(legal => isSamePath(legal.path, path));
     if (!turn) throw illegalMove('not a legal turn');
@@ -53,7 +53,7 @@ function createDraughtsEngine(variant: DraughtsVariant) {
     const history = turn.capture || turn.man ? [key] : [...state.history, key];
     const quiet = variant.quiet(state.quiet, turn);
     const played = { board: turn.board, turn: next, quiet, history, last: { path: turn.path } };
-    return { ...played, result: resultOf(variant, played) };
+    return { ...played, result: getResult(variant, played) };
   };
 
   const engine: GameEngine<DraughtsState> = {
@@ -68,7 +68,7 @@ function createDraughtsEngine(variant: DraughtsVariant) {
       last: null,
       result: null,
     }),
-    turn: turnOf,
+    turn: getTurn,
     legalMoves,
     apply,
     result: state => state.result,
@@ -85,7 +85,7 @@ function createDraughtsEngine(variant: DraughtsVariant) {
 const isSamePath = (legal: readonly number[], path: unknown): boolean =>
   Array.isArray(path) && path.length === legal.length && legal.every((square, i) => square === path[i]);
 
-function resultOf(variant: DraughtsVariant, state: Omit<DraughtsState, 'result'>): GameResult | null {
+function getResult(variant: DraughtsVariant, state: Omit<DraughtsState, 'result'>): GameResult | null {
   const { board, turn, quiet, history } = state;
   if (variant.turns(board, turn).length === 0) {
     const hasPieces = board.some(piece => getOwner(piece) === turn);

@@ -44,7 +44,7 @@ export const getOwner = (piece: DraughtsPiece): PlayerIndex | null =>
 const isMan = (piece: DraughtsPiece): boolean => piece === 1 || piece === 3;
 
 /** Returns the piece after it has landed on a square. Men become kings on the far row. */
-function crownedOn(square: number, piece: DraughtsPiece): DraughtsPiece {
+function crownOnLastRow(square: number, piece: DraughtsPiece): DraughtsPiece {
   if (piece === 1 && getRow(square) === 0) return 2;
   if (piece === 3 && getRow(square) === 7) return 4;
   return piece;
@@ -66,23 +66,23 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
 
   const raysFrom = ({ piece, square }: Progress): readonly Ray[] =>
     isMan(piece) ? manRays[piece === 1 ? 0 : 1](square) : kingRays(square);
-  const reachOf = (piece: DraughtsPiece): number => (isMan(piece) ? 1 : kingReach);
+  const getReach = (piece: DraughtsPiece): number => (isMan(piece) ? 1 : kingReach);
 
   const advance = ({ piece, path, jumped }: Progress, to: number, over: readonly number[]): Progress => ({
-    piece: crownedOn(to, piece),
+    piece: crownOnLastRow(to, piece),
     square: to,
     path: [...path, to],
     jumped: [...jumped, ...over],
   });
 
-  const movesOf = (board: DraughtsBoard, start: Progress): readonly Progress[] =>
+  const getMoves = (board: DraughtsBoard, start: Progress): readonly Progress[] =>
     raysFrom(start)
-      .flatMap(ray => emptySquares(board, ray).slice(0, reachOf(start.piece)))
+      .flatMap(ray => emptySquares(board, ray).slice(0, getReach(start.piece)))
       .map(to => advance(start, to, []));
 
   /** Returns all possible next jumps. Jumped pieces stay on the board, and block others, until the turn ends. */
   const jumpsFrom = (board: DraughtsBoard, now: Progress): readonly Progress[] => {
-    const reach = reachOf(now.piece);
+    const reach = getReach(now.piece);
     const jumps: Progress[] = [];
     // Uses loops instead of lists, because a search can try a hundred thousand paths.
     for (const ray of raysFrom(now)) {
@@ -129,7 +129,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
     }
   };
 
-  const capturesOf = (board: DraughtsBoard, starts: readonly Progress[]): readonly Progress[] => {
+  const getCaptures = (board: DraughtsBoard, starts: readonly Progress[]): readonly Progress[] => {
     // The piece is taken off the board while it jumps, so that it can pass or end on the square it came from.
     const tries = starts.map(start => {
       const lifted = board.with(start.square, 0);
@@ -147,8 +147,8 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
     const starts = board.flatMap((piece, square) =>
       getOwner(piece) === player ? [{ piece, square, path: [square], jumped: [] }] : [],
     );
-    const captures = capturesOf(board, starts);
-    const turns = captures.length > 0 ? captures : starts.flatMap(start => movesOf(board, start));
+    const captures = getCaptures(board, starts);
+    const turns = captures.length > 0 ? captures : starts.flatMap(start => getMoves(board, start));
     return turns.map(turn => finish(board, turn));
   };
 }

@@ -8,12 +8,12 @@ import {
   discardTile,
   drawTile,
   getOkeyView,
+  getTileIndex,
   handOnTurn,
   legalDiscards,
   legalDraws,
   type OkeyTable,
   okeyTimeoutMove,
-  placeOf,
   takeTile,
 } from './okeyTurns.ts';
 
@@ -151,7 +151,7 @@ function addToMeld(state: Okey101State, move: Readonly<Record<string, unknown>>)
 /** Replaces a joker with the tile that it stands for, and adds the joker to the player's hand. */
 function swapJoker(state: Okey101State, move: Readonly<Record<string, unknown>>): Okey101State {
   const { meld, place } = meldOnTable(state, move.meld);
-  const jokerPlace = placeOf(move.jokerTile, meld);
+  const jokerPlace = getTileIndex(move.jokerTile, meld);
   const joker = meld[jokerPlace];
   if (joker === undefined || !isJoker(joker, state.joker)) throw illegalMove('not a joker in that meld');
   const { tile, rest } = takeTile(handOnTurn(state), move.withTile);

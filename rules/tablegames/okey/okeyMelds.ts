@@ -51,7 +51,7 @@ type SortedHand = readonly TileSet[];
 
 const WILD = OKEY_COLORS.length * HIGHEST_NUMBER;
 
-const numberAt = (value: number): number => (value % HIGHEST_NUMBER) + 1;
+const getNumber = (value: number): number => (value % HIGHEST_NUMBER) + 1;
 
 /**
  * Splits a hand into melds with no tile left over, or returns null if that isn't possible. If there are several ways, it
@@ -65,7 +65,7 @@ export function partitionMelds(
   const hand = sortHand(tiles, okey);
   const byColor = [...hand.keys()].filter(value => value !== WILD && hand[value] !== 0);
   // The order doesn't affect whether tiles can be split, but the search is much faster when it goes by number.
-  const byNumber = byColor.toSorted((a, b) => numberAt(a) - numberAt(b));
+  const byNumber = byColor.toSorted((a, b) => getNumber(a) - getNumber(b));
   const known = new Map<TileSet, boolean>([[0, true]]);
 
   function canSplit(left: TileSet): boolean {
@@ -116,7 +116,7 @@ function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Mel
   const wilds = wildChoices(hand, left);
   for (const before of wilds) {
     const run = [...before, tile];
-    if (before.length < numberAt(value)) addRuns(melds, hand, run, value, without(left, run));
+    if (before.length < getNumber(value)) addRuns(melds, hand, run, value, without(left, run));
   }
   for (const group of groupsWith(hand, value, left)) {
     for (const after of wilds) {
@@ -130,7 +130,7 @@ function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Mel
 /** Adds the run if it is long enough, then every run that continues it: first with a normal tile, then with a wild one. */
 function addRuns(melds: Meld[], hand: SortedHand, run: Meld, top: number, left: TileSet): void {
   if (run.length >= 3) melds.push(run);
-  if (numberAt(top) === HIGHEST_NUMBER) return;
+  if (getNumber(top) === HIGHEST_NUMBER) return;
   for (const next of [lastTile(hand, top + 1, left), lastTile(hand, WILD, left)]) {
     if (next !== 0) addRuns(melds, hand, [...run, next], top + 1, left - next);
   }
@@ -139,7 +139,7 @@ function addRuns(melds: Meld[], hand: SortedHand, run: Meld, top: number, left: 
 /** Returns a tile of this value alone, then with every combination of the other colours of its number. */
 function groupsWith(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
   let groups: Meld[] = [[lastTile(hand, value, left)]];
-  for (let other = numberAt(value) - 1; other < WILD; other += HIGHEST_NUMBER) {
+  for (let other = getNumber(value) - 1; other < WILD; other += HIGHEST_NUMBER) {
     const tile = other === value ? 0 : lastTile(hand, other, left);
     if (tile !== 0) groups = [...groups, ...groups.map(group => [...group, tile])];
   }

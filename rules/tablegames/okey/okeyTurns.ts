@@ -69,7 +69,7 @@ export function discardTile<Table extends OkeyTable>(table: Table, asked: unknow
 
 /** Splits a hand into the requested tile and the rest. */
 export function takeTile(hand: readonly number[], asked: unknown): { tile: number; rest: readonly number[] } {
-  const place = placeOf(asked, hand);
+  const place = getTileIndex(asked, hand);
   const tile = hand[place];
   if (tile === undefined) {
     throw illegalMove(`tile ${typeof asked === 'number' ? asked : typeof asked} not in hand`);
@@ -78,7 +78,7 @@ export function takeTile(hand: readonly number[], asked: unknown): { tile: numbe
 }
 
 /** Returns the position of a tile, or −1 if it isn't there or isn't a tile at all. */
-export function placeOf(asked: unknown, tiles: readonly unknown[]): number {
+export function getTileIndex(asked: unknown, tiles: readonly unknown[]): number {
   return tiles.indexOf(asked);
 }
 

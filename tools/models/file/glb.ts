@@ -50,13 +50,13 @@ export function toGlb(model: Model): Buffer {
 
 /** Lists the bones first, then a node for each mesh. */
 function createNodes({ nodes, meshes, skin }: Model): object[] {
-  const childrenOf = (parent: number) => [
+  const getChildren = (parent: number) => [
     ...nodes.flatMap((node, i) => (node.parent === parent ? [i] : [])),
     ...meshes.flatMap((mesh, i) => (mesh.parent === parent ? [nodes.length + i] : [])),
   ];
   return [
     ...nodes.map(({ name, position, rotation }, i) => {
-      const children = childrenOf(i);
+      const children = getChildren(i);
       return {
         name,
         ...(position && { translation: position.toArray() }),

@@ -56,7 +56,7 @@ export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
         label="Blocked addresses"
         columns={COLUMNS}
         from={blocks}
-        idOf={({ id }) => String(id)}
+        getId={({ id }) => String(id)}
         actions={block => (
           <Button size="small" aria-label={`Unblock ${block.range}`} onClick={() => unblock(block)}>
             Unblock

@@ -155,7 +155,7 @@ export function FilesTab({ run, initial }: FilesTabProps) {
         label="Files"
         columns={FILE_COLUMNS}
         from={{ ...list, data: data?.files }}
-        idOf={({ id }) => String(id)}
+        getId={({ id }) => String(id)}
         actions={actions}
         empty={
           filter === 'flagged' ? (

@@ -112,7 +112,7 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
         label="Invite codes"
         columns={COLUMNS}
         from={{ ...list, data: data?.invites }}
-        idOf={({ id }) => id}
+        getId={({ id }) => id}
         actions={invite =>
           invite.status === 'active' && (
             <Button kind="quiet" size="small" onClick={() => revoke(invite)}>

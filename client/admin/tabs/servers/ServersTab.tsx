@@ -100,7 +100,7 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
           label="Servers"
           columns={columns(setSelected)}
           from={{ ...list, data: list.data?.servers }}
-          idOf={({ id }) => id}
+          getId={({ id }) => id}
           selected={selected}
           empty={
             <AdminEmptyState

@@ -129,7 +129,7 @@ export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: Use
           label="Accounts"
           columns={columns(setSelected)}
           from={{ ...list, data: data?.users }}
-          idOf={({ id }) => id}
+          getId={({ id }) => id}
           selected={selected}
           empty={
             <AdminEmptyState

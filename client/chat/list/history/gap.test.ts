@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { rowsAround, withoutView } from './gap.ts';
+import { getRowsAround, withoutView } from './gap.ts';
 
 const messages = Array.from({ length: 1_000 }, (_, index) => ({ id: 2 * index + 1 }));
 /** 400 messages, 40 pixels high each. */
@@ -12,7 +12,7 @@ it.each([
   ['is all of it', { top: -100, bottom: 17_000 }, null],
 ])('restores rows from the nearer end when the view %s', (_, view, left) => {
   const rest = withoutView(messages, gap, view);
-  const around = rest && rowsAround(messages, rest);
+  const around = rest && getRowsAround(messages, rest);
   expect(around && [around.above, around.below]).toEqual(left);
   if (around) expect(rest?.height).toBeCloseTo(40 * (around.below - around.above));
 });

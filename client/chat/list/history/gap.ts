@@ -6,12 +6,12 @@ export type Gap = { readonly from: number; readonly before: number; readonly hei
 /** Minimum number of rows restored at a time. */
 const ROWS_BACK = 30;
 
-const indexOf = (messages: Messages, id: number) => messages.findLastIndex(one => one.id < id) + 1;
+const getIndex = (messages: Messages, id: number) => messages.findLastIndex(one => one.id < id) + 1;
 
 /** Number of messages above the gap, and the index of the first one below it. */
-export const rowsAround = (messages: Messages, { from, before }: Gap) => ({
-  above: indexOf(messages, from),
-  below: indexOf(messages, before),
+export const getRowsAround = (messages: Messages, { from, before }: Gap) => ({
+  above: getIndex(messages, from),
+  below: getIndex(messages, before),
 });
 
 /** The part of a gap that needs rows, in pixels from its top. */
@@ -19,7 +19,7 @@ type View = { readonly top: number; readonly bottom: number };
 
 /** The gap after its rows in view were restored, from whichever end is nearer. Null if nothing is left. */
 export function withoutView(messages: Messages, gap: Gap, { top, bottom }: View): Gap | null {
-  const { above, below } = rowsAround(messages, gap);
+  const { above, below } = getRowsAround(messages, gap);
   const count = below - above;
   const isFromTop = bottom < gap.height - top;
   const share = (isFromTop ? bottom : gap.height - top) / gap.height;

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ScrollKeeper } from '../scroll/keepScroll.ts';
-import { idOf } from '../scroll/listRows.ts';
-import { type Gap, rowsAround, withoutView } from './gap.ts';
+import { getMessageId } from '../scroll/listRows.ts';
+import { type Gap, getRowsAround, withoutView } from './gap.ts';
 
 /** Rows further below the view than this are removed. In list heights, like the next value. */
 const FAR = 3;
@@ -30,7 +30,7 @@ function isInUse(row: Element): boolean {
 }
 
 /** Finds the rows far below the view that can be removed, and measures their height. */
-function farBelow(list: HTMLElement, content: HTMLElement): Gap | null {
+function findFarBelow(list: HTMLElement, content: HTMLElement): Gap | null {
   const rows = [...content.querySelectorAll(':scope > [data-mid]')];
   const last = rows.length - NEWEST;
   const end = rows[last];
@@ -45,7 +45,7 @@ function farBelow(list: HTMLElement, content: HTMLElement): Gap | null {
   const first = rows[from];
   if (!first || from === last) return null;
   const height = end.getBoundingClientRect().top - first.getBoundingClientRect().top;
-  return { from: idOf(first), before: idOf(end), height };
+  return { from: getMessageId(first), before: getMessageId(end), height };
 }
 
 type Parts = {
@@ -61,7 +61,7 @@ type Parts = {
  */
 export function useFarBelow({ keeper, list, content, messages }: Parts) {
   const [left, setGap] = useState<Gap | null>(null);
-  const around = left && rowsAround(messages, left);
+  const around = left && getRowsAround(messages, left);
   // If all rows above the gap have gone, it is no longer between messages.
   const gap = around && around.above > 0 ? left : null;
   const place = useRef<HTMLDivElement>(null);
@@ -70,7 +70,7 @@ export function useFarBelow({ keeper, list, content, messages }: Parts) {
     if (!list.current || !content.current) return;
     // Older messages have just pushed the rows down. Put them back before measuring.
     keeper.current?.restore();
-    const far = farBelow(list.current, content.current);
+    const far = findFarBelow(list.current, content.current);
     setGap(far && (!gap || far.from < gap.from) ? far : gap);
   });
   const oldest = messages[0]?.id;

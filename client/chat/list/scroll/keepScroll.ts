@@ -3,7 +3,7 @@ import { isTextField } from '#core/settings/keybinds.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { watchShifts } from '#ui/layoutShifts.ts';
 import { ROW } from '../walkMessages.ts';
-import { idOf, rowsIn } from './listRows.ts';
+import { createRowFinder, getMessageId } from './listRows.ts';
 import {
   afterChange,
   afterScroll,
@@ -59,7 +59,7 @@ export function keepScroll(
   content: HTMLElement,
   { onFollow, onNearTop, onShort }: Events,
 ) {
-  const rows = rowsIn(list, content);
+  const rows = createRowFinder(list, content);
   let state = UNOPENED;
   /** The last known `scrollTop`. If a scroll event finds it unchanged, this file has scrolled, not the user. */
   let lastTop = 0;
@@ -244,7 +244,7 @@ export function keepScroll(
     const wanted = at ?? middleFor(row);
     // The list can't scroll above its start, so a short list still shows its end.
     const target = Math.max(0, list.scrollTop + rows.topOf(row) - wanted);
-    setState(holdRow(state, { id: idOf(row), top: wanted }, toEnd(target)));
+    setState(holdRow(state, { id: getMessageId(row), top: wanted }, toEnd(target)));
     scrollTo(target, at === undefined ? 'smooth' : 'instant');
   }
 

@@ -1,6 +1,6 @@
 import type { HeldRow } from './scrollState.ts';
 
-export const idOf = (row: Element | null | undefined) => Number(row?.getAttribute('data-mid') ?? 0);
+export const getMessageId = (row: Element | null | undefined) => Number(row?.getAttribute('data-mid') ?? 0);
 
 /** Finds the first child that passes the test, by binary search. All children after it must pass, too. */
 function firstChild(parent: Element, test: (child: Element) => boolean): Element | null {
@@ -20,9 +20,9 @@ function firstChild(parent: Element, test: (child: Element) => boolean): Element
  * The child itself if it is a row, or the next row after it. The other children are dates, the list's head, and the gap
  * for messages without rows.
  */
-function rowFrom(child: Element | null): Element | null {
+function findNextRow(child: Element | null): Element | null {
   let row = child;
-  while (row && !idOf(row)) row = row.nextElementSibling;
+  while (row && !getMessageId(row)) row = row.nextElementSibling;
   return row;
 }
 
@@ -30,18 +30,18 @@ function rowFrom(child: Element | null): Element | null {
  * Finds the rows of a conversation and measures their position. Each has its message's id in `data-mid`,
  * and they are sorted by it.
  */
-export function rowsIn(list: Element, content: Element) {
-  const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
-  const held = (row: Element | null): HeldRow | null => row && { id: idOf(row), top: topOf(row) };
+export function createRowFinder(list: Element, content: Element) {
+  const getTop = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
+  const held = (row: Element | null): HeldRow | null => row && { id: getMessageId(row), top: getTop(row) };
   /** The row of a message. If the message was deleted, the next row. */
   const findFrom = (messageId: number) =>
-    rowFrom(firstChild(content, child => idOf(rowFrom(child)) >= messageId));
+    findNextRow(firstChild(content, child => getMessageId(findNextRow(child)) >= messageId));
 
   return {
-    topOf,
+    topOf: getTop,
     findFrom,
     find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
-    newestId: () => idOf(content.lastElementChild),
+    newestId: () => getMessageId(content.lastElementChild),
 
     /** The current position of a message's row. */
     at: (messageId: number) => held(findFrom(messageId)),
@@ -49,13 +49,13 @@ export function rowsIn(list: Element, content: Element) {
     /** The same for the row around an element. A message with the NEW line above it is inside a larger row. */
     around(part: Element | null): HeldRow | null {
       const message = part?.closest('[data-mid]');
-      return message ? held(findFrom(idOf(message))) : null;
+      return message ? held(findFrom(getMessageId(message))) : null;
     },
 
     firstInView(): HeldRow | null {
       const top = list.getBoundingClientRect().top;
       const first = firstChild(content, child => child.getBoundingClientRect().bottom > top);
-      return held(rowFrom(first ?? content.lastElementChild));
+      return held(findNextRow(first ?? content.lastElementChild));
     },
   };
 }

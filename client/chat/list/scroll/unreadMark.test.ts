@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { unreadMark } from './unreadMark.ts';
+import { findFirstUnread } from './unreadMark.ts';
 
 /** The second to last message is the user's own. */
 const messages = Array.from({ length: 50 }, (_, index) => ({
@@ -15,5 +15,5 @@ it.each([
   [49, null],
   [70, null],
 ])('with %i unread of 50, the first one is %s', (unread, id) => {
-  expect(unreadMark(messages, unread, ({ authorId }) => authorId !== 'sam')).toBe(id);
+  expect(findFirstUnread(messages, unread, ({ authorId }) => authorId !== 'sam')).toBe(id);
 });

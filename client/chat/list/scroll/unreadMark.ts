@@ -3,7 +3,7 @@
  * read, or if all loaded messages are unread. `counts` returns false for messages that are never unread, such as the
  * user's own from another device.
  */
-export function unreadMark<Said extends { readonly id: number }>(
+export function findFirstUnread<Said extends { readonly id: number }>(
   messages: readonly Said[],
   unread: number,
   counts: (message: Said) => boolean,

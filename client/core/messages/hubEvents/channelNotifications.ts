@@ -19,7 +19,7 @@ export type MessageContext = {
 export const getChannelGroupKey = (channelId: string) => `channel:${channelId}`;
 export const getTableGroupKey = (channelId: string) => `channel-table:${channelId}`;
 
-const targetOf = ({ serverId, channelId }: MessageContext): NavTarget | undefined =>
+const getTarget = ({ serverId, channelId }: MessageContext): NavTarget | undefined =>
   serverId ? { type: 'channel', serverId, channelId } : undefined;
 
 const atServer = (text: string, { serverName }: MessageContext) =>
@@ -40,7 +40,7 @@ export function createMessageNotification(
     isSilent: systemType === 'join',
     isMessage: !mentioned,
     fromServerChannel: true,
-    target: targetOf(where),
+    target: getTarget(where),
     groupKey: getChannelGroupKey(channelId),
     groupLabel: isBot ? `🎮 ${authorDisplayName}` : (where.serverName ?? 'New messages'),
     groupNoun: isBot ? 'free games' : 'messages',
@@ -53,7 +53,7 @@ export function createReminderNotification(message: ChannelMessage, where: Messa
     title: `Reminder from ${message.authorDisplayName}`,
     body: isBlocked(message.authorId) ? 'Blocked message' : getMessageBody(message),
     kind: 'mention',
-    target: targetOf(where),
+    target: getTarget(where),
   };
 }
 
@@ -66,7 +66,7 @@ export function createBotRoleNotification(
     body: messagePreview(content, false),
     kind: 'mention',
     fromServerChannel: true,
-    target: targetOf(where),
+    target: getTarget(where),
     groupKey: `bot-role:${serverId}:${source}`,
     groupLabel: `Free Games · ${roleName}`,
     groupNoun: 'alerts',
@@ -82,7 +82,7 @@ export function createActivityNotification(where: MessageContext): AppNotificati
     kind: 'notify',
     isMessage: true,
     fromServerChannel: true,
-    target: targetOf(where),
+    target: getTarget(where),
     groupKey: getChannelGroupKey(where.channelId),
     groupLabel: where.serverName ?? 'New messages',
   };
@@ -96,7 +96,7 @@ export function createTableEntryNotification(entry: TableEntryNotice): AppNotifi
     body: entryTitle ? `#${channelName}: ${entryTitle}` : `A new entry was added to #${channelName}.`,
     kind: 'notify',
     fromServerChannel: true,
-    target: targetOf({ serverId, channelId }),
+    target: getTarget({ serverId, channelId }),
     groupKey: getTableGroupKey(channelId),
     groupLabel: place,
     groupNoun: 'entries',
@@ -112,6 +112,6 @@ export function createReactionNotification(
     title: atServer(`${reactorName} reacted ${emoji}`, where),
     body: preview || 'Reacted to your message',
     kind: 'notify',
-    target: targetOf(where),
+    target: getTarget(where),
   };
 }

@@ -20,7 +20,7 @@ export const subscribeDirectMessages = (social: SocialParts): (() => void) =>
 
 function subscribeMessages(social: SocialParts): () => void {
   const { get, addMessage, findBody, showTyping, unread, isSeen, isNewestVisible } = social;
-  const otherIn = (conversationId: string) =>
+  const getOther = (conversationId: string) =>
     conversationsNow().find(({ id }) => id === conversationId)?.user;
   return subscribeHubEvents({
     DirectMessageReceived: sent => {
@@ -36,7 +36,7 @@ function subscribeMessages(social: SocialParts): () => void {
           // Buzzes and calls have their own notifications.
           if (!isVisible && attachmentType !== BUZZ_MIME && !systemType) {
             // This may be the first message of a new conversation, which isn't in the list yet.
-            const author = otherIn(conversationId) ?? friendsNow().find(({ id }) => id === message.authorId);
+            const author = getOther(conversationId) ?? friendsNow().find(({ id }) => id === message.authorId);
             const title = author?.displayName ?? 'New message';
             notify({
               title,
@@ -56,7 +56,7 @@ function subscribeMessages(social: SocialParts): () => void {
     // This event is only sent while the other person is typing. A new conversation is in the list
     // only after its first message.
     DirectTyping({ conversationId }) {
-      const writer = otherIn(conversationId);
+      const writer = getOther(conversationId);
       if (writer) showTyping(conversationId, writer.id);
     },
     DirectMessageReactionNotification: ({ conversationId, reactorName, emoji, preview }) => {

@@ -1,27 +1,27 @@
 type Fields = Readonly<Record<string, unknown>>;
 
-const fieldsOf = (value: unknown): Fields =>
+const getFields = (value: unknown): Fields =>
   typeof value === 'object' && value !== null ? { ...value } : {};
 
 function readMessage(payload: string | undefined): Fields {
   try {
-    return fieldsOf(JSON.parse(payload ?? ''));
+    return getFields(JSON.parse(payload ?? ''));
   } catch {
     return {};
   }
 }
 
-const textIn = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+const getText = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
 
 /** Returns the notification for a push, even for an unreadable one: see `sw.ts`. */
 export function pushNotification(payload: string | undefined) {
   const message = readMessage(payload);
-  const data = fieldsOf(message.data);
-  const tag = textIn(data.conversationId) ?? textIn(data.channelId);
+  const data = getFields(message.data);
+  const tag = getText(data.conversationId) ?? getText(data.channelId);
   return {
-    title: textIn(message.title) ?? 'Quorvel',
+    title: getText(message.title) ?? 'Quorvel',
     options: {
-      body: textIn(message.body) ?? '',
+      body: getText(message.body) ?? '',
       icon: './logo.png',
       badge: './logo.png',
       data,

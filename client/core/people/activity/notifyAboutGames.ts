@@ -13,7 +13,7 @@ import { friendsNow } from '../friends.ts';
 export type GameStart = { readonly friend: PublicUser; readonly game: string };
 
 /** Returns the friends who are playing something new. */
-function gamesStarted(
+function findGameStarts(
   before: ActivityMap,
   now: ActivityMap,
   friends: readonly PublicUser[],
@@ -43,13 +43,13 @@ const notifiedAt = new Map<string, number>();
 let dismissTimer: ReturnType<typeof setTimeout> | undefined;
 
 const isWanted = () => useSettings.getState().gameActivityNotifications;
-const signedInId = () => useAuth.getState().user?.id;
+const getUserId = () => useAuth.getState().user?.id;
 
 /** Notifies the user about friends who have started a game since the last activities. */
 export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
   const isFirst = !knowsActivities;
   knowsActivities = true;
-  const userId = signedInId();
+  const userId = getUserId();
   if (!userId) return;
   const ownGame = now[userId];
   if (ownGame) {
@@ -57,17 +57,17 @@ export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
     return;
   }
   if (isFirst || !isWanted()) return;
-  for (const start of gamesStarted(before, now, friendsNow())) {
-    if (!isRecent(notifiedAt.get(keyOf(start)))) void pingIfPlayed(start, userId);
+  for (const start of findGameStarts(before, now, friendsNow())) {
+    if (!isRecent(notifiedAt.get(getKey(start)))) void pingIfPlayed(start, userId);
   }
 }
 
-const keyOf = ({ friend, game }: { readonly friend: PublicUser; readonly game: string }) =>
+const getKey = ({ friend, game }: { readonly friend: PublicUser; readonly game: string }) =>
   `${friend.id}:${game}`;
 
 /** A failure counts as no games. It is tried again when another friend starts a game. */
 const loadPlayedGames = singleFlight(async () => {
-  const userId = signedInId();
+  const userId = getUserId();
   if (!playedGames && userId) {
     const played = await api.userActivity(userId).catch(() => null);
     if (played) playedGames = new Set(played.map(({ game }) => game));
@@ -78,9 +78,9 @@ const loadPlayedGames = singleFlight(async () => {
 async function pingIfPlayed(start: GameStart, userId: string): Promise<void> {
   const played = await loadPlayedGames();
   const isFree = useGamePing.getState().ping === null;
-  if (!played?.has(start.game) || !isFree || !isWanted() || signedInId() !== userId) return;
+  if (!played?.has(start.game) || !isFree || !isWanted() || getUserId() !== userId) return;
 
-  notifiedAt.set(keyOf(start), Date.now());
+  notifiedAt.set(getKey(start), Date.now());
   useGamePing.setState({ ping: start });
   notifyDesktop({
     title: `${start.friend.displayName} is playing ${start.game}`,

@@ -62,8 +62,8 @@ export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoP
         <ReorderList
           label="Pinned photos"
           items={rows}
-          idOf={({ id }) => id}
-          nameOf={({ pin, index }) => pin.caption || `photo ${index + 1}`}
+          getId={({ id }) => id}
+          getName={({ pin, index }) => pin.caption || `photo ${index + 1}`}
           grip={({ pin }) => <PinThumbnail pin={pin} size={64} />}
           onMove={(from, to) => {
             move(from, to);

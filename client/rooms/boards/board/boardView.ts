@@ -36,7 +36,7 @@ export type BoardView = {
 /** Describes a game to its board. Only the player whose turn it is can select something. */
 type BoardDescription<State, Selection> = {
   /** Returns the state of this board's game. Null if another game is being played. */
-  stateOf(view: GameInPlay): State | null;
+  getState(view: GameInPlay): State | null;
   readonly lampEdge: LampEdge;
   build(cache: MeshCache, board: Group): void;
   /** `pointed` is the part of the board with the keyboard focus. */
@@ -100,7 +100,7 @@ export function createBoardView<State, Selection>(
     game,
     group,
     sync(view, nowSeat) {
-      const nowState = view && description.stateOf(view);
+      const nowState = view && description.getState(view);
       if (nowState !== state || nowSeat !== seat) selection = null;
       state = nowState;
       seat = nowSeat;

@@ -10,7 +10,7 @@ export type SharedScreen = TalkTile & { readonly stream: MediaStream };
 
 const isScreen = (tile: TalkTile): tile is SharedScreen => tile.kind === 'screen' && tile.stream !== null;
 
-const idOf = ({ userId, stream }: SharedScreen) => getScreenId(userId, stream.id);
+const getId = ({ userId, stream }: SharedScreen) => getScreenId(userId, stream.id);
 
 /** Decides which shared screen is on the room's TV on this device. */
 export function useTvScreen(tiles: readonly TalkTile[]) {
@@ -18,7 +18,7 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
   const scene = useRoomView(view => view.scene);
   const [choice, setChoice] = useState<ShareChoice>({ picked: null, shown: null, off: null });
   const screens = tiles.filter(isScreen);
-  const shares = screens.map(screen => ({ id: idOf(screen), screen }));
+  const shares = screens.map(screen => ({ id: getId(screen), screen }));
   const shown = getShareToShow(shares, choice);
   if (choice.shown !== (shown?.id ?? null)) setChoice({ ...choice, shown: shown?.id ?? null });
 
@@ -43,7 +43,7 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
     isShown: shown !== undefined,
     /** Shows a screen on the TV. */
     show(screen: SharedScreen) {
-      const id = idOf(screen);
+      const id = getId(screen);
       setChoice({ picked: id, shown: id, off: null });
     },
     takeOff: () => setChoice({ ...choice, shown: null, off: shown?.id ?? choice.off }),

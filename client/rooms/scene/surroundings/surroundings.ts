@@ -27,7 +27,7 @@ type SurroundingsOptions = {
   readonly setup: Pick<LoungeSceneSetup, 'server' | 'den' | 'onStatus'>;
 };
 
-const seatingFor = (theme: SceneTheme) => getSeating(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
+const getSeatingFor = (theme: SceneTheme) => getSeating(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
 
 /** Everything around the people in a room: its appearance, and the obstacles. */
 export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {
@@ -38,7 +38,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   let plain: ReturnType<typeof buildPlainRoom> | null = null;
   let den: DenSurroundings | null = null;
 
-  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = createEmptyPlan(seatingFor(theme));
+  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = createEmptyPlan(getSeatingFor(theme));
   function measure(): void {
     const boxes = getMeshes(colliders).flatMap(box => {
       const obstacle = toObstacle(box, plan.seating.ground);
@@ -61,7 +61,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   }
   function survey(): void {
     const layout = getCurrentDen();
-    plan.seating = seatingFor('Den');
+    plan.seating = getSeatingFor('Den');
     plan.denHalf = denHalfSize(layout);
     plan.walls = layout.walls ?? [];
   }

@@ -47,7 +47,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
         <LongList
           className={styles.people}
           items={people}
-          textOf={({ displayName }) => displayName}
+          getText={({ displayName }) => displayName}
           row={person => (
             <PersonRow key={person.id} person={person}>
               {person.id !== ownId && !person.isOwner && (

@@ -74,7 +74,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         <LongList
           className={styles.people}
           items={channels.filter(({ type }) => type === 'Text')}
-          textOf={({ name }) => `#${name}`}
+          getText={({ name }) => `#${name}`}
           row={({ id, name, slowmodeSeconds = 0 }) => (
             <li key={id} className={styles.person}>
               <b className="grow truncate">#{name}</b>
@@ -100,7 +100,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         <LongList
           className={styles.people}
           items={others}
-          textOf={({ displayName }) => displayName}
+          getText={({ displayName }) => displayName}
           row={member => (
             <PersonRow key={member.id} person={member}>
               <MemberControls
@@ -122,7 +122,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
               <LongList
                 className={styles.people}
                 items={people.map(ban => ({ ...ban, id: ban.userId }))}
-                textOf={({ name }) => name}
+                getText={({ name }) => name}
                 row={({ userId, name, reason }) => (
                   <li key={userId} className={styles.person}>
                     <span className="grow">

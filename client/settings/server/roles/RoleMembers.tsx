@@ -30,7 +30,7 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
       <LongList
         className={people.people}
         items={found}
-        textOf={({ displayName }) => displayName}
+        getText={({ displayName }) => displayName}
         row={member => (
           <RoleMember
             key={member.id}

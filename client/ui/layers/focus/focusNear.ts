@@ -27,7 +27,7 @@ if (typeof document !== 'undefined') {
 export const getLastFocused = () => lastElement;
 
 /** Returns the message field that lost the focus to the last mouse press. */
-export const leftText = () => leftMessage;
+export const getLeftMessage = () => leftMessage;
 
 /** True if the user is in the middle of a sentence in the focused field. */
 export const isTyping = () =>

@@ -16,9 +16,9 @@ type ReorderListProps<Item> = {
   /** Accessible name of the list, such as "Channels". */
   label: string;
   items: readonly Item[];
-  idOf(item: Item): string;
+  getId(item: Item): string;
   /** Returns the name that is read out when the item moves. */
-  nameOf(item: Item): string;
+  getName(item: Item): string;
   /** Called once, when an item is dropped at a new position. Show the new order immediately: `moveItem` returns it. */
   onMove(from: number, to: number): void;
   disabled?: boolean;
@@ -45,7 +45,7 @@ const EDGE_PX = 44;
  * and moved with the arrow keys. The elements keep their order until the row is dropped, so the handle keeps the focus.
  */
 export function ReorderList<Item>(props: ReorderListProps<Item>) {
-  const { label, items, idOf, nameOf, onMove, disabled, grip, children } = props;
+  const { label, items, getId, getName, onMove, disabled, grip, children } = props;
   const list = useRef<HTMLUListElement>(null);
   const pointerY = useRef(0);
   const [lifted, setLifted] = useState<Lifted>();
@@ -55,7 +55,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   // If someone else has changed the list since, the measured positions are outdated.
   const liftedItem = lifted && items[lifted.from];
   const isCurrent =
-    liftedItem !== undefined && idOf(liftedItem) === lifted?.id && items.length === lifted.slots.length;
+    liftedItem !== undefined && getId(liftedItem) === lifted?.id && items.length === lifted.slots.length;
   if (lifted && !isCurrent) setLifted(undefined);
 
   const getPositionText = (to: number) => `Position ${to + 1} of ${items.length}.`;
@@ -66,10 +66,10 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     const item = items[from];
     if (!item || !list.current) return;
     const heldAt = pointer === undefined ? undefined : pointer - list.current.getBoundingClientRect().top;
-    setLifted({ id: idOf(item), from, to: from, slots, heldAt });
+    setLifted({ id: getId(item), from, to: from, slots, heldAt });
     if (pointer === undefined)
       setAnnouncement(
-        `Picked up ${nameOf(item)}. ${getPositionText(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
+        `Picked up ${getName(item)}. ${getPositionText(from)} Use the arrow keys to move it, Space to drop it, Escape to cancel.`,
       );
   };
   const drop = () => {
@@ -138,10 +138,10 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   };
   const renderHandle = (item: Item, index: number) => (
     <IconButton
-      label={`Move ${nameOf(item)}`}
+      label={`Move ${getName(item)}`}
       className="handle"
       data-own-keys
-      aria-pressed={lifted?.id === idOf(item)}
+      aria-pressed={lifted?.id === getId(item)}
       disabled={disabled || items.length < 2}
       onPointerDown={(event: PointerEvent<HTMLButtonElement>) => {
         if (event.button !== 0) return;
@@ -176,7 +176,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       <ul ref={list} className="reorder" aria-label={label} data-moving={lifted ? true : undefined}>
         {items.map((item, index) => (
           <li
-            key={idOf(item)}
+            key={getId(item)}
             className={lifted?.from === index ? 'lifted' : undefined}
             style={{ transform: getTransform(index) }}
           >

@@ -24,7 +24,7 @@ type TableProps<Row> = {
   columns: readonly [Column<Row>, ...Column<Row>[]];
   /** Undefined while loading. */
   rows: readonly Row[] | undefined;
-  idOf(row: Row): string;
+  getId(row: Row): string;
   /** Small buttons at the end of a row. */
   actions?(row: Row): ReactNode;
   /** Shown instead of the table if there are no rows. */
@@ -38,7 +38,16 @@ type TableProps<Row> = {
 const WAITING = [0, 1, 2, 3];
 
 /** A table with sortable columns. If there is no room for columns, each row becomes a card. */
-export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, selected }: TableProps<Row>) {
+export function Table<Row>({
+  label,
+  columns,
+  rows,
+  getId,
+  actions,
+  empty,
+  order,
+  selected,
+}: TableProps<Row>) {
   const [{ by, isDown }, setOrder] = useState<Partial<Order>>(order ?? {});
   const sorter = columns.find(column => column.id === by)?.sortBy;
   const sorted = rows && sorter ? sortRows(rows, sorter, isDown) : rows;
@@ -78,7 +87,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
         </thead>
         <tbody ref={watchRows}>
           {sorted?.map(row => (
-            <tr key={idOf(row)} aria-selected={idOf(row) === selected || undefined}>
+            <tr key={getId(row)} aria-selected={getId(row) === selected || undefined}>
               {columns.map(({ id, title, cell, isNumber, isExtra }) => (
                 <td
                   key={id}

@@ -6,7 +6,7 @@ import type { MuteState } from '../../talk/talkState.ts';
 /** The mute state of a talk in one of this browser's windows, for another window that takes it over. */
 type SharedMuteState = MuteState & { readonly talkId: string; readonly page: number; readonly at: number };
 
-const keyOf = (session: CallSession) => `quorvel.ownSound.${session}`;
+const getKey = (session: CallSession) => `quorvel.ownSound.${session}`;
 
 /** Distinguishes this page's entries from those of other windows. */
 const PAGE_ID = Math.random();
@@ -25,11 +25,11 @@ export function shareMuteState(
   { muted, deafened }: MuteState,
 ): () => void {
   let text = '';
-  const isOwn = () => readStored(keyOf(session)) === text;
+  const isOwn = () => readStored(getKey(session)) === text;
   function write() {
     const shared: SharedMuteState = { talkId, page: PAGE_ID, at: Date.now(), muted, deafened };
     text = JSON.stringify(shared);
-    writeStored(keyOf(session), text);
+    writeStored(getKey(session), text);
   }
   write();
   const renewing = setInterval(() => {
@@ -38,7 +38,7 @@ export function shareMuteState(
   const remove = () => {
     clearInterval(renewing);
     window.removeEventListener('pagehide', remove);
-    if (isOwn()) writeStored(keyOf(session), null);
+    if (isOwn()) writeStored(getKey(session), null);
   };
   window.addEventListener('pagehide', remove);
   return remove;
@@ -46,7 +46,7 @@ export function shareMuteState(
 
 /** Returns null if this browser knows nothing about that talk. */
 export function readSharedMuteState(session: CallSession, talkId: string): MuteState | null {
-  const shared = readStoredJson(keyOf(session)) as Partial<SharedMuteState> | null | undefined;
+  const shared = readStoredJson(getKey(session)) as Partial<SharedMuteState> | null | undefined;
   const isFresh = getMsSince(Number(shared?.at)) < EXPIRES_AFTER_MS;
   return isFresh && shared?.talkId === talkId
     ? { muted: shared.muted !== false, deafened: shared.deafened === true }

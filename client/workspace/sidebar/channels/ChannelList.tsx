@@ -67,7 +67,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
               <LongList
                 className={styles.channels}
                 items={group.channels}
-                textOf={({ name }) => name}
+                getText={({ name }) => name}
                 currentId={selectedId}
                 row={channel => {
                   const Row = channel.type === 'Text' ? TextChannel : VoiceChannel;

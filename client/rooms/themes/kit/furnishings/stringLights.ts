@@ -65,16 +65,16 @@ export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 
         bulbs.length,
       );
       all.name = name;
-      const colorOf = (bulb: number) => colors[bulb % colors.length] ?? '#ffffff';
+      const getColor = (bulb: number) => colors[bulb % colors.length] ?? '#ffffff';
       for (const [at, bulb] of bulbs.entries()) {
         all.setMatrixAt(at, new Matrix4().makeTranslation(...bulb));
-        all.setColorAt(at, new Color(colorOf(at)));
+        all.setColorAt(at, new Color(getColor(at)));
       }
       parent.add(
         new LineSegments(lines, kit.track(new LineBasicMaterial({ color: '#2a2018' }))),
         kit.track(all),
       );
-      return bulbs.map((at, bulb) => ({ at, size: 20 * radius, color: colorOf(bulb), strength: 0.25 }));
+      return bulbs.map((at, bulb) => ({ at, size: 20 * radius, color: getColor(bulb), strength: 0.25 }));
     },
   };
 }

@@ -17,7 +17,7 @@ import { grainUvs, paintGrain } from './woodGrain.ts';
 type Palette = Readonly<Record<'paint' | 'cloth' | 'wood', MeshStandardMaterial>>;
 
 const WHITE = new Color();
-const colorOf = ({ material }: Mesh) => (material instanceof MeshStandardMaterial ? material.color : WHITE);
+const getColor = ({ material }: Mesh) => (material instanceof MeshStandardMaterial ? material.color : WHITE);
 
 type Options = {
   readonly air: RoomAir;
@@ -97,7 +97,7 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
     /** Returns what to store in each vertex of such a mesh. */
     getVertexOptions: (merged: unknown) => ({
       uvsOf: woods.has(merged) ? grainUvs : undefined,
-      colorOf: palette && Object.values(palette).some(shared => shared === merged) ? colorOf : undefined,
+      colorOf: palette && Object.values(palette).some(shared => shared === merged) ? getColor : undefined,
     }),
     dispose: materials.dispose,
   };
