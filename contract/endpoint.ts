@@ -41,7 +41,7 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
   /** The parts of the answer that the client relies on. */
   readonly like?: Model;
   /** If true, deleting something that no longer exists is an error. */
-  readonly isNewsIfGone?: boolean;
+  readonly rejectsIfDeleted?: boolean;
 };
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;

@@ -24,7 +24,7 @@ export const BUZZ_MIME = 'application/quorvel.buzz';
 export const DEN_INVITE_MIME = 'application/quorvel.den-invite';
 export const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
 
-const atMessage = (conversationId: string, messageId: number) => ({
+const messageInConversation = (conversationId: string, messageId: number) => ({
   path: { conversationId },
   body: { messageId },
 });
@@ -55,9 +55,9 @@ export const directEndpoints = {
     '/api/dms/{conversationId}/background',
     (conversationId: string, url: string | null) => ({ path: { conversationId }, body: { url } }),
   ).answers<{ readonly backgroundUrl: string | null }>(),
-  markDirectRead: post('/api/dms/{conversationId}/read', atMessage),
+  markDirectRead: post('/api/dms/{conversationId}/read', messageInConversation),
   /** Marks the message and all later ones as unread. */
-  markDirectUnread: post('/api/dms/{conversationId}/unread', atMessage),
+  markDirectUnread: post('/api/dms/{conversationId}/unread', messageInConversation),
 };
 
 /** Someone nudged the user. */

@@ -123,7 +123,7 @@ export type ReadReceiptEntry = {
 type ReceiptKind = 'channel' | 'direct';
 
 /** At most 100 messages per call. */
-const ofSeenMessages = (kind: ReceiptKind, targetId: string, messageIds: readonly number[]) => ({
+const seenMessages = (kind: ReceiptKind, targetId: string, messageIds: readonly number[]) => ({
   path: { kind, targetId },
   body: { messageIds },
 });
@@ -156,10 +156,10 @@ export const messageEndpoints = {
     path: { channelId },
     body: { messageId },
   })),
-  getReceipts: post('/api/receipts/{kind}/{targetId}/query', ofSeenMessages).answers<
+  getReceipts: post('/api/receipts/{kind}/{targetId}/query', seenMessages).answers<
     readonly ReadReceiptEntry[]
   >([{ messageId: 'number', userId: 'text', displayName: 'name' }]),
-  recordReceipts: post('/api/receipts/{kind}/{targetId}/read', ofSeenMessages),
+  recordReceipts: post('/api/receipts/{kind}/{targetId}/read', seenMessages),
 };
 
 export type MessageHubMethods = {

@@ -46,8 +46,8 @@ import type {
   StorageCleanup,
 } from './adminRecords.ts';
 
-const unlocked = (session: string) => ({ adminSession: session });
-const ofSignup = (session: string, signupId: string) => ({ adminSession: session, path: { signupId } });
+const withSession = (session: string) => ({ adminSession: session });
+const signupPath = (session: string, signupId: string) => ({ adminSession: session, path: { signupId } });
 
 /** The admin console. `session` is the token that `adminUnlock` returns. 403 and 404 mean that the session has ended. */
 export const adminEndpoints = {
@@ -56,10 +56,10 @@ export const adminEndpoints = {
   adminUnlock: post('/api/admin/unlock', (password: string, code: string) => ({
     body: { password, code },
   })).answers<{ readonly token: string }>({ token: 'text' }),
-  adminLock: post('/api/admin/lock', unlocked),
+  adminLock: post('/api/admin/lock', withSession),
 
-  adminOverview: get('/api/admin/overview', unlocked).answers<AdminOverview>(OVERVIEW),
-  adminLive: get('/api/admin/live', unlocked).answers<AdminLiveSnapshot>(LIVE),
+  adminOverview: get('/api/admin/overview', withSession).answers<AdminOverview>(OVERVIEW),
+  adminLive: get('/api/admin/live', withSession).answers<AdminLiveSnapshot>(LIVE),
   adminActivity: get('/api/admin/activity', (session: string, days: number) => ({
     adminSession: session,
     query: { days },
@@ -157,15 +157,15 @@ export const adminEndpoints = {
     adminSession: session,
     path: { inviteId },
   })),
-  adminApproveRequest: post('/api/admin/signups/{signupId}/approve', ofSignup),
+  adminApproveRequest: post('/api/admin/signups/{signupId}/approve', signupPath),
   /** Declines a request for access, or cancels a sign-up whose code hasn't been entered yet. */
-  adminCancelSignup: post('/api/admin/signups/{signupId}/cancel', ofSignup),
+  adminCancelSignup: post('/api/admin/signups/{signupId}/cancel', signupPath),
   adminPauseSignups: post('/api/admin/signups/pause', (session: string, paused: boolean) => ({
     adminSession: session,
     body: { paused },
   })),
 
-  adminBlockedAddresses: get('/api/admin/blocked-addresses', unlocked).answers<readonly BlockedAddress[]>([
+  adminBlockedAddresses: get('/api/admin/blocked-addresses', withSession).answers<readonly BlockedAddress[]>([
     BLOCKED,
   ]),
   /** If `days` is null, the block doesn't expire. */
@@ -181,8 +181,8 @@ export const adminEndpoints = {
     (session: string, blockId: Opaque) => ({ adminSession: session, path: { blockId } }),
   ),
 
-  adminHealth: get('/api/admin/health', unlocked).answers<AppHealth>(HEALTH),
-  adminAnnouncement: get('/api/admin/announcement', unlocked).answers<AdminAnnouncement>(ANNOUNCEMENT),
+  adminHealth: get('/api/admin/health', withSession).answers<AppHealth>(HEALTH),
+  adminAnnouncement: get('/api/admin/announcement', withSession).answers<AdminAnnouncement>(ANNOUNCEMENT),
   /** If `hours` is null, the announcement stays until it is cleared. */
   adminSetAnnouncement: post(
     '/api/admin/announcement',
@@ -191,8 +191,8 @@ export const adminEndpoints = {
       body: { text, level, hours },
     }),
   ),
-  adminClearAnnouncement: post('/api/admin/announcement/clear', unlocked),
-  adminStorage: get('/api/admin/storage', unlocked).answers<AdminStorage>(STORAGE),
+  adminClearAnnouncement: post('/api/admin/announcement/clear', withSession),
+  adminStorage: get('/api/admin/storage', withSession).answers<AdminStorage>(STORAGE),
   /** Deletes files that are no longer used. */
   adminStorageCleanup: post(
     '/api/admin/storage/cleanup',

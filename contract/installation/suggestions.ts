@@ -23,7 +23,7 @@ export type Suggestion = {
 
 export type SuggestionList = { readonly items: readonly Suggestion[]; readonly canModerate: boolean };
 
-const ofSuggestion = (suggestionId: string) => ({ path: { suggestionId } });
+const suggestionPath = (suggestionId: string) => ({ path: { suggestionId } });
 
 export const suggestionEndpoints = {
   suggestions: get('/api/suggestions').answers<SuggestionList>({
@@ -36,7 +36,7 @@ export const suggestionEndpoints = {
     }),
   ),
   /** Adds or removes the user's vote. */
-  voteSuggestion: post('/api/suggestions/{suggestionId}/vote', ofSuggestion),
+  voteSuggestion: post('/api/suggestions/{suggestionId}/vote', suggestionPath),
   setSuggestionStatus: put(
     '/api/suggestions/{suggestionId}/status',
     (suggestionId: string, status: SuggestionStatus, note: string) => ({
@@ -44,7 +44,7 @@ export const suggestionEndpoints = {
       body: { status, note },
     }),
   ),
-  deleteSuggestion: del('/api/suggestions/{suggestionId}', ofSuggestion),
+  deleteSuggestion: del('/api/suggestions/{suggestionId}', suggestionPath),
 };
 
 export type SuggestionHubEvents = {

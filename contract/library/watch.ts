@@ -130,9 +130,9 @@ export type WatchCategory =
 export type WatchSort =
   'popularity.desc' | 'vote_average.desc' | 'primary_release_date.desc' | 'first_air_date.desc';
 
-const ofTitle = (kind: WatchKind, id: number) => ({ path: { kind, id } });
-const ofCollection = (collectionId: Opaque) => ({ path: { collectionId } });
-const withToken = (token: string) => ({ path: { token } });
+const titlePath = (kind: WatchKind, id: number) => ({ path: { kind, id } });
+const collectionPath = (collectionId: Opaque) => ({ path: { collectionId } });
+const tokenPath = (token: string) => ({ path: { token } });
 
 const ENTRY = {
   kind: 'text',
@@ -187,7 +187,7 @@ export const watchEndpoints = {
       },
     }),
   ).answers<WatchCatalogPage>({ items: optional([ITEM]), pages: 'number or 0' }),
-  title: get('/api/watch/title/{kind}/{id}', ofTitle).answers<WatchTitle>({
+  title: get('/api/watch/title/{kind}/{id}', titlePath).answers<WatchTitle>({
     ...ITEM,
     overview: 'text or empty',
     genres: optional(TEXTS),
@@ -231,8 +231,8 @@ export const watchEndpoints = {
   ]),
   /** Returns all collections with their titles, including the watched history. */
   library: get('/api/watch/library').answers<readonly WatchCollection[]>([LIST]),
-  list: get('/api/watch/collections/{collectionId}', ofCollection).answers<WatchCollection>(LIST),
-  shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>({
+  list: get('/api/watch/collections/{collectionId}', collectionPath).answers<WatchCollection>(LIST),
+  shared: get('/api/watch/shared/{token}', tokenPath).answers<SharedWatchCollection>({
     ...ABOUT_LIST,
     ownerName: 'name',
     entries: optional([ENTRY]),
@@ -240,12 +240,12 @@ export const watchEndpoints = {
   bookmarks: get('/api/watch/bookmarks').answers<readonly WatchBookmark[]>([
     { token: 'text', name: 'text or empty', ownerName: 'name', count: 'number or 0' },
   ]),
-  watched: put('/api/watch/history/{kind}/{id}', ofTitle),
+  watched: put('/api/watch/history/{kind}/{id}', titlePath),
   removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),
   /** Adds the genres of older entries. */
   refreshHistoryGenres: post('/api/watch/history/genres'),
-  bookmark: put('/api/watch/bookmarks/{token}', withToken),
-  removeBookmark: del('/api/watch/bookmarks/{token}', withToken),
+  bookmark: put('/api/watch/bookmarks/{token}', tokenPath),
+  removeBookmark: del('/api/watch/bookmarks/{token}', tokenPath),
   create: post('/api/watch/collections', (name: string, description: string) => ({
     body: { name, description, shared: false },
   })).answers<WatchCollection>(LIST),
@@ -256,7 +256,7 @@ export const watchEndpoints = {
       body: { name, description, shared },
     }),
   ).answers<WatchCollection>(LIST),
-  remove: del('/api/watch/collections/{collectionId}', ofCollection),
+  remove: del('/api/watch/collections/{collectionId}', collectionPath),
   add: post(
     '/api/watch/collections/{collectionId}/entries',
     (
@@ -275,9 +275,10 @@ export const watchEndpoints = {
       body: entry,
     }),
   ).answers<WatchCollection>(LIST),
-  refreshGenres: post('/api/watch/collections/{collectionId}/genres', ofCollection).answers<WatchCollection>(
-    LIST,
-  ),
+  refreshGenres: post(
+    '/api/watch/collections/{collectionId}/genres',
+    collectionPath,
+  ).answers<WatchCollection>(LIST),
   removeEntry: del(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
     (collectionId: Opaque, entryId: Opaque) => ({ path: { collectionId, entryId } }),

@@ -56,7 +56,7 @@ export type ScheduledMessage = ScheduledTarget & {
 };
 
 const withCode = (code: string) => ({ body: { code } });
-const ofMessage = (messageId: number) => ({ path: { messageId } });
+const messagePath = (messageId: number) => ({ path: { messageId } });
 
 export const accountEndpoints = {
   me: get('/api/me').answers<User>(PERSON),
@@ -92,8 +92,8 @@ export const accountEndpoints = {
   }),
 
   savedMessages: get('/api/me/saved').answers<readonly ChannelMessage[]>([MESSAGE]),
-  saveMessage: put('/api/me/saved/{messageId}', ofMessage),
-  unsaveMessage: del('/api/me/saved/{messageId}', ofMessage),
+  saveMessage: put('/api/me/saved/{messageId}', messagePath),
+  unsaveMessage: del('/api/me/saved/{messageId}', messagePath),
   reminders: get('/api/me/reminders').answers<readonly Reminder[]>([
     { id: 'id', remindAt: 'time', message: MESSAGE },
   ]),

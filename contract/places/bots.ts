@@ -28,15 +28,15 @@ export type StoreAlert = {
   readonly subscribed: boolean;
 };
 
-const ofBotInServer = (botId: string, serverId: string) => ({ path: { botId, serverId } });
+const botServerPath = (botId: string, serverId: string) => ({ path: { botId, serverId } });
 
 export const botEndpoints = {
   bots: get('/api/bots').answers<BotOverview>({
     bots: [{ ...PERSON, inServerIds: TEXTS }],
     servers: [SERVER],
   }),
-  addBotToServer: post('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
-  removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
+  addBotToServer: post('/api/bots/{botId}/servers/{serverId}', botServerPath),
+  removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', botServerPath),
   botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', serverPath).answers<
     readonly StoreAlert[]
   >([{ source: 'text', name: 'name', color: 'color' }]),

@@ -43,7 +43,7 @@ const EVENT = {
   interested: optional([PERSON]),
 } as const;
 
-const ofEvent = (eventId: string) => ({ path: { eventId } });
+const eventPath = (eventId: string) => ({ path: { eventId } });
 
 export const eventEndpoints = {
   serverEvents: get('/api/servers/{serverId}/events', serverPath).answers<readonly ServerEvent[]>([EVENT]),
@@ -51,18 +51,18 @@ export const eventEndpoints = {
     path: { serverId },
     body: input,
   })).answers<ServerEvent>(EVENT),
-  getEvent: get('/api/events/{eventId}', ofEvent).answers<ServerEvent>(EVENT),
+  getEvent: get('/api/events/{eventId}', eventPath).answers<ServerEvent>(EVENT),
   updateEvent: patch('/api/events/{eventId}', (eventId: string, input: ServerEventInput) => ({
     path: { eventId },
     body: input,
   })).answers<ServerEvent>(EVENT),
-  deleteEvent: del('/api/events/{eventId}', ofEvent),
+  deleteEvent: del('/api/events/{eventId}', eventPath),
   setEventInterest: post('/api/events/{eventId}/interest', (eventId: string, interested: boolean) => ({
     path: { eventId },
     body: { interested },
   })).answers<ServerEvent>(EVENT),
-  startEvent: post('/api/events/{eventId}/start', ofEvent).answers<ServerEvent>(EVENT),
-  endEvent: post('/api/events/{eventId}/end', ofEvent).answers<ServerEvent>(EVENT),
+  startEvent: post('/api/events/{eventId}/start', eventPath).answers<ServerEvent>(EVENT),
+  endEvent: post('/api/events/{eventId}/end', eventPath).answers<ServerEvent>(EVENT),
 };
 
 export type EventAlertPayload = {

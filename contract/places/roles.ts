@@ -104,7 +104,7 @@ export type ModerationEntry = {
   readonly createdAt: string;
 };
 
-const ofMemberRole = (serverId: string, userId: string, roleId: string) => ({
+const memberRolePath = (serverId: string, userId: string, roleId: string) => ({
   path: { serverId, userId, roleId },
 });
 
@@ -134,8 +134,8 @@ export const roleEndpoints = {
       body: { order },
     }),
   ),
-  assignRole: post('/api/servers/{serverId}/members/{userId}/roles/{roleId}', ofMemberRole),
-  unassignRole: del('/api/servers/{serverId}/members/{userId}/roles/{roleId}', ofMemberRole),
+  assignRole: post('/api/servers/{serverId}/members/{userId}/roles/{roleId}', memberRolePath),
+  unassignRole: del('/api/servers/{serverId}/members/{userId}/roles/{roleId}', memberRolePath),
 };
 
 export const moderationEndpoints = {

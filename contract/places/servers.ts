@@ -62,11 +62,11 @@ type ChannelUpdate = {
 
 type InviteCode = { readonly code: string };
 
-const ofServerChannel = (serverId: string, channelId: string) => ({ path: { serverId, channelId } });
-const ofCategory = (serverId: string, categoryId: string) => ({ path: { serverId, categoryId } });
+const serverChannelPath = (serverId: string, channelId: string) => ({ path: { serverId, channelId } });
+const categoryPath = (serverId: string, categoryId: string) => ({ path: { serverId, categoryId } });
 
 /** `order` contains all ids in their new order. */
-const inOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
+const withOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
 
 export const SERVER = { ...NAMED, iconColor: 'color', bannerUrl: 'picture' } as const;
 
@@ -107,8 +107,8 @@ export const channelEndpoints = {
       body: changes,
     }),
   ).answers<Channel>(),
-  deleteChannel: del('/api/servers/{serverId}/channels/{channelId}', ofServerChannel),
-  reorderChannels: patch('/api/servers/{serverId}/channels/order', inOrder),
+  deleteChannel: del('/api/servers/{serverId}/channels/{channelId}', serverChannelPath),
+  reorderChannels: patch('/api/servers/{serverId}/channels/order', withOrder),
   /** `order` contains all channels of the server, with the moved one at its new position. */
   moveChannel: patch(
     '/api/servers/{serverId}/channels/{channelId}/move',
@@ -138,8 +138,8 @@ export const channelEndpoints = {
       body: { name },
     }),
   ),
-  deleteCategory: del('/api/servers/{serverId}/categories/{categoryId}', ofCategory),
-  reorderCategories: patch('/api/servers/{serverId}/categories/order', inOrder),
+  deleteCategory: del('/api/servers/{serverId}/categories/{categoryId}', categoryPath),
+  reorderCategories: patch('/api/servers/{serverId}/categories/order', withOrder),
 };
 
 /** These events only announce a change. The client then loads the data again. */

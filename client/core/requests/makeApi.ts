@@ -43,8 +43,8 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
 /**
  * Deleting something that is already deleted counts as success, because an earlier try may have worked without an answer.
  */
-const isAlreadyDeleted = ({ method, isNewsIfGone }: AnyEndpoint, failure: unknown): boolean =>
-  method === 'DELETE' && !isNewsIfGone && failure instanceof Failure && failure.status === 404;
+const isAlreadyDeleted = ({ method, rejectsIfDeleted }: AnyEndpoint, failure: unknown): boolean =>
+  method === 'DELETE' && !rejectsIfDeleted && failure instanceof Failure && failure.status === 404;
 
 function createSender(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
   if ('takesFile' in endpoint)
