@@ -69,7 +69,7 @@ export type ChannelChatProps = {
 export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProps) {
   const [conversation] = useState(() => getChannelConversation(channel.id));
   const { name, backgroundUrl } = channel;
-  const look = useMemo(() => getChannelAppearance({ name, backgroundUrl }), [name, backgroundUrl]);
+  const appearance = useMemo(() => getChannelAppearance({ name, backgroundUrl }), [name, backgroundUrl]);
   useEffect(() => {
     // Loaded before a message's menu opens, which offers to save the message or to remove it from the saved ones.
     void useSavedMessages.getState().load();
@@ -78,5 +78,7 @@ export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProp
       if (channelId === channel.id && root) openDialog('thread', { channelId, root });
     });
   }, [channel.id]);
-  return <Chat conversation={conversation} look={look} currentUser={currentUser} people={usersById} />;
+  return (
+    <Chat conversation={conversation} appearance={appearance} currentUser={currentUser} people={usersById} />
+  );
 }

@@ -32,7 +32,7 @@ const JUMP_WAIT_MS = 150;
 
 type ChatProps = {
   readonly conversation: Conversation;
-  readonly look: ConversationAppearance;
+  readonly appearance: ConversationAppearance;
   readonly currentUser: User;
   readonly people: People;
   /** Shown above the messages. */
@@ -43,16 +43,16 @@ type ChatProps = {
  * The messages of a conversation and its composer. Its state belongs to one conversation: use the
  * conversation's id as the `key`.
  */
-export function Chat({ conversation, look, ...props }: ChatProps) {
-  const open = useMemo(() => ({ conversation, look }), [conversation, look]);
+export function Chat({ conversation, appearance, ...props }: ChatProps) {
+  const open = useMemo(() => ({ conversation, appearance }), [conversation, appearance]);
   return (
     <ConversationContext value={open}>
-      <OpenChat look={look} {...props} />
+      <OpenChat appearance={appearance} {...props} />
     </ConversationContext>
   );
 }
 
-function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conversation'>) {
+function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps, 'conversation'>) {
   const conversation = useConversation();
   const { id: conversationId } = conversation;
   const list = useRef<MessageListHandle>(null);
@@ -125,10 +125,11 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     canTake: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });
-  const background = look.backgroundUrl && `url(${JSON.stringify(getMediaUrl(look.backgroundUrl))})`;
+  const background =
+    appearance.backgroundUrl && `url(${JSON.stringify(getMediaUrl(appearance.backgroundUrl))})`;
 
   return (
-    <section className={styles.chat} aria-label={look.name} data-conversation {...handlers}>
+    <section className={styles.chat} aria-label={appearance.name} data-conversation {...handlers}>
       {background && <div className={styles.background} style={{ '--picture': background }} />}
       {children}
       <MessageList
@@ -162,7 +163,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
         <p className={styles.notice} role="status">
           {notice}
         </p>
-        <look.writing.Composer ref={composer} people={people} onSend={follow} />
+        <appearance.writing.Composer ref={composer} people={people} onSend={follow} />
       </div>
       {isDragging && (
         <div className={styles.drop}>

@@ -16,7 +16,7 @@ import { formatFileSize } from './message/attachment/formatSize.ts';
 import { getDirectMessageActions } from './message/messageActions.ts';
 import { getAuthorName } from './people.ts';
 
-const lookOfDirect = (
+const getDirectAppearance = (
   { id: otherId, displayName }: PublicUser,
   { backgroundUrl, isSideChat }: Pick<ConversationAppearance, 'backgroundUrl' | 'isSideChat'>,
 ): ConversationAppearance => ({
@@ -77,8 +77,8 @@ function OpenDmChat({ currentUser, ...props }: DmHeaderProps & { readonly curren
     ({ data }) => data?.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
   );
   const isSideChat = props.onClose !== undefined;
-  const look = useMemo(
-    () => lookOfDirect(other, { backgroundUrl, isSideChat }),
+  const appearance = useMemo(
+    () => getDirectAppearance(other, { backgroundUrl, isSideChat }),
     [other, backgroundUrl, isSideChat],
   );
   const people = useMemo(
@@ -86,7 +86,7 @@ function OpenDmChat({ currentUser, ...props }: DmHeaderProps & { readonly curren
     [other, currentUser],
   );
   return (
-    <Chat conversation={conversation} look={look} currentUser={currentUser} people={people}>
+    <Chat conversation={conversation} appearance={appearance} currentUser={currentUser} people={people}>
       <DmHeader
         {...props}
         hasBackground={backgroundUrl !== null}

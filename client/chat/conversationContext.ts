@@ -89,7 +89,7 @@ type AttachmentOptions = {
   cardFor(type: string): MessageCard | null;
 };
 
-type OpenConversation = { readonly conversation: Conversation; readonly look: ConversationAppearance };
+type OpenConversation = { readonly conversation: Conversation; readonly appearance: ConversationAppearance };
 
 /** The conversation that the views below belong to. */
 export const ConversationContext = createContext<OpenConversation | null>(null);
@@ -101,7 +101,7 @@ function useOpenConversation(): OpenConversation {
 }
 
 export const useConversation = (): Conversation => useOpenConversation().conversation;
-export const useConversationAppearance = (): ConversationAppearance => useOpenConversation().look;
+export const useConversationAppearance = (): ConversationAppearance => useOpenConversation().appearance;
 
 /** Returns part of a conversation's state. `select` must return the same value until something changes. */
 export const useStateOf = <Part>(

@@ -233,10 +233,10 @@ const FORMS: readonly Form[] = [
       const { getChannelAppearance } = await import('#chat/ChannelChat.tsx');
       const { default: ScheduledList } = await import('#chat/later/ScheduledList.tsx');
       const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
-      const look = getChannelAppearance({ name: 'sofa', backgroundUrl: null });
+      const appearance = getChannelAppearance({ name: 'sofa', backgroundUrl: null });
       const planned = { id: '7', content: 'Dinner!', sendAt: new Date(Date.now() + 60_000).toISOString() };
       return () => (
-        <ConversationContext value={{ conversation: getChannelConversation('sofa'), look }}>
+        <ConversationContext value={{ conversation: getChannelConversation('sofa'), appearance }}>
           <ScheduledList items={[planned]} onWrite={nothing} />
         </ConversationContext>
       );

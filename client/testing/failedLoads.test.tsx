@@ -142,7 +142,7 @@ test.each([500, 403])(
     const { MISSING_AGAIN_MS } = await import('#core/asking/sharedData.ts');
     changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
     const line = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
-    const value = { conversation, look: getChannelAppearance({ name: 'talk', backgroundUrl: null }) };
+    const value = { conversation, appearance: getChannelAppearance({ name: 'talk', backgroundUrl: null }) };
     const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };
     const nothing = () => undefined;
     const on = { reply: nothing, edit: nothing, write: nothing, jumpTo: nothing, remove: nothing };

@@ -115,7 +115,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
       const conversation = getChannelConversation(channelId);
       await conversation.open();
-      const open = { conversation, look: getChannelAppearance({ name: 'sofa', backgroundUrl: null }) };
+      const open = { conversation, appearance: getChannelAppearance({ name: 'sofa', backgroundUrl: null }) };
       return () => (
         <ConversationContext value={open}>
           <NewPoll onSend={() => undefined} onClose={onClose} />

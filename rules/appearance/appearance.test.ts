@@ -2,8 +2,8 @@
 import { expect, test } from 'vitest';
 import { loadEmoteWheel, saveEmoteWheel } from '#characters/emoteWheel.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { encodeAppearanceCode, parseAppearanceCode } from './appearanceCode.ts';
 import { BODY_SLIDERS } from './bodies.ts';
-import { encodeAppearanceCode, parseAppearanceCode } from './lookCode.ts';
 import { DEFAULT_APPEARANCE, normalizeAppearance } from './normalize.ts';
 import { randomizeAppearance } from './randomize.ts';
 

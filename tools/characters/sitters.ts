@@ -10,11 +10,11 @@ import {
   TRAILS,
 } from '../../rules/appearance/extras.ts';
 
-type Look = Partial<CharacterAppearance>;
+type Appearance = Partial<CharacterAppearance>;
 
 type Sitter = {
   readonly label: string;
-  readonly look: Look;
+  readonly look: Appearance;
   readonly pose: CharacterPose | 'lie';
   readonly emote?: string;
   /** How long the pose or emote has lasted when the picture is taken. */
@@ -36,7 +36,7 @@ export type Sheet = {
 
 type Choice = {
   readonly label: string;
-  readonly look: Look;
+  readonly look: Appearance;
 };
 
 const HAIR: Record<string, string> = { masculine: '#6b4226', feminine: '#a2512f' };

@@ -32,7 +32,7 @@ const shapes = createRecentCache<readonly StudioShape[]>(MAX_SHAPES);
  */
 export function studioShapeSteps(
   fitting: Fitting,
-  look: CharacterAppearance,
+  appearance: CharacterAppearance,
 ): (() => readonly StudioShape[])[] {
   const { body, isFeminine, styles, wearer } = fitting;
   const skin = getMeshes(wearer).flatMap(mesh =>
@@ -42,10 +42,10 @@ export function studioShapeSteps(
     ...(skin[0]?.skeleton.bones.map(({ name }) => name) ?? []),
     ...SKIRT_BONES.map(({ name }) => name),
   ];
-  const proportions = [isFeminine, look.build, look.chest, look.hips, look.glutes];
+  const proportions = [isFeminine, appearance.build, appearance.chest, appearance.hips, appearance.glutes];
   const bend = ({ cloth, ...garment }: Garment): StudioShape => ({
     ...garment,
-    geometry: createClothGeometry(cloth, bones, at => shapeStudioBody(at, body, look)),
+    geometry: createClothGeometry(cloth, bones, at => shapeStudioBody(at, body, appearance)),
   });
   const clothes = PARTS.map(
     part => () =>

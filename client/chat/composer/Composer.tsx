@@ -66,7 +66,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const { ref, people, onSend, extraAction, onKey } = props;
   const conversation = useConversation();
   const { id } = conversation;
-  const look = useConversationAppearance();
+  const appearance = useConversationAppearance();
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
   const box = useRef<HTMLDivElement>(null);
@@ -75,7 +75,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const { text, replyTo, files } = draft;
   const uploading = getFilesInTray(draft);
   const isSending = draft.outbox.some(isUploading);
-  const completion = useCompletion(field, look.hasMentions ? people : null);
+  const completion = useCompletion(field, appearance.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
   /** The text that the field's undo history knows. Any other text was set by the program. */
@@ -133,7 +133,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();
 
   function addFiles(chosen: Iterable<File>): void {
-    const { accepted, error: refused } = acceptFiles([...chosen], look.writing.isStrictAboutFiles);
+    const { accepted, error: refused } = acceptFiles([...chosen], appearance.writing.isStrictAboutFiles);
     setChoiceError(refused);
     addToDraft(id, ...accepted.map(file => createPendingFile(file)));
     writeOn();
@@ -175,7 +175,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   function onChange(changed: HTMLTextAreaElement, event: Event): void {
     typed.current = changed.value;
     writeDraft(id, changed.value);
-    completion.look(changed);
+    completion.update(changed);
     setEmoji(changed, event);
     conversation.sendTyping();
   }
@@ -218,7 +218,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const replyBar = replyTo && (
     <div key="reply" className="replying-to">
       <span className="grow truncate">
-        Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
+        Replying to <b>{appearance.writing.nameInReply(replyTo, people)}</b>
       </span>
       <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => replyInDraft(id, null)}>
         <X className="icon-small" />
@@ -226,7 +226,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     </div>
   );
 
-  const placeholder = files.length > 0 ? 'Add a comment (optional)' : look.placeholder;
+  const placeholder = files.length > 0 ? 'Add a comment (optional)' : appearance.placeholder;
   return (
     <>
       {error && (
@@ -239,7 +239,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}
         {completion.list}
-        {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
+        {appearance.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
         <div className={joinClasses('bar', isNarrow && text && styles.writing)} ref={bar}>
           <input
             ref={chooser}
@@ -253,7 +253,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             }}
           />
           <AttachButton
-            label={look.writing.attachLabel}
+            label={appearance.writing.attachLabel}
             disabled={isSending}
             actions={inMenu}
             onChoose={() => chooser.current?.click()}
@@ -275,7 +275,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
               markComposing(event);
               setEmoji(event.currentTarget, event.nativeEvent);
             }}
-            onClick={({ currentTarget }) => completion.look(currentTarget)}
+            onClick={({ currentTarget }) => completion.update(currentTarget)}
             onKeyDown={onKeyDown}
             onPaste={onPaste}
             onSelect={formatting.onSelect}
@@ -285,7 +285,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             }}
           />
           <IconButton
-            label={look.writing.mediaLabel}
+            label={appearance.writing.mediaLabel}
             aria-haspopup="dialog"
             aria-pressed={panel?.name === 'mediaPicker'}
             onClick={({ currentTarget: anchor }) =>

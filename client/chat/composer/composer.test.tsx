@@ -68,7 +68,7 @@ async function open() {
       <ConversationContext
         value={{
           conversation: getChannelConversation('sofa'),
-          look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+          appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
         }}
       >
         <Composer ref={null} people={new Map()} onSend={() => undefined} />

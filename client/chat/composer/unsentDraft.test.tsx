@@ -58,7 +58,7 @@ test('unsent text and files can be copied after a channel became a table or the 
   drafts.openDraft(conversation);
   writeDraft(id, 'Sorry');
   blocks.store.setState({ data: [user] });
-  const open = { conversation, look: getChannelAppearance({ name: '', backgroundUrl: null }) };
+  const open = { conversation, appearance: getChannelAppearance({ name: '', backgroundUrl: null }) };
   const people = new Map([[user.id, user]]);
   render(() => (
     <ConversationContext value={open}>

@@ -21,7 +21,7 @@ async function correct() {
   await api.schedule({ channelId }, 'Soup', sendAt);
   const open = {
     conversation: getChannelConversation(channelId),
-    look: getChannelAppearance({ name: 'sofa', backgroundUrl: null }),
+    appearance: getChannelAppearance({ name: 'sofa', backgroundUrl: null }),
   };
   render(() => (
     <ConversationContext value={open}>

@@ -40,15 +40,15 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
 
 function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
-  const look = useConversationAppearance();
+  const appearance = useConversationAppearance();
   // Keeps the wrapper when the line disappears. Without it, the row would be recreated, and anything
   // playing in it would stop.
   const [hadLine, setHadLine] = useState(isUnreadMark);
   if (isUnreadMark && !hadLine) setHadLine(true);
-  const SystemMessage = message.systemType && look.systemMessageFor(message.systemType);
+  const SystemMessage = message.systemType && appearance.systemMessageFor(message.systemType);
   const shown = (
     <BlockedMessage
-      authorId={look.hidesBlocked ? message.authorId : null}
+      authorId={appearance.hidesBlocked ? message.authorId : null}
       instead={line => <QuietRow id={message.id}>{line}</QuietRow>}
     >
       {SystemMessage ? (

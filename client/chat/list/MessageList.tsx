@@ -55,7 +55,7 @@ type MessageListProps = {
 export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { ref, reader, editingId, on, onOpened, onFollow } = props;
   const conversation = useConversation();
-  const look = useConversationAppearance();
+  const appearance = useConversationAppearance();
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');
@@ -152,12 +152,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   return (
     <>
-      <ReceiptTracker list={list} messages={shown} readerId={reader.id} isForced={look.isSideChat} />
+      <ReceiptTracker list={list} messages={shown} readerId={reader.id} isForced={appearance.isSideChat} />
       <DealTabs counts={dealCounts(conversation.state().messages)} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}
         className={`messages scroll ${styles.list}`}
-        aria-label={`Messages in ${look.name}`}
+        aria-label={`Messages in ${appearance.name}`}
         aria-live={isOpened && history.state !== 'loading' ? 'polite' : 'off'}
         tabIndex={0}
         people={people}

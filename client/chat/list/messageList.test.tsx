@@ -53,7 +53,7 @@ async function open(messages: readonly ChannelMessage[], loaded = messages): Pro
       <ConversationContext
         value={{
           conversation: getChannelConversation('sofa'),
-          look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+          appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
         }}
       >
         <MessageList

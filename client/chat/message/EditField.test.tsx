@@ -18,7 +18,7 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const SOFA = {
   conversation: getChannelConversation('sofa'),
-  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+  appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 const cake = { id: 1, content: 'cake' } as ChannelMessage;
 const tea = { id: 2, content: 'tea' } as ChannelMessage;

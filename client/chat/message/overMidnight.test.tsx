@@ -13,7 +13,7 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const SOFA = {
   conversation: getChannelConversation('sofa'),
-  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+  appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 
 test('updates the day of calls and joins on a page that stays open overnight', async () => {

@@ -9,7 +9,7 @@ import VoiceNotePlayer from './VoiceNotePlayer.tsx';
 
 const open = {
   conversation: getChannelConversation('sofa'),
-  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+  appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 const Chat = () => (
   <ConversationContext value={open}>

@@ -38,10 +38,10 @@ test('an option that the server refuses stays in its field, with the reason', as
     },
   });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
-  const look = getChannelAppearance({ name: 'the-sofa', backgroundUrl: null });
+  const appearance = getChannelAppearance({ name: 'the-sofa', backgroundUrl: null });
   await act(() =>
     root.render(
-      <ConversationContext value={{ conversation: getChannelConversation('sofa'), look }}>
+      <ConversationContext value={{ conversation: getChannelConversation('sofa'), appearance }}>
         <PollBlock poll={POLL} people={new Map()} readerId="sam" />
       </ConversationContext>,
     ),

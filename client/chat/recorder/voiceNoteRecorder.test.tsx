@@ -29,7 +29,7 @@ vi.mock('./recordVoice.ts', () => ({
 const onRecorded = vi.fn(async () => undefined);
 const sofa = {
   conversation: getChannelConversation('sofa'),
-  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+  appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 const Recorder = () => (
   <ConversationContext value={sofa}>

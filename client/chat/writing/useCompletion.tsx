@@ -97,7 +97,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
     close,
     list,
     /** Call this after every change of the text or the caret. */
-    look({ value, selectionStart }: HTMLTextAreaElement): void {
+    update({ value, selectionStart }: HTMLTextAreaElement): void {
       length.current = value.length;
       setCompletion(people && findCompletion(value, selectionStart, people.values()));
       setActive(0);

@@ -31,9 +31,9 @@ export default function LiveCharacter({ figure, onChange }: LiveCharacterProps) 
     if (!isWanted || !host.current) return;
     let preview: CharacterPreview | null = null;
     let changed: unknown = null;
-    const show = (look: unknown) => {
-      changed = look;
-      preview?.setAppearance(look);
+    const show = (appearance: unknown) => {
+      changed = appearance;
+      preview?.setAppearance(appearance);
     };
     const start = createLatestCheck();
     // If the preview can't open, the avatar stays.
@@ -53,7 +53,7 @@ export default function LiveCharacter({ figure, onChange }: LiveCharacterProps) 
       subscribeWindowEvent('quorvel:character-saved', ({ detail }) => show(detail)),
       subscribeWindowEvent('quorvel:character-refresh', () => {
         const isLatest = start();
-        const loading = api.character().then(look => isLatest() && show(look));
+        const loading = api.character().then(appearance => isLatest() && show(appearance));
         void ignoreFailure(loading, 'the character keeps its previous appearance until Home is opened again');
       }),
       start,

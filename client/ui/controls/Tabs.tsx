@@ -13,7 +13,7 @@ type TabsProps<Value extends string> = {
   /** Below each other, beside the panel. */
   vertical?: boolean;
   /** Class name for tabs that don't look like the usual bar. */
-  look?: string;
+  variant?: string;
   className?: string;
 };
 
@@ -29,7 +29,7 @@ const getTabForKey = (key: string, current: number, count: number, vertical = fa
  * Tabs above their panel. The arrow keys switch tabs, and the Tab key moves into the panel. Scrolls if the tabs don't fit.
  */
 export function Tabs<Value extends string>(props: TabsProps<Value>) {
-  const { label, value, onChange, tabs, vertical, look = 'segmented', className } = props;
+  const { label, value, onChange, tabs, vertical, variant = 'segmented', className } = props;
   const barRef = useRef<HTMLDivElement>(null);
   useScrollEdges(barRef);
   const selected = tabs.findIndex(([tab]) => tab === value);
@@ -55,7 +55,7 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
   return (
     <div
       ref={barRef}
-      className={joinClasses(look, className)}
+      className={joinClasses(variant, className)}
       role="tablist"
       aria-label={label}
       aria-orientation={vertical ? 'vertical' : undefined}

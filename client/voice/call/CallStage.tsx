@@ -291,9 +291,9 @@ const coversScreen = () =>
 function useIsWindowFull(): boolean {
   const [isFull, setIsFull] = useState(coversScreen);
   useEffect(() => {
-    const look = () => setIsFull(coversScreen());
-    window.addEventListener('resize', look);
-    return () => window.removeEventListener('resize', look);
+    const update = () => setIsFull(coversScreen());
+    window.addEventListener('resize', update);
+    return () => window.removeEventListener('resize', update);
   }, []);
   return isFull;
 }

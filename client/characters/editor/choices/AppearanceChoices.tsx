@@ -56,7 +56,7 @@ export function AppearanceCards({
   className,
   ...rest
 }: AppearanceCardsProps) {
-  const look = useEditedAppearance();
+  const appearance = useEditedAppearance();
   return (
     <AppearanceChoices
       {...rest}
@@ -71,7 +71,7 @@ export function AppearanceCards({
             <Thumbnail
               className={portraits ? styles.portrait : columns > 2 && styles.whole}
               picture={getAppearancePicture(
-                normalizeAppearance({ ...look, ...rest.changeTo(index) }),
+                normalizeAppearance({ ...appearance, ...rest.changeTo(index) }),
                 portraits,
               )}
             />

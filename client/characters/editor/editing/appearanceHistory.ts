@@ -1,5 +1,5 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { APPEARANCE_CODE_FIELDS } from '#rules/appearance/lookCode.ts';
+import { APPEARANCE_CODE_FIELDS } from '#rules/appearance/appearanceCode.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 
 const MAX_UNDO_STEPS = 50;

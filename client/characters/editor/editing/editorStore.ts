@@ -37,7 +37,7 @@ type EditorState = {
   readonly notice: string;
 };
 
-const saveLook = createRecordSaver(
+const saveAppearance = createRecordSaver(
   async () => normalizeAppearance(await api.character()),
   async whole => normalizeAppearance(await api.saveCharacter(whole)),
 );
@@ -150,7 +150,7 @@ export function createEditorStore() {
       try {
         emitWindowEvent(
           'quorvel:character-saved',
-          await saveLook(() => getChangedFields(appearance, before)),
+          await saveAppearance(() => getChangedFields(appearance, before)),
         );
         // Changes made while saving stay unsaved. Anything loaded while saving may be newer than this.
         if (getState().saved === before) setState({ saved: appearance });

@@ -37,10 +37,10 @@ const HIDDEN_FIELDS = [
 ] as const;
 const HIDDEN_ON_PORTRAITS = [...HIDDEN_FIELDS, 'heldItem', 'heldColor'] as const;
 
-export function getAppearancePicture(look: CharacterAppearance, isPortrait: boolean): PictureJob {
+export function getAppearancePicture(appearance: CharacterAppearance, isPortrait: boolean): PictureJob {
   const unseen = isPortrait ? HIDDEN_ON_PORTRAITS : HIDDEN_FIELDS;
   const plain = Object.fromEntries(unseen.map(field => [field, DEFAULT_APPEARANCE[field]]));
-  const seen = { ...look, ...plain };
+  const seen = { ...appearance, ...plain };
   return {
     key: `${isPortrait}|${JSON.stringify(seen)}`,
     draw: stage => stage.thumbnail(seen, isPortrait),

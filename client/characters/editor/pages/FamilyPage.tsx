@@ -42,9 +42,9 @@ function BodyChoice({ label, choices }: { label: string; choices: readonly strin
 }
 
 function ClassicLook() {
-  const look = useEditedAppearance();
-  const { head, top, bottom, shoes } = look;
-  const outfits = CLASSIC_OUTFITS[look.body];
+  const appearance = useEditedAppearance();
+  const { head, top, bottom, shoes } = appearance;
+  const outfits = CLASSIC_OUTFITS[appearance.body];
   const isWhole = top === head && bottom === head && shoes === head;
   return (
     <>
@@ -66,7 +66,7 @@ function ClassicLook() {
               triesOn
               label={name}
               choices={outfits.map(({ label }) => label)}
-              chosen={look[part]}
+              chosen={appearance[part]}
               changeTo={index => ({ [part]: index })}
             />
           </Row>
@@ -77,7 +77,7 @@ function ClassicLook() {
 }
 
 function StudioLook() {
-  const look = useEditedAppearance();
+  const appearance = useEditedAppearance();
   return (
     <>
       <BodyChoice label="Anime base" choices={['Masculine anime', 'Feminine anime']} />
@@ -88,7 +88,7 @@ function StudioLook() {
             columns={part === 'head' ? 4 : 3}
             portraits={part === 'head'}
             choices={STUDIO_STYLES[part].map(label => ({ label }))}
-            chosen={look[part]}
+            chosen={appearance[part]}
             changeTo={index => ({ [part]: index })}
           />
         </Section>

@@ -22,7 +22,7 @@ type MotionPageProps = {
 
 export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
   const { showPose, playEmote } = useEditor();
-  const look = useEditedAppearance();
+  const appearance = useEditedAppearance();
   return (
     <>
       {MOTIONS.map(([pose, name, field]) => (
@@ -30,7 +30,7 @@ export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
           <AppearanceChoices
             label={name}
             choices={MOTION_STYLES[pose]}
-            chosen={look[field]}
+            chosen={appearance[field]}
             changeTo={index => ({ [field]: index })}
             onChosen={() => showPose(pose)}
           />
@@ -41,7 +41,7 @@ export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
           label="Signature emote"
           className={styles.oneLine}
           choices={['None', ...EMOTES.map(({ emoji, label }) => ({ text: emoji, name: label }))]}
-          chosen={look.signature}
+          chosen={appearance.signature}
           changeTo={index => ({ signature: index })}
           onChosen={index => {
             const emote = EMOTES[index - 1];

@@ -20,7 +20,7 @@ const FIELDS = {
 } as const;
 
 export function WearPage({ slot, onSlot }: { slot: WearSlot; onSlot(slot: WearSlot): void }) {
-  const look = useEditedAppearance();
+  const appearance = useEditedAppearance();
   const { item, color } = FIELDS[slot];
   return (
     <>
@@ -28,7 +28,7 @@ export function WearPage({ slot, onSlot }: { slot: WearSlot; onSlot(slot: WearSl
         label="Wearable slot"
         value={slot}
         onChange={onSlot}
-        tabs={WEAR_SLOTS.map(([id, name]) => [id, look[FIELDS[id].item] ? `${name} •` : name])}
+        tabs={WEAR_SLOTS.map(([id, name]) => [id, appearance[FIELDS[id].item] ? `${name} •` : name])}
       />
       <AppearanceCards
         key={slot}
@@ -36,10 +36,10 @@ export function WearPage({ slot, onSlot }: { slot: WearSlot; onSlot(slot: WearSl
         columns={4}
         portraits={slot !== 'back'}
         choices={ACCESSORIES[slot].map(label => ({ label }))}
-        chosen={look[item]}
+        chosen={appearance[item]}
         changeTo={index => ({ [item]: index })}
       />
-      {look[item] > 0 && (
+      {appearance[item] > 0 && (
         <Row name="Colour" above={null}>
           <SwatchPicker label={`${slot} colour`} field={color} colors={WEAR_COLORS} />
         </Row>

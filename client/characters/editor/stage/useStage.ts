@@ -29,8 +29,8 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
 function followAppearance(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {
     const { tried, history } = useEditorState.getState();
-    const look = tried ?? history?.appearance;
-    if (look) preview.setAppearance(look);
+    const appearance = tried ?? history?.appearance;
+    if (appearance) preview.setAppearance(appearance);
   };
   show();
   return useEditorState.subscribe(show);

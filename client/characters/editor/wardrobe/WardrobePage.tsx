@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { useState } from 'react';
-import { encodeAppearanceCode, parseAppearanceCode } from '#rules/appearance/lookCode.ts';
+import { encodeAppearanceCode, parseAppearanceCode } from '#rules/appearance/appearanceCode.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';

@@ -1,6 +1,6 @@
 import { getPersonalKey } from '#core/storage/personalKey.ts';
 import { readStoredJson, writeStored } from '#core/storage/storage.ts';
-import { parseAppearanceCode } from '#rules/appearance/lookCode.ts';
+import { parseAppearanceCode } from '#rules/appearance/appearanceCode.ts';
 import { cutText } from '#rules/text/cutText.ts';
 
 export const getWardrobeKey = () => getPersonalKey('quorvel.wardrobe');

@@ -42,28 +42,28 @@ export function followMessages(
     isOpened ||= isCounted && isCurrent();
     show({ ...next, first });
   }
-  function look(): void {
+  function updateLater(): void {
     const loaded = loadedNow();
     const isBehind = loaded !== seen || (loaded.at(-1)?.id ?? 0) > part.last;
     if (isBehind && !frame) {
       frame = requestAnimationFrame(() => {
         frame = 0;
         catchUp();
-        look();
+        updateLater();
       });
     }
   }
-  function onNews(): void {
+  function handleChange(): void {
     // Shows the first unread message as soon as it is known, because the list opens there.
     const isFirstCount = !isCounted && state().isCounted;
     isCounted ||= isFirstCount;
     // Pages in the background get no animation frames, so update immediately.
     if (document.hidden && (isFirstCount || loadedNow() !== seen)) catchUp(Infinity);
     else if (isFirstCount) catchUp();
-    look();
+    updateLater();
   }
-  look();
-  const unsubscribe = subscribe(onNews);
+  updateLater();
+  const unsubscribe = subscribe(handleChange);
 
   return {
     /**

@@ -11,7 +11,7 @@ const MAX_HIDDEN_MS = 150;
 function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
   const showAt = performance.now() + MAX_HIDDEN_MS;
   let frame = 0;
-  const look = () => {
+  const check = () => {
     const view = list.getBoundingClientRect();
     const isAwaited = (picture: Element) => {
       const { top, bottom } = picture.getBoundingClientRect();
@@ -21,9 +21,9 @@ function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
       performance.now() < showAt &&
       (!isOpened || [...list.querySelectorAll('[data-unsized]')].some(isAwaited));
     list.style.visibility = waits ? 'hidden' : '';
-    if (waits) frame = requestAnimationFrame(look);
+    if (waits) frame = requestAnimationFrame(check);
   };
-  look();
+  check();
   return () => {
     cancelAnimationFrame(frame);
     // A hidden window gets no animation frames, so the list could stay hidden.

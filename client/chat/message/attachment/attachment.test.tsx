@@ -9,7 +9,7 @@ import { Attachment } from './Attachment.tsx';
 
 const open = {
   conversation: getChannelConversation('sofa'),
-  look: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
+  appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
 };
 
 afterEach(() => {

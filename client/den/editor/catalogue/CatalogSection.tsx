@@ -55,7 +55,7 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
       <div className={styles.shop}>
         <Tabs<CatalogTabId>
           label="Catalogue"
-          look={styles.tabs}
+          variant={styles.tabs}
           vertical={isDrawer}
           value={isSearching ? undefined : tab}
           onChange={editor.openTab}

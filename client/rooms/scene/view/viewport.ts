@@ -5,7 +5,7 @@ import type { ViewPoint } from '../loungeScene.ts';
 export function createViewport(camera: PerspectiveCamera, container: HTMLElement) {
   const size = { width: 1, height: 1 };
   const projected = new Vector3();
-  const look = (x: number, y: number, z: number) => projected.set(x, y, z).project(camera);
+  const project = (x: number, y: number, z: number) => projected.set(x, y, z).project(camera);
   return {
     size: size as Readonly<typeof size>,
     resize(width: number, height: number): void {
@@ -13,13 +13,13 @@ export function createViewport(camera: PerspectiveCamera, container: HTMLElement
     },
     /** Returns null for points behind the camera. */
     project(x: number, y: number, z: number): ViewPoint | null {
-      const seen = look(x, y, z);
+      const seen = project(x, y, z);
       if (seen.z > 1) return null;
       return { x: ((seen.x + 1) / 2) * size.width, y: ((1 - seen.y) / 2) * size.height };
     },
     /** Sets `into` to the position of a button above the point. Returns false if the button wouldn't be visible. */
     placeButton(into: { x: number; y: number }, x: number, y: number, z: number): boolean {
-      const seen = look(x, y, z);
+      const seen = project(x, y, z);
       if (Math.abs(seen.z) > 1) return false;
       into.x = ((seen.x + 1) / 2) * size.width;
       into.y = ((1 - seen.y) / 2) * size.height;

@@ -115,7 +115,7 @@ export function buildGameZone(kit: RoomKit): GameZone {
     };
     image.src = address;
   }
-  async function lookUp(game: string): Promise<void> {
+  async function loadArt(game: string): Promise<void> {
     await resolveGameArt(game);
     if (isDisposed || !gameArtFor(game).image) return;
     accepted = null;
@@ -129,7 +129,7 @@ export function buildGameZone(kit: RoomKit): GameZone {
     for (const { game } of groups) {
       const { image } = gameArtFor(game);
       if (image) loadImage(image);
-      else void lookUp(game);
+      else void loadArt(game);
     }
     painting.request();
   }

@@ -3,7 +3,7 @@ import { BufferAttribute, BufferGeometry, type Color, Matrix3, Matrix4, type Mes
 const countVertices = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
 const getIndexCount = (mesh: Mesh) => mesh.geometry.index?.count ?? countVertices(mesh);
 
-type Looks = {
+type SurfaceOptions = {
   /** Returns new texture coordinates for a mesh. Defaults to its own ones. */
   readonly uvsOf?: ((mesh: Mesh) => Float32Array) | undefined;
   /** Returns the colour of a mesh, which is stored in each vertex. This allows merging meshes of different colours. */
@@ -17,7 +17,7 @@ type Looks = {
 export function mergeMeshes(
   meshes: readonly Mesh[],
   frame = new Matrix4(),
-  { uvsOf, colorOf }: Looks = {},
+  { uvsOf, colorOf }: SurfaceOptions = {},
 ): BufferGeometry | null {
   const corners = meshes.reduce((sum, mesh) => sum + countVertices(mesh), 0);
   if (corners === 0) return null;
