@@ -71,7 +71,7 @@ export function createPieceBuilder<Shape extends string>(
   function createShape(shape: Shape | (() => BufferGeometry)): BufferGeometry {
     return typeof shape === 'function' ? shape() : units.get(shape, shapes[shape]).clone();
   }
-  function createPlaced([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<
+  function createPiece([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<
     Shape,
     string
   >): BufferGeometry {
@@ -90,7 +90,7 @@ export function createPieceBuilder<Shape extends string>(
     ): Mesh[] {
       return [...new Set(pieces.map(([, paint]) => paint))].map(paint => {
         const geometry = merged.get(`${key}:${paint}`, () =>
-          merge(pieces.filter(piece => piece[1] === paint).map(createPlaced)),
+          merge(pieces.filter(piece => piece[1] === paint).map(createPiece)),
         );
         const mesh = new Mesh(geometry, materialOf(paint));
         mesh.castShadow = true;
@@ -113,7 +113,7 @@ export function createPieceBuilder<Shape extends string>(
           const own = pieces.filter(([, paint]) => looks[paints.indexOf(paint)]?.material === material);
           // For now, each vertex has the number of its paint instead of a colour.
           return merge(
-            own.map(piece => setColor(createPlaced(piece), new Color().setScalar(paints.indexOf(piece[1])))),
+            own.map(piece => setColor(createPiece(piece), new Color().setScalar(paints.indexOf(piece[1])))),
           );
         });
         const geometry = numbered.clone();

@@ -11,7 +11,7 @@ import { getAccount, toPublicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
 import {
-  findEarlierPlace,
+  findEarlierPeer,
   getPeers,
   joinPeers,
   leavePeers,
@@ -285,7 +285,7 @@ export const callMethods = {
   ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousId) => {
     const { database, user, connection } = caller;
     const conversation = getConversationFor(database, user, conversationId);
-    const place = findEarlierPlace(database, 'callId', connection, conversationId, previousId);
+    const place = findEarlierPeer(database, 'callId', connection, conversationId, previousId);
     if (place) {
       resumePeer(database, 'callId', connection, place);
       sendActiveCall(database, conversation);
@@ -299,7 +299,7 @@ export const callMethods = {
 
   LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {
     const { database, user, connection } = caller;
-    const place = findEarlierPlace(database, 'callId', connection, conversationId, lostId ?? connection.id);
+    const place = findEarlierPeer(database, 'callId', connection, conversationId, lostId ?? connection.id);
     if (place) {
       leaveCall(database, place);
       return;

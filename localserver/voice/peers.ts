@@ -129,7 +129,7 @@ export function removeLostPeers(database: Database, now: number) {
 }
 
 /** Returns the place that the same person's client had on an earlier connection, if it is still kept. */
-export const findEarlierPlace = (
+export const findEarlierPeer = (
   database: Database,
   gathering: Gathering,
   { userId }: Connection,

@@ -14,7 +14,7 @@ import { getAccount, toPublicUser } from '../people/directory.ts';
 import { findPeopleWith } from '../people/presence.ts';
 import { findChannel, getChannelFor, getViewers, isAllowed } from '../places/membership.ts';
 import {
-  findEarlierPlace,
+  findEarlierPeer,
   getPeers,
   joinPeers,
   leavePeers,
@@ -139,7 +139,7 @@ export const voiceMethods = {
   ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousId) => {
     const { database, user, connection } = caller;
     enterVoice(database, user, channelId, 'Connect');
-    const place = findEarlierPlace(database, 'voiceChannelId', connection, channelId, previousId);
+    const place = findEarlierPeer(database, 'voiceChannelId', connection, channelId, previousId);
     if (place) {
       connection.sharesScreen = place.sharesScreen;
       for (const userId of place.watches) connection.watches.add(userId);
@@ -160,7 +160,7 @@ export const voiceMethods = {
     const place =
       lostId === undefined
         ? connection
-        : findEarlierPlace(database, 'voiceChannelId', connection, channelId, lostId);
+        : findEarlierPeer(database, 'voiceChannelId', connection, channelId, lostId);
     if (place?.voiceChannelId === channelId) leaveVoice(database, place);
   }),
 

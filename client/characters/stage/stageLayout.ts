@@ -3,7 +3,7 @@ export const PET_STAGE_RADIUS = 1.2;
 const RADIUS = 0.57;
 const GAP = 0.04;
 
-type StagePlace = {
+type StagePosition = {
   readonly x: number;
   readonly radius: number;
   /** People at the sides are turned towards the middle. */
@@ -13,7 +13,7 @@ type StagePlace = {
 export const getStageRadius = (hasPet: boolean) => (hasPet ? PET_STAGE_RADIUS : RADIUS);
 
 /** Puts people side by side around the middle. `radii` are those of their platforms. */
-export function placeOnStage(radii: readonly number[]): { places: readonly StagePlace[]; width: number } {
+export function placeOnStage(radii: readonly number[]): { places: readonly StagePosition[]; width: number } {
   const width = radii.reduce((sum, radius) => sum + 2 * radius + GAP, -GAP);
   let edge = -width / 2;
   const places = radii.map(radius => {

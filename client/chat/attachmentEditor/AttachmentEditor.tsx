@@ -43,8 +43,8 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
   const [rotation, setRotation] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
-  const turn = async (way: Direction) => {
-    const picture = await rotatePicture(item.url, item.file.type, way).catch(() => null);
+  const turn = async (direction: Direction) => {
+    const picture = await rotatePicture(item.url, item.file.type, direction).catch(() => null);
     if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
     setRotation(null);
   };

@@ -3,7 +3,7 @@ const RESTS_MS = 100;
 
 export type MousePoint = { readonly x: number; readonly y: number; readonly at: number };
 
-type Placed = {
+type Boxes = {
   readonly row: Pick<DOMRect, 'bottom'>;
   readonly bar: Pick<DOMRect, 'left' | 'top' | 'bottom'>;
 };
@@ -12,7 +12,7 @@ type Placed = {
  * True if the mouse is moving towards the action bar of a row, even though it is over another row: either the one above,
  * which the bar partly covers, or one that a new message has just pushed under the mouse.
  */
-export function approachesBar({ row, bar }: Placed, from: MousePoint, to: MousePoint): boolean {
+export function approachesBar({ row, bar }: Boxes, from: MousePoint, to: MousePoint): boolean {
   const distance = ({ x, y }: MousePoint) =>
     Math.hypot(Math.max(bar.left - x, 0), Math.max(y - bar.bottom, 0));
   const isPushed = from.y > row.bottom && to.at - from.at < RESTS_MS;

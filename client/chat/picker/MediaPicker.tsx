@@ -9,7 +9,7 @@ import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { GifPane } from './GifPane.tsx';
 import styles from './picker.module.css';
-import { getPickerPosition } from './pickerBox.ts';
+import { getPickerPosition } from './pickerPosition.ts';
 import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';

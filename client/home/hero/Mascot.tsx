@@ -13,9 +13,9 @@ import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { IDLE_EMOTES, idleDelaySeconds, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
 import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
+import { createClickCounter } from './clickCounter.ts';
 import { emoteBurst } from './emoteBurst.ts';
 import styles from './hero.module.css';
-import { createClickCounter } from './quickClicks.ts';
 
 const LiveCharacter = lazyComponent(() => import('./LiveCharacter.tsx'), 'next');
 

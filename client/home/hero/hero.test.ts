@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { homeBubbleLines } from './bubbleLines.ts';
-import { createClickCounter } from './quickClicks.ts';
+import { createClickCounter } from './clickCounter.ts';
 
 const quiet = { onlineFriends: 0, hour: 4, name: 'Sam' };
 

@@ -19,9 +19,9 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { addFriend } from '../friends/friendsPage.ts';
 import { RowsPlaceholder } from '../HomeLoadError.tsx';
+import { enterVoice } from './enterVoice.ts';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
-import { enterVoice } from './visits.ts';
 
 const MAX_SHOWN = 9;
 

@@ -22,12 +22,12 @@ import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
 import { bumpHomeStreak } from '../homeStreak.ts';
 import { Counters } from './Counters.tsx';
+import { enterVoice } from './enterVoice.ts';
 import { FriendsOnline } from './FriendsOnline.tsx';
 import styles from './hub.module.css';
 import { useDenStats, useFriendsNow, useHighlights, usePeople, useRoomMembers } from './hubData.ts';
 import { LiveNow } from './LiveNow.tsx';
 import { useNewsForMascot } from './useNewsForMascot.ts';
-import { enterVoice } from './visits.ts';
 
 /**
  * These parts are only visible after the cards above them have loaded, so their code loads right after the first render.

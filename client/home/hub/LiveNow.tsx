@@ -12,10 +12,10 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useOccupantSound } from '#voice/channel/useOccupantSound.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { RowsPlaceholder } from '../HomeLoadError.tsx';
+import { enterVoice } from './enterVoice.ts';
 import { HubCard } from './HubCard.tsx';
 import { usePeople } from './hubData.ts';
 import styles from './liveNow.module.css';
-import { enterVoice } from './visits.ts';
 
 const MAX_FACES = 5;
 const PATTERN = Array.from({ length: 12 }, (_, place) => place);

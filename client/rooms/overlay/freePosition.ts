@@ -13,7 +13,7 @@ const MIN_HEIGHT = 38;
 /** The controls that stay where they are, from top to bottom, and the size of the room around them. */
 export type OccupiedArea = { readonly view: Size; readonly taken: readonly Box[] };
 
-type ClearPlace = { readonly left: number; readonly top: number; readonly height: number };
+type FreePosition = { readonly left: number; readonly top: number; readonly height: number };
 
 /**
  * Finds the free position nearest to a point of the room. The point is where the middle of the control's top edge should
@@ -22,7 +22,7 @@ type ClearPlace = { readonly left: number; readonly top: number; readonly height
 export function findFreePosition(point: Point, { width, height }: Size, { view, taken }: OccupiedArea) {
   const last = view.width - GAP - width;
   const middle = Math.max(GAP, Math.min(point.x - width / 2, last));
-  let best: ClearPlace | null = null;
+  let best: FreePosition | null = null;
   let bestCost = Number.POSITIVE_INFINITY;
 
   function searchColumn(left: number): void {
@@ -49,7 +49,7 @@ export function findFreePosition(point: Point, { width, height }: Size, { view, 
     if (right + GAP <= last) searchColumn(right + GAP);
     if (left - GAP - width >= GAP) searchColumn(left - GAP - width);
   }
-  return best as ClearPlace | null;
+  return best as FreePosition | null;
 }
 
 /** Measures the controls of a room, except those that match `makesWay`. */

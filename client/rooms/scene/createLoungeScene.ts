@@ -43,13 +43,13 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
   const { place: screen } = television;
 
   const own = createOwnAvatar({ session, plan, sounds, onStatus });
-  const ownPlace = () => own.place;
+  const getOwnPosition = () => own.place;
   const camera = keep(
     createRoomCamera({
       canvas,
       theme,
       room: plan,
-      who: ownPlace,
+      who: getOwnPosition,
       screen,
       onViewChange(view) {
         surroundings.setOverview(view === 'overview');
@@ -71,7 +71,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       session,
       plan,
       camera,
-      ownPlace,
+      getOwnPosition,
       userInfo,
     }),
   );
@@ -97,7 +97,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     camera,
     viewport,
     screen,
-    own: ownPlace,
+    own: getOwnPosition,
     onGain: setup.onTvGain,
     onAnchor: setup.onTvAnchor,
   });

@@ -4,7 +4,7 @@ import { getShortestTurn } from '#rules/rooms/floor.ts';
 /** The position of a person at a time of the page's monotonic clock. */
 export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { readonly t: number };
 
-type Place = Omit<MotionSample, 't'>;
+type Position = Omit<MotionSample, 't'>;
 
 /** How long the samples of a moving person are stored. */
 export const MOTION_WINDOW_MS = 1_500;
@@ -25,7 +25,7 @@ const SILENCE_MS = 150;
  */
 const SLOW = 2;
 
-export const isSamePosition = (a: Place, b: Place) =>
+export const isSamePosition = (a: Position, b: Position) =>
   a.x === b.x && a.z === b.z && a.heading === b.heading && a.seat === b.seat;
 
 /**
@@ -64,7 +64,7 @@ function findSamplesAround(
 }
 
 /** Returns the position of a person at a time; undefined if there are no samples. */
-export function sampleMotion(buffer: readonly MotionSample[], time: number): Place | undefined {
+export function sampleMotion(buffer: readonly MotionSample[], time: number): Position | undefined {
   const oldest = buffer[0];
   const newest = buffer.at(-1);
   if (!oldest || !newest || time <= oldest.t) return oldest;

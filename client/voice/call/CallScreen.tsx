@@ -11,7 +11,7 @@ import { useCall } from '../stores/call.ts';
 import TalkNotice from '../TalkNotice.tsx';
 import { CallStage } from './CallStage.tsx';
 import styles from './callScreen.module.css';
-import type { Rect } from './floatingPlaces.ts';
+import type { Rect } from './floatingRect.ts';
 import { MiniCall } from './MiniCall.tsx';
 
 /** The direct call: over everything, in its conversation or in a small window. */

@@ -24,7 +24,7 @@ import { useCall } from '../stores/call.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callScreen.module.css';
 import { useCallStatus } from './callStatus.ts';
-import { EDGES, type Edge, type Rect, resizeRect } from './floatingPlaces.ts';
+import { EDGES, type Edge, type Rect, resizeRect } from './floatingRect.ts';
 
 type MiniCallProps = {
   other: PublicUser;

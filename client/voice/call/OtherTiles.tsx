@@ -3,7 +3,7 @@ import { GlassButton } from '#ui/glass/Glass.tsx';
 import type { Point } from '#ui/layers/placement.ts';
 import { OthersToggle } from '../stage/OthersToggle.tsx';
 import styles from './callScreen.module.css';
-import { getNearestCorner } from './floatingPlaces.ts';
+import { getNearestCorner } from './floatingRect.ts';
 
 type OtherTilesProps = {
   count: number;

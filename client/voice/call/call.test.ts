@@ -6,7 +6,7 @@ import type { CallState } from '../stores/callState.ts';
 import type { TalkPeer } from '../talk/talkState.ts';
 import { getHeardText } from './AlsoHeard.tsx';
 import { getCallStatus, isOtherMissing } from './callStatus.ts';
-import { type Edge, getNearestCorner, resizeRect } from './floatingPlaces.ts';
+import { type Edge, getNearestCorner, resizeRect } from './floatingRect.ts';
 
 const peer = (link?: TalkPeer['link']) => ({
   c1: { userId: 'maya', speaking: false, muted: false, deafened: false, link },

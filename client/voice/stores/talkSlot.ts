@@ -35,18 +35,18 @@ type Stage =
   /** Joining again on a new connection. The server keeps the old connection's place for a while. */
   | 'rejoining';
 
-type Place = {
+type Membership = {
   /** Id of the hub connection that the server knows, or may know, in this talk. */
   hubId: string | null;
   stage: Stage;
 };
 
-const isTaken = (place: Place | undefined) => place?.stage === 'joined' || place?.stage === 'rejoining';
+const isTaken = (place: Membership | undefined) => place?.stage === 'joined' || place?.stage === 'rejoining';
 
 /** The one talk of its kind that this page can be in. It ends when the user leaves the workspace. */
 export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resume }: JoinMethods) {
   let isEnabled = false;
-  let current: { talk: Talk | null; readonly place: Place } | null = null;
+  let current: { talk: Talk | null; readonly place: Membership } | null = null;
   /** Id of the hub connection that the server may still list in the last talk. */
   let leftHubId: string | null = null;
   /** Messages about leaving a talk that were lost with a connection. */
@@ -82,7 +82,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
    * Takes back the place that the server has kept, or joins again. Rejects if the server refuses both, or if
    * the connection drops again.
    */
-  async function rejoin(talk: Talk, { hubId, stage }: Place): Promise<boolean> {
+  async function rejoin(talk: Talk, { hubId, stage }: Membership): Promise<boolean> {
     try {
       const hasRejoined = await checkConnectionIfSlow(resume(hubId ?? ''));
       // The user is now on another device, or the talk has ended.
@@ -94,7 +94,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     return checkConnectionIfSlow(join());
   }
 
-  async function tryJoin(talk: Talk, place: Place): Promise<boolean> {
+  async function tryJoin(talk: Talk, place: Membership): Promise<boolean> {
     // On the same connection, there is no earlier place to take back: the server itself failed to let the user in.
     if (place.stage !== 'joining' && place.hubId !== connectionId()) {
       talk.pause();
@@ -115,7 +115,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
    * continues without the user. Rejects only if the server refuses to let them in. Other failures are retried, because
    * others may already see the user in the talk.
    */
-  async function joinWithRetries(talk: Talk, place: Place): Promise<boolean> {
+  async function joinWithRetries(talk: Talk, place: Membership): Promise<boolean> {
     place.stage = place.stage === 'joined' ? 'rejoining' : 'joining';
     const tries = createBackoff(FIRST_RETRY_MS);
     try {
@@ -205,7 +205,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
      */
     async start(): Promise<Talk | null> {
       end();
-      const place: Place = { hubId: null, stage: 'opening' };
+      const place: Membership = { hubId: null, stage: 'opening' };
       const mine = { talk: null as Talk | null, place };
       current = mine;
       const isOn = rememberTalk();

@@ -11,7 +11,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useStableOrder } from '#ui/rows/useStableOrder.ts';
 import { closeOverlays } from '../closeOverlays.ts';
 import styles from './switcher.module.css';
-import { findPlaces, getSwitcherItems, type SwitcherItem } from './switcherItems.ts';
+import { findItems, getSwitcherItems, type SwitcherItem } from './switcherItems.ts';
 
 const getUnreadCounts = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
@@ -41,7 +41,7 @@ export default function QuickSwitcher({ onClose }: { onClose(): void }) {
   const [query, setQuery] = useState('');
   const [selectedKey, setSelectedKey] = useState<string>();
   const listId = useId();
-  const found = useMemo(() => findPlaces(places, query), [places, query]);
+  const found = useMemo(() => findItems(places, query), [places, query]);
   const selected = Math.max(
     0,
     found.findIndex(({ key }) => key === selectedKey),

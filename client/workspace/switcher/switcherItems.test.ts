@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findPlaces, type SwitcherItem } from './switcherItems.ts';
+import { findItems, type SwitcherItem } from './switcherItems.ts';
 
 const channel = (label: string, detail = 'The Back Porch', unread = 0): SwitcherItem => ({
   key: label,
@@ -32,10 +32,10 @@ test.each([
     channel('general'),
     channel('cellar', 'Night owls', 2),
   ];
-  expect(findPlaces(items, query).map(({ label }) => label)).toEqual(expected);
+  expect(findItems(items, query).map(({ label }) => label)).toEqual(expected);
 });
 
 test('finds a channel by its spoken name, before those that only contain its letters', () => {
   const items = [channel('other-sofas', '', 3), channel('the-sofa')];
-  expect(findPlaces(items, '#the sofa').map(({ label }) => label)).toEqual(['the-sofa', 'other-sofas']);
+  expect(findItems(items, '#the sofa').map(({ label }) => label)).toEqual(['the-sofa', 'other-sofas']);
 });

@@ -62,7 +62,7 @@ const BY_DETAIL = 4;
  * Returns the items that match the query, best matches first. If two match equally well, the one with more
  * unread messages comes first.
  */
-export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
+export function findItems(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
   const folded = foldSearch(query);
   return items
     .flatMap(item => {

@@ -1,5 +1,5 @@
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
-import { newest, type Part, shownOf, withNewer, withOlder } from './shownPart.ts';
+import { newest, type Part, shownOf, withNewer, withOlder } from './renderedRange.ts';
 
 type Messages = readonly Message[];
 

@@ -13,7 +13,7 @@ import { reloadWhileMissing } from '#core/asking/sharedData.ts';
 import { nextFrame, singleFlight } from '#core/async.ts';
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
-import { newest, shownOf } from './shownPart.ts';
+import { newest, shownOf } from './renderedRange.ts';
 
 export type HistoryState = 'ready' | 'loading' | 'error';
 export type History = ReturnType<typeof useHistory>;

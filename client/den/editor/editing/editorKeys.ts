@@ -4,13 +4,13 @@ import { focusPlan } from './editorFocus.tsx';
 import type { DenEditor } from './editorStore.ts';
 import { isBusy } from './editorStore.ts';
 import { deleteItem, duplicateItem, rotateItem } from './itemEdits.ts';
-import { type NudgeWay, nudgeTowards } from './nudgeItem.ts';
+import { type NudgeDirection, nudgeTowards } from './nudgeItem.ts';
 import { changePendant } from './roomEdits.ts';
 import { deleteWall } from './wallEdits.ts';
 
 const FIELDS = 'input, textarea, [role="combobox"]';
 
-const ARROWS: Partial<Record<string, NudgeWay>> = {
+const ARROWS: Partial<Record<string, NudgeDirection>> = {
   ArrowLeft: 'left',
   ArrowRight: 'right',
   ArrowUp: 'up',

@@ -47,11 +47,11 @@ function getNudgedItem(den: DenLayout, item: DenItem, axis: NudgeAxis, direction
   return { ...item, heightOffset: clamp((item.heightOffset ?? 0) + STEP * direction, ...heightRange) };
 }
 
-export type NudgeWay = 'left' | 'right' | 'up' | 'down';
+export type NudgeDirection = 'left' | 'right' | 'up' | 'down';
 
 /** What each direction means for a piece on a wall, and for a piece on the floor. */
-const WAYS: Readonly<
-  Record<NudgeWay, readonly [hung: NudgeAxis, standing: NudgeAxis, hungBy: 1 | -1, by: 1 | -1]>
+const DIRECTIONS: Readonly<
+  Record<NudgeDirection, readonly [hung: NudgeAxis, standing: NudgeAxis, hungBy: 1 | -1, by: 1 | -1]>
 > = {
   left: ['along', 'x', -1, -1],
   right: ['along', 'x', 1, 1],
@@ -60,10 +60,10 @@ const WAYS: Readonly<
 };
 
 /** Moves a piece by five centimetres. Directions are as seen when facing its wall, or as on the plan. */
-export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): EditResult {
+export function nudgeTowards(den: DenLayout, index: number, direction: NudgeDirection): EditResult {
   const item = den.items[index];
   if (!item) return null;
-  const [hung, standing, hungBy, by] = WAYS[way];
+  const [hung, standing, hungBy, by] = DIRECTIONS[direction];
   return DEN_CATALOG[item.type].heightRange
     ? nudgeItem(den, index, hung, hungBy)
     : nudgeItem(den, index, standing, by);

@@ -64,14 +64,14 @@ export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorPr
   );
 }
 
-const WAYS = [
+const DIRECTIONS = [
   { way: 'left', hung: 'Move along wall left', standing: 'Move left on plan' },
   { way: 'right', hung: 'Move along wall right', standing: 'Move right on plan' },
   { way: 'up', hung: 'Move wall item up', standing: 'Move up on plan' },
   { way: 'down', hung: 'Move wall item down', standing: 'Move down on plan' },
 ] as const;
 
-const WAY_SIGNS = {
+const DIRECTION_SIGNS = {
   left: (
     <>
       <ArrowLeft className="icon-small" />
@@ -104,13 +104,13 @@ function PrecisePosition({ item, index }: SelectedItem) {
   return (
     <Group label="Precision position">
       <div className={styles.ways}>
-        {WAYS.map(({ way, hung, standing }) => (
+        {DIRECTIONS.map(({ way, hung, standing }) => (
           <Button
             key={way}
             aria-label={isHung ? hung : standing}
             onClick={() => apply(den => nudgeTowards(den, index, way))}
           >
-            {WAY_SIGNS[way]}
+            {DIRECTION_SIGNS[way]}
           </Button>
         ))}
       </div>

@@ -35,7 +35,7 @@ export type PlacedPiece = KnownPiece & {
 type Standing = PlacedPiece & {
   readonly model: Object3D;
   /** The path from the previous position to the new one. */
-  readonly way: readonly Vector3[];
+  readonly path: readonly Vector3[];
   readonly isGone: boolean;
   readonly startedAt: number;
   readonly endsAt: number;
@@ -86,13 +86,13 @@ export function createPieceSet(group: Group, cache: MeshCache) {
   group.add(shadows);
   const matrix = new Matrix4();
 
-  function placeAt({ model, way, isGone, startedAt, endsAt, tumbles }: Standing, now: number): void {
+  function placeAt({ model, path, isGone, startedAt, endsAt, tumbles }: Standing, now: number): void {
     const share = endsAt > startedAt ? Math.min(1, Math.max(0, (now - startedAt) / (endsAt - startedAt))) : 1;
-    const legs = Math.max(1, way.length - 1);
+    const legs = Math.max(1, path.length - 1);
     const leg = Math.min(legs - 1, Math.floor(share * legs));
     const along = share * legs - leg;
-    const from = way[leg];
-    const to = way[leg + 1] ?? from;
+    const from = path[leg];
+    const to = path[leg + 1] ?? from;
     if (!from || !to) return;
     model.position.lerpVectors(from, to, eased(along));
     const isMove = Math.hypot(to.x - from.x, to.z - from.z) > HOP_FROM;
@@ -147,15 +147,15 @@ export function createPieceSet(group: Group, cache: MeshCache) {
         if (piece.pick !== undefined) setPick(model, piece.pick);
         const [x, y, z] = piece.at;
         const home = new Vector3(x, y + (piece.isLifted ? LIFT : 0), z);
-        if (was && was.model === model && was.way.at(-1)?.equals(home)) return { ...was, ...piece };
+        if (was && was.model === model && was.path.at(-1)?.equals(home)) return { ...was, ...piece };
         if (!was || isStill)
-          return { ...piece, model, way: [home], isGone: false, startedAt: now, endsAt: now };
+          return { ...piece, model, path: [home], isGone: false, startedAt: now, endsAt: now };
         const stops = was.spot === piece.spot ? [] : (piece.via ?? []).map(stop => new Vector3(...stop));
-        const way = [model.position.clone(), ...stops, home];
+        const path = [model.position.clone(), ...stops, home];
         const isMove = was.spot !== piece.spot;
-        const endsAt = now + (isMove ? LEG_MS * (way.length - 1) : LIFT_MS);
+        const endsAt = now + (isMove ? LEG_MS * (path.length - 1) : LIFT_MS);
         lastLanding = Math.max(lastLanding, endsAt);
-        return { ...piece, model, way, isGone: false, startedAt: now, endsAt };
+        return { ...piece, model, path, isGone: false, startedAt: now, endsAt };
       });
       const taken = standing.flatMap((piece): Standing[] => {
         if (piece.isGone) return [piece];
@@ -163,7 +163,7 @@ export function createPieceSet(group: Group, cache: MeshCache) {
         return [
           {
             ...piece,
-            way: [piece.model.position.clone()],
+            path: [piece.model.position.clone()],
             isGone: true,
             startedAt: now,
             endsAt: lastLanding,

@@ -3,7 +3,7 @@ import type { KeyboardEvent } from 'react';
 /** The middle of an element on the screen. */
 type Middle = { readonly x: number; readonly y: number };
 
-const WAYS: Readonly<Record<string, Middle>> = {
+const DIRECTIONS: Readonly<Record<string, Middle>> = {
   ArrowLeft: { x: -1, y: 0 },
   ArrowRight: { x: 1, y: 0 },
   ArrowUp: { x: 0, y: -1 },
@@ -15,14 +15,14 @@ const WAYS: Readonly<Record<string, Middle>> = {
  * ahead. −1 if there is none.
  */
 function findNextByArrow(places: readonly Middle[], from: number, key: string): number {
-  const way = WAYS[key];
+  const direction = DIRECTIONS[key];
   const start = places[from];
-  if (!way || !start) return -1;
+  if (!direction || !start) return -1;
   let best = -1;
   let least = Number.POSITIVE_INFINITY;
   for (const [at, { x, y }] of places.entries()) {
-    const ahead = (x - start.x) * way.x + (y - start.y) * way.y;
-    const aside = Math.abs((x - start.x) * way.y) + Math.abs((y - start.y) * way.x);
+    const ahead = (x - start.x) * direction.x + (y - start.y) * direction.y;
+    const aside = Math.abs((x - start.x) * direction.y) + Math.abs((y - start.y) * direction.x);
     const distance = ahead + 3 * aside;
     if (ahead <= 1 || distance >= least) continue;
     best = at;
@@ -36,7 +36,7 @@ function findNextByArrow(places: readonly Middle[], from: number, key: string): 
  * the Tab key only stops once.
  */
 export function moveFocusByArrow(event: KeyboardEvent<Element>): void {
-  if (event.ctrlKey || event.metaKey || event.altKey || !WAYS[event.key]) return;
+  if (event.ctrlKey || event.metaKey || event.altKey || !DIRECTIONS[event.key]) return;
   const buttons = [...event.currentTarget.querySelectorAll<HTMLButtonElement>('button:enabled')];
   const middles = buttons.map(button => {
     const { left, top, width, height } = button.getBoundingClientRect();

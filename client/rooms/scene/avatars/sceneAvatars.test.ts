@@ -77,7 +77,7 @@ function openRoom(people: readonly RoomAvatar[]) {
     session,
     plan,
     camera: view,
-    ownPlace: () => own,
+    getOwnPosition: () => own,
     userInfo: userId => ({
       displayName: userId,
       accentColor: null,

@@ -10,7 +10,7 @@ import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import { type Avatar, type AvatarView, createAvatar } from './avatar.ts';
 import { type BodyKit, createBodyQueue } from './bodies/bodyQueue.ts';
 import { createJoinPulses } from './joinPulses.ts';
-import { findPetPlace } from './pets/petPlaces.ts';
+import { findPetPosition } from './pets/petPosition.ts';
 import { createCameraTiles } from './signs/cameraTiles.ts';
 import { createSignPictures } from './signs/signs.ts';
 
@@ -23,7 +23,7 @@ type SceneAvatarsSetup = {
   /** While `isScreenFocused`, no name tags are shown. */
   readonly camera: Pick<RoomCamera, 'camera' | 'view' | 'hidesOwnBody' | 'isScreenFocused'>;
   /** Returns the actual position of the user's own avatar, which the server may not know yet. Null until it is loaded. */
-  ownPlace(): AvatarPosition | null;
+  getOwnPosition(): AvatarPosition | null;
   userInfo(userId: string): AvatarUserInfo;
   /** Resolves when a new body can be drawn without a stutter. Keep the old one until then. */
   compile(object: Object3D): Promise<void>;
@@ -55,7 +55,7 @@ const PET_PLACE_MS = 400;
 
 /** Draws the people in a room, their pets, and the signs above them. */
 export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
-  const { scene, canvas, session, plan, camera, ownPlace, userInfo } = setup;
+  const { scene, canvas, session, plan, camera, getOwnPosition, userInfo } = setup;
   const avatars = new Map<string, Avatar>();
   const bodies = createBodyQueue(setup.compile);
   const tiles = createCameraTiles();
@@ -106,7 +106,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     view.isBehindWall = !isOwn && isBehindWall(shown);
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
     view.petFollows = getPetTarget(avatar.connectionId);
-    shown.update(avatar, isOwn ? ownPlace() : null, view);
+    shown.update(avatar, isOwn ? getOwnPosition() : null, view);
     if (isOwn && avatar.usingTablet !== isTabletOut) {
       isTabletOut = avatar.usingTablet;
       canvas.dataset.usingTablet = String(isTabletOut);
@@ -125,7 +125,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       }
       const others = all.filter(other => other !== avatar);
       avatar.setPetPlace(
-        findPetPlace(
+        findPetPosition(
           plan,
           { x: place.x, z: place.z, heading, seat, isLying: plan.seating.lying(seat) },
           {

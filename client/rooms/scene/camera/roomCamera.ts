@@ -33,7 +33,7 @@ const CLIMBING = 12;
 const HEAD_ROOM = 0.9;
 const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
 
-export type ScreenPlace = {
+export type ScreenPosition = {
   readonly centre: Vector3;
   /** A unit vector that points out of the wall. */
   readonly facing: Vector3;
@@ -47,7 +47,7 @@ type RoomCameraOptions = {
   readonly room: Pick<RoomPlan, 'seating' | 'denHalf' | 'barriers'>;
   /** Returns the user's avatar, or null until it is loaded. */
   who(): CameraTarget | null;
-  readonly screen: ScreenPlace;
+  readonly screen: ScreenPosition;
   onViewChange(view: CameraView): void;
   onScreenFocusChange(focused: boolean): void;
 };

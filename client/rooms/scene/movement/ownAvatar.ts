@@ -12,7 +12,7 @@ type OwnAvatarOptions = {
 };
 
 /** The position of the user. */
-type OwnPlace = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key] };
+type OwnPosition = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key] };
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
@@ -22,7 +22,7 @@ const REFUSED_AT = 1.5;
 const STEP = 0.02;
 
 /** True if the user is back in the same place after a disconnect. The last few steps may not have reached the server. */
-const isSamePlace = (before: AvatarPosition, now: AvatarPosition): boolean =>
+const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
   before.seat === now.seat &&
   Math.hypot(before.x - now.x, before.z - now.z) < 0.6 &&
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
@@ -32,9 +32,9 @@ const isSamePlace = (before: AvatarPosition, now: AvatarPosition): boolean =>
  * they are outdated by then. Changes of the seat wait until the server has agreed.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
-  let place: OwnPlace | null = null;
+  let place: OwnPosition | null = null;
   /** The user's position when the connection broke. */
-  let leftAt: OwnPlace | null = null;
+  let leftAt: OwnPosition | null = null;
   let connectionId: string | undefined;
   let layoutVersion = -1;
   /** The requested position while the user is sitting down or standing up, until the server has agreed. */
@@ -43,7 +43,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
-  function setPlace({ x, z, heading, seat }: AvatarPosition): void {
+  function setPosition({ x, z, heading, seat }: AvatarPosition): void {
     place = { x, z, heading, seat };
   }
   const others = () => [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
@@ -55,13 +55,13 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     if (sent) {
       change = null;
       if (!answer) return;
-      setPlace(answer);
+      setPosition(answer);
       if (sent.seat === null) sounds.stand();
       else sounds.sit();
       return;
     }
     const { self } = session;
-    if (!answer && self && Math.hypot(self.x - place.x, self.z - place.z) > REFUSED_AT) setPlace(self);
+    if (!answer && self && Math.hypot(self.x - place.x, self.z - place.z) > REFUSED_AT) setPosition(self);
   }
 
   return {
@@ -93,9 +93,9 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
         return false;
       }
       const isNew = !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
-      const isBack = !place && leftAt !== null && isSamePlace(leftAt, self);
+      const isBack = !place && leftAt !== null && isSamePosition(leftAt, self);
       if (isNew) {
-        setPlace(self);
+        setPosition(self);
         leftAt = null;
         change = unseatedAt = null;
         ({ connectionId } = self);

@@ -14,7 +14,7 @@ type DenOptions = {
   readonly build: BuildDenRoom;
   readonly onError: (text: string) => void;
   /** Called when a doorway has become free or blocked. */
-  readonly onWaysChange: () => void;
+  readonly onDoorwaysChange: () => void;
 };
 
 /**
@@ -22,7 +22,7 @@ type DenOptions = {
  * set again after each build.
  */
 export function createDenSurroundings(options: DenOptions) {
-  const { scene, doors, build, onError, onWaysChange } = options;
+  const { scene, doors, build, onError, onDoorwaysChange } = options;
   const colliders = new Group();
   options.colliders.add(colliders);
   let room: DenRoomController;
@@ -87,7 +87,7 @@ export function createDenSurroundings(options: DenOptions) {
     moveDoors(from: FloorPoint | null): void {
       if (doorsVersion === doors.doorsVersion) return;
       doorsVersion = doors.doorsVersion;
-      if (room.setDoors(closedDoors(), true, from)) onWaysChange();
+      if (room.setDoors(closedDoors(), true, from)) onDoorwaysChange();
     },
     dispose(): void {
       disposeRoom();

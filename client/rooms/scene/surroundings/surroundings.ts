@@ -74,7 +74,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
       doors,
       build: setup.den.build,
       onError: setup.onStatus,
-      onWaysChange: measure,
+      onDoorwaysChange: measure,
     });
   } else if (isKeyOf(ROOM_BUILDERS, theme)) built = ROOM_BUILDERS[theme](scene, colliders, setup.server);
   else plain = buildPlainRoom(scene, colliders);

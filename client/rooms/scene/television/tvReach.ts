@@ -1,6 +1,6 @@
 import { type PerspectiveCamera, Vector3 } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import type { RoomCamera, ScreenPlace } from '../camera/roomCamera.ts';
+import type { RoomCamera, ScreenPosition } from '../camera/roomCamera.ts';
 import type { TvAnchor } from '../loungeScene.ts';
 import { isWallBetween } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
@@ -22,7 +22,7 @@ type TvReachOptions = {
   readonly plan: RoomPlan;
   readonly camera: RoomCamera;
   readonly viewport: Viewport;
-  readonly screen: ScreenPlace;
+  readonly screen: ScreenPosition;
   readonly own: () => FloorPoint | null;
   readonly onGain: ((gain: number) => void) | undefined;
   readonly onAnchor: ((anchor: TvAnchor) => void) | undefined;

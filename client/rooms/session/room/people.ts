@@ -21,7 +21,7 @@ const REACTION_MS = 1_400;
 const TREAT_MS = 2_200;
 
 /** True if a position is the same as the last reported one. */
-const isSamePlace = (place: AvatarPosition, last: RoomAvatar): boolean =>
+const isReported = (place: AvatarPosition, last: RoomAvatar): boolean =>
   place.seat === last.seat &&
   Math.hypot(place.x - last.x, place.z - last.z) < 0.02 &&
   Math.abs(place.heading - last.heading) < 0.02;
@@ -163,7 +163,7 @@ export function createRoomPeople(
       const passed = now - lastSent;
       // If joining failed, the server doesn't have the user's position.
       if (passed < REPORT_EVERY_MS || !link.isUp() || !room.self) return undefined;
-      const isResting = lastPosition !== null && isSamePlace({ x, z, heading, seat }, lastPosition);
+      const isResting = lastPosition !== null && isReported({ x, z, heading, seat }, lastPosition);
       if (isResting && passed < REST_REPORT_MS) return undefined;
       lastSent = now;
       const { layoutVersion } = room;

@@ -23,7 +23,7 @@ const isNear = (a: FloorPoint, x: number, z: number, distance: number) =>
   Math.hypot(a.x - x, a.z - z) < distance;
 
 /** Finds a place in the room for the pet of a seated person. */
-export function findPetPlace(
+export function findPetPosition(
   { seating, obstacles, furniture }: RoomPlan,
   owner: PetOwner,
   { petScale, people, pets, isTaken }: Others & { readonly petScale: number },

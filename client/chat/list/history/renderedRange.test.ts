@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { newest, type Part, shownOf, withNewer, withOlder } from './shownPart.ts';
+import { newest, type Part, shownOf, withNewer, withOlder } from './renderedRange.ts';
 
 const ids = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getPickerPosition } from './pickerBox.ts';
+import { getPickerPosition } from './pickerPosition.ts';
 
 const desktop = { width: 1440, height: 900 };
 
