@@ -234,7 +234,7 @@ test.each(['comes back', 'stays down'])(
     if (isAway) {
       const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
       expect(page.getDraft(channel.id)).toMatchObject(rest);
-      expect(useToastMessage.getState().news?.title).toBe('Your message was not sent');
+      expect(useToastMessage.getState().message?.title).toBe('Your message was not sent');
       setConnection('mend');
       await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
       await page.sendDraft(channel);
@@ -381,7 +381,7 @@ test('runs actions pressed while offline on reconnect, and does not undo a vote 
 test('tells users who have moved elsewhere that an edit was not saved, and after a reload that a message was not sent', async () => {
   const [channel, direct] = page.chats;
   const told = async () =>
-    (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().news;
+    (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().message;
   await channel.open();
   await channel.send('Soup');
   const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));

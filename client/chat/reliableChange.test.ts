@@ -25,12 +25,12 @@ test('says that an offline vote waits, and later why it was refused, even after 
   await act(async () => refuse());
   expect([notice(), run.mock.calls.length]).toEqual(['That poll is over.', 1]);
   act(() => void vi.runAllTimers());
-  expect([notice(), useToastMessage.getState().news]).toEqual([undefined, null]);
+  expect([notice(), useToastMessage.getState().message]).toEqual([undefined, null]);
 
   press();
   leave();
   await act(async () => refuse());
-  expect(useToastMessage.getState().news).toMatchObject({
+  expect(useToastMessage.getState().message).toMatchObject({
     title: 'Changing a message failed',
     text: 'That poll is over.',
   });

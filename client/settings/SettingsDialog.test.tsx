@@ -39,7 +39,9 @@ test('keeps new recovery codes when the settings are closed, but forgets the log
   await waitForText('Have you saved your recovery codes?');
   // A notification that opens another screen does the same.
   closeDialog('settings');
-  await vi.waitFor(() => expect(useToastMessage.getState().news?.title).toBe('You have new recovery codes'));
+  await vi.waitFor(() =>
+    expect(useToastMessage.getState().message?.title).toBe('You have new recovery codes'),
+  );
   expect(wouldLoseData()).toBe(true);
 
   openDialog('settings', { page: 'account' });

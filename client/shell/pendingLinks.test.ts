@@ -31,7 +31,7 @@ test('removes a room link from the address immediately, and follows it once when
   asked.mockImplementationOnce(() => useNavigation.getState().showChannel('kitchen'));
   enter(true);
   await vi.waitFor(() =>
-    expect(useToastMessage.getState().news?.title).toBe('You are now friends with Maya'),
+    expect(useToastMessage.getState().message?.title).toBe('You are now friends with Maya'),
   );
   expect(useDenVisit.getState().open).toBeNull();
 

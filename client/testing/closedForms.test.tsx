@@ -278,7 +278,7 @@ test.each(FORMS)('shows that it failed after the form was closed: $action', asyn
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(
-    () => expect(useToastMessage.getState().news?.title).toBe(`${form.action} may have failed`),
+    () => expect(useToastMessage.getState().message?.title).toBe(`${form.action} may have failed`),
     5_000,
   );
 });
@@ -318,7 +318,7 @@ test('does not report a failure if a role was deleted but the answer got lost', 
   await click('Delete role');
   await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
   await wait(300);
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
 });
 
 test("does not report a failure if a friend request was sent but the list of requests can't be loaded", async () => {
@@ -336,5 +336,5 @@ test("does not report a failure if a friend request was sent but the list of req
   await click('Add Friend');
   await vi.waitFor(() => expect(list).toHaveBeenCalled());
   await wait(300);
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
 });

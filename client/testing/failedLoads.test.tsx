@@ -196,7 +196,7 @@ test('offers to reload the page when something still cannot be opened although t
   await waitForText('Reload to open this.');
   expect(onClose).toHaveBeenCalledOnce();
   // A toast would blame the connection.
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
   isBroken = false;
   open();
   await waitForText('Soup night');

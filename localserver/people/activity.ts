@@ -57,11 +57,11 @@ function games(people: readonly Account[]): GameActivityRecord[] {
   return people.flatMap(person => getPlayedGames(person).map(game => ({ userId: person.id, ...game })));
 }
 
-const NEWS_FOR_MS = 30 * 24 * 3_600_000;
+const RECENT_MS = 30 * 24 * 3_600_000;
 
 function watched(database: Database, people: readonly Account[]): WatchActivity[] {
   const ids = new Set(people.map(({ id }) => id));
-  const since = new Date(Date.now() - NEWS_FOR_MS).toISOString();
+  const since = new Date(Date.now() - RECENT_MS).toISOString();
   return database.watched.filter(({ userId, at }) => ids.has(userId) && at > since);
 }
 

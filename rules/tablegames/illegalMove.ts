@@ -23,6 +23,6 @@ const isShort = (value: unknown) =>
 
 /** Returns the error for a move from one place to another. It only repeats values that a move can contain. */
 export function illegalStep({ from, to, promotion }: Fields): Error {
-  const said = Object.entries({ from, to, promotion }).filter(([, value]) => isShort(value));
-  return illegalMove(JSON.stringify(Object.fromEntries(said)));
+  const given = Object.entries({ from, to, promotion }).filter(([, value]) => isShort(value));
+  return illegalMove(JSON.stringify(Object.fromEntries(given)));
 }

@@ -16,13 +16,13 @@ export function messagePreview(text: string, hasAttachment: boolean): string {
 
 const INVITES: readonly (string | null)[] = [DEN_INVITE_MIME, VOICE_INVITE_MIME];
 
-type Said = Pick<
+type PreviewedMessage = Pick<
   MessageBase,
   'content' | 'poll' | 'systemType' | 'attachmentUrl' | 'attachmentName' | 'attachmentType'
 >;
 
 /** Returns the body of the notification for a message. */
-export function getMessageBody(message: Said): string {
+export function getMessageBody(message: PreviewedMessage): string {
   const { content, poll, systemType, attachmentUrl, attachmentName, attachmentType } = message;
   if (systemType === 'join') return 'Joined the server';
   if (poll) return messagePreview(`📊 ${poll.question}`, false);

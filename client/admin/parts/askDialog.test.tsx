@@ -84,7 +84,7 @@ test('a typed reason survives an accidental Escape, and a delayed answer does no
   unmount();
   refuse?.(new Failure('refused', 'Noor owns this place.', 403));
   const news = { title: '“Suspend” failed', text: 'Suspend Noor? Noor owns this place.' };
-  await vi.waitFor(() => expect(useToastMessage.getState().news).toEqual(news));
+  await vi.waitFor(() => expect(useToastMessage.getState().message).toEqual(news));
 });
 
 test('a second press after a lost answer closes the dialog, because the first one had worked', async () => {

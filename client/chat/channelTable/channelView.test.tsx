@@ -51,7 +51,9 @@ test('a chat does not show an error when its type cannot be loaded, and tries ag
   const { jumpToChannelMessage } = await import('../tools/jumpToChannelMessage.ts');
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   jumpToChannelMessage({ id: 1, channelId: channel.id }, '');
-  await vi.waitFor(() => expect(useToastMessage.getState().news?.title).toBe('That channel is now a table'));
+  await vi.waitFor(() =>
+    expect(useToastMessage.getState().message?.title).toBe('That channel is now a table'),
+  );
 });
 
 test('a channel that turns out to be a table is marked as read, even after a jump to a message in it', async () => {

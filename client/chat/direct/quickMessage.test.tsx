@@ -35,7 +35,7 @@ test('a message from a closed card opens no conversation, marks nothing as read,
   await click('Send message to sam');
   await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
   await vi.waitFor(() =>
-    expect(useToastMessage.getState().news?.target).toEqual({ type: 'dm', conversationId: id }),
+    expect(useToastMessage.getState().message?.target).toEqual({ type: 'dm', conversationId: id }),
   );
   expect(onSent).not.toHaveBeenCalled();
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);

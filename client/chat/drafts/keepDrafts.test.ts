@@ -52,7 +52,7 @@ test('the notice about an unsent reply in a thread leads back there, even after 
     useDrafts.setState({}, true);
     showToast(null);
     keepDrafts();
-    return useToastMessage.getState().news?.target;
+    return useToastMessage.getState().message?.target;
   };
   expect(reload()).toMatchObject({ type: 'channel', channelId: 'menu', thread: root });
   showToast(null);
@@ -120,8 +120,8 @@ test('shows one notice about files that a phone has dropped with their page, and
   const errors = () => ['porch', 'menu', 'sofa'].map(id => getDraft(id).error);
   const lost = 'Your files were not sent. Please choose them again.';
   expect(errors()).toEqual(['', lost, lost]);
-  const { news } = useToastMessage.getState();
-  expect(news).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
+  const { message } = useToastMessage.getState();
+  expect(message).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
 
   // A text that was being sent turns out not to have arrived.
   returnText('menu', { text: 'Soup?' }, 'No.');
@@ -171,7 +171,7 @@ test.each([
       }
       close();
       drop();
-      expect(useToastMessage.getState().news?.title).toBe(isSeen ? undefined : one.title);
+      expect(useToastMessage.getState().message?.title).toBe(isSeen ? undefined : one.title);
     }
   },
 );

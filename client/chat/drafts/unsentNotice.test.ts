@@ -13,7 +13,7 @@ test('shows notices about unsent messages in several conversations one after the
     writeDraft(id, 'At seven?');
     showUnsentNotice(id);
   }
-  const target = () => useToastMessage.getState().news?.target;
+  const target = () => useToastMessage.getState().message?.target;
   expect(target()).toEqual({ type: 'dm', conversationId: 'noor' });
   // The notice's button does the same.
   showToast(null);
@@ -34,7 +34,7 @@ test('shows a notice for a text that waits behind one that may have arrived', as
   const to = { draftId: 'theo', loadNewestId: async () => 0, send: nobodyKnows, findArrivals: nobodyKnows };
   await sendField({ ...to, getError: () => 'Cannot reach the server.' });
   expect(getDraft('theo').text).toBe('At seven?');
-  expect(useToastMessage.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
+  expect(useToastMessage.getState().message?.target).toEqual({ type: 'dm', conversationId: 'theo' });
 });
 
 test.each([
@@ -50,10 +50,10 @@ test.each([
     state: 'unsent',
     error: 'Cannot reach the server.',
   });
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
   vi.advanceTimersByTime(after);
   leave();
-  expect(useToastMessage.getState().news?.title).toBe(title);
+  expect(useToastMessage.getState().message?.title).toBe(title);
 });
 
 test('keeps offering unsent text for a deleted channel when it fails after that', () => {
@@ -65,5 +65,5 @@ test('keeps offering unsent text for a deleted channel when it fails after that'
     state: 'refused',
     error: 'No such channel.',
   });
-  expect(useToastMessage.getState().news).toBe(news);
+  expect(useToastMessage.getState().message).toBe(news);
 });

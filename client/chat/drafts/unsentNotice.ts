@@ -45,8 +45,8 @@ export function markDraftVisible(draftId: string): () => void {
   const markSeen = () => {
     if (document.hidden) return;
     unseen.delete(draftId);
-    const { news } = useToastMessage.getState();
-    if (shown?.draftId === draftId && (news === null || news === shown.notice)) showNext();
+    const { message } = useToastMessage.getState();
+    if (shown?.draftId === draftId && (message === null || message === shown.notice)) showNext();
   };
   markSeen();
   document.addEventListener('visibilitychange', markSeen);
@@ -61,7 +61,7 @@ export function markDraftVisible(draftId: string): () => void {
 
 /** Returns the title of a draft's notice for the next page, unless the user has already seen or dismissed it. */
 export function getUnseenTitle(draftId: string): string | undefined {
-  const isDismissed = shown?.draftId === draftId && useToastMessage.getState().news === null;
+  const isDismissed = shown?.draftId === draftId && useToastMessage.getState().message === null;
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
@@ -84,14 +84,14 @@ export function showUnsentNotice(draftId: string, title = 'Your message was not 
   if (isSeen) failedInView.set(draftId, { title, at: Date.now() });
   if (!chat || !isUnsent(draft) || isSeen) return;
   // The notice on screen says that the conversation was deleted, and offers to copy the unsent text.
-  if (useToastMessage.getState().news?.chatId === chat.id) return;
+  if (useToastMessage.getState().message?.chatId === chat.id) return;
   const notice: ToastMessage = {
     title,
     text: title === FILES_LOST ? 'Please choose them again.' : 'Open the chat to try again.',
     target: getNoticeTarget(draftId, chat),
   };
   // The user has dismissed the notice before.
-  if (shown && useToastMessage.getState().news === null) unseen.delete(shown.draftId);
+  if (shown && useToastMessage.getState().message === null) unseen.delete(shown.draftId);
   unseen.set(draftId, notice);
   shown = { draftId, notice };
   showToast(notice);

@@ -24,9 +24,9 @@ import { ListedMessage } from './ListedMessage.tsx';
 import { ListHead } from './ListHead.tsx';
 import styles from './list.module.css';
 import { RowTools } from './RowTools.tsx';
+import { findFirstUnread } from './scroll/findFirstUnread.ts';
 import { jumpTo } from './scroll/jumpTo.ts';
 import type { ScrollKeeper } from './scroll/keepScroll.ts';
-import { findFirstUnread } from './scroll/unreadMark.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
 export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel'> & {
@@ -60,7 +60,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<ScrollKeeper>(null);
-  const markIn = (loaded: readonly Message[]) =>
+  const findFirstUnreadIn = (loaded: readonly Message[]) =>
     findFirstUnread(loaded, conversation.unread(), countsAsUnread);
   // Old rows are dropped while the user is at the end, but not while a message is being edited or something is playing.
   const history = useHistory(conversation, {
@@ -68,7 +68,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       editingId === null &&
       keeper.current?.isAtEnd() === true &&
       !(content.current && isPlayingIn(content.current)),
-    markIn,
+    findFirstUnread: findFirstUnreadIn,
   });
   const { messages, isOpened, isComplete } = history;
   const isUnread = useSyncExternalStore(conversation.subscribe, () => conversation.unread() > 0);
@@ -101,7 +101,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       isCaughtUp: history.isCaughtUp,
       isEditing: editingId !== null,
       isMissed,
-      findMark: () => markIn(conversation.state().messages),
+      findMark: () => findFirstUnreadIn(conversation.state().messages),
     },
   );
   const loadMessage: typeof history.fetch = async (messageId, isWanted) => {

@@ -109,8 +109,8 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   /** The row whose menu opens on right-click. */
   const findMenuRow = ({ target, defaultPrevented }: MouseEvent) => {
     const asker = actions.opensOnRightClick && !defaultPrevented ? findRow(target) : null;
-    const said = findMessage(asker, state().messages);
-    return said && said.id !== editingId && !isSystemMessage(said) ? asker : null;
+    const message = findMessage(asker, state().messages);
+    return message && message.id !== editingId && !isSystemMessage(message) ? asker : null;
   };
   const askForMenu = (event: MouseEvent) => {
     const asker = findMenuRow(event);

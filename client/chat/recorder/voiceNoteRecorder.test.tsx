@@ -52,7 +52,7 @@ test.each([
   const end = isShown ? markDraftVisible('sofa') : undefined;
   go();
   await vi.waitFor(() => expect(waiting().slice(before)).toEqual(['Voice message']));
-  expect(useToastMessage.getState().news?.title).toBe(title);
+  expect(useToastMessage.getState().message?.title).toBe(title);
   end?.();
   useRoom.getState().exit(DEN.id);
 });

@@ -95,9 +95,9 @@ test('shows failures after the view has closed as toasts, one after the other, u
   showToast({ title: 'Soup is ready', text: '' });
   showToast(null);
   const told = [1, 2, 3].map(() => {
-    const { news } = useToastMessage.getState();
+    const { message } = useToastMessage.getState();
     showToast(null);
-    return news?.title;
+    return message?.title;
   });
   expect(told).toEqual(['Blocking Sam may have failed', 'Sending your report may have failed', undefined]);
 });
@@ -122,6 +122,6 @@ test.each([
     if (isRepeated) await press(async () => undefined);
     vi.advanceTimersByTime(after);
     view.unmount();
-    expect(useToastMessage.getState().news?.title).toBe(told);
+    expect(useToastMessage.getState().message?.title).toBe(told);
   },
 );

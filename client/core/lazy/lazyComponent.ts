@@ -35,7 +35,7 @@ function loadingNotices() {
       shown = notice;
     },
     hide(): void {
-      if (shown && useToastMessage.getState().news === shown) showToast(null);
+      if (shown && useToastMessage.getState().message === shown) showToast(null);
     },
   };
 }

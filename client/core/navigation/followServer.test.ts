@@ -47,7 +47,7 @@ function shown() {
   const channel = lists.getServerLists(currentId).channels?.find(({ id }) => id === selectedChannelId);
   return [all.find(({ id }) => id === currentId)?.name, channel?.name];
 }
-const newsTitle = () => news.getState().news?.title;
+const newsTitle = () => news.getState().message?.title;
 const channelNamed = async (serverId: string, name: string) =>
   (await api.serverChannels(serverId)).find(channel => channel.name === name)?.id ?? '';
 

@@ -91,10 +91,10 @@ test('a push notification opens its conversation, even a new one, or shows that 
     await begin();
     navigateTo({ type: 'dm', conversationId: 'gone' });
     await vi.waitFor(() =>
-      expect(useToastMessage.getState().news?.title).toBe('That conversation is no longer available'),
+      expect(useToastMessage.getState().message?.title).toBe('That conversation is no longer available'),
     );
     expect([useNavigation.getState().homeView, open()]).toEqual([false, null]);
-    useToastMessage.setState({ news: null });
+    useToastMessage.setState({ message: null });
   }
   const { id: conversationId } = (await sam.request('POST', '/api/dms', { userId: maya?.id })).body;
   navigateTo({ type: 'dm', conversationId });

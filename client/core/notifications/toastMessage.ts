@@ -16,9 +16,9 @@ export type ToastMessage = {
 };
 
 /** The current toast, until the user has read it. */
-export const useToastMessage = create<{ readonly news: ToastMessage | null }>()(() => ({ news: null }));
+export const useToastMessage = create<{ readonly message: ToastMessage | null }>()(() => ({ message: null }));
 
-export const showToast = (news: ToastMessage | null): void => useToastMessage.setState({ news });
+export const showToast = (message: ToastMessage | null): void => useToastMessage.setState({ message });
 
 /**
  * Only one toast fits on screen, but a lost connection can make several actions fail together. Each failure stays here
@@ -29,9 +29,9 @@ const showNextFailure = () => {
   const [next] = waitingFailures;
   if (next) showToast(next);
 };
-useToastMessage.subscribe(({ news }, before) => {
-  if (news !== null) return;
-  if (before.news === waitingFailures[0]) waitingFailures.shift();
+useToastMessage.subscribe(({ message }, before) => {
+  if (message !== null) return;
+  if (before.message === waitingFailures[0]) waitingFailures.shift();
   showNextFailure();
 });
 
@@ -41,10 +41,10 @@ useToastMessage.subscribe(({ news }, before) => {
  */
 export function showLateFailure(actionName: string, failure: unknown, text = getFailureText(failure)): void {
   const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may have failed' : 'failed'}`;
-  const { news } = useToastMessage.getState();
-  if ([news, ...waitingFailures].some(toast => toast?.title === title)) return;
+  const { message } = useToastMessage.getState();
+  if ([message, ...waitingFailures].some(toast => toast?.title === title)) return;
   waitingFailures.push({ title, text });
-  if (news === null) showNextFailure();
+  if (message === null) showNextFailure();
 }
 
 const GONE = {

@@ -69,7 +69,7 @@ test('starts an event automatically, and notifies about it shortly before and at
   await store.createEvent(createSubmission(), household, plan('Film', 1_500));
   await vi.waitFor(() => expect(shown).toHaveLength(1));
   // Someone who creates an event gets no toast for it.
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
   await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]), 5_000);
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
@@ -77,7 +77,7 @@ test('starts an event automatically, and notifies about it shortly before and at
     'Film is live now: The event has started in the kitchen · Household',
   ]);
   const text = 'The event has started in the kitchen · Household';
-  expect(useToastMessage.getState().news).toEqual({ title: 'Film is live now', text });
+  expect(useToastMessage.getState().message).toEqual({ title: 'Film is live now', text });
 });
 
 test('never shows events under the name of another server', async () => {

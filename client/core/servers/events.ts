@@ -138,7 +138,7 @@ export const startEvents = (): (() => void) =>
         if (isOwn) ownAlert = '';
         // While the user is looking at the app, `notify` only plays a sound, so show a toast, too. It must not replace a
         // toast that leads somewhere.
-        else if (!useToastMessage.getState().news?.target)
+        else if (!useToastMessage.getState().message?.target)
           showToast({ title: notice.title, text: notice.body });
         if (alert.serverId === currentId()) void events.reload();
       },

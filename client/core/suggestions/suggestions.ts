@@ -59,10 +59,10 @@ type Board = {
    */
   readonly changeError: { readonly id: string; readonly text: string } | null;
 };
-const NO_NEWS: Board = { unseen: 0, changeError: null };
+const NOTHING_UNSEEN: Board = { unseen: 0, changeError: null };
 
 /** What the user should notice on the board: new ideas, and a change that failed. */
-export const useSuggestions = create<Board>()(() => NO_NEWS);
+export const useSuggestions = create<Board>()(() => NOTHING_UNSEEN);
 
 /** Storage key for the time when the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
@@ -116,5 +116,5 @@ export const startIdeas = () =>
       SuggestionStatusChanged: change => notifyUnlessOff(createStatusNotification(change)),
       SuggestionDeleted: deleted => notifyUnlessOff(createDeletedNotification(deleted)),
     }),
-    () => useSuggestions.setState(NO_NEWS),
+    () => useSuggestions.setState(NOTHING_UNSEEN),
   ]);

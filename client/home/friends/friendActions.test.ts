@@ -39,8 +39,8 @@ test('runs one change at a time, and shows when the result is unknown', async ()
   useFriendActions.setState({ isPageOpen: false });
   // The change itself worked, only the refresh failed, so there is nothing to report.
   await runFriendAction('luca', 'friend', async () => undefined);
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));
   expect(useFriendActions.getState().error).toBeNull();
-  expect(useToastMessage.getState().news?.title).toBe('Removing a friend may have failed');
+  expect(useToastMessage.getState().message?.title).toBe('Removing a friend may have failed');
 });

@@ -147,13 +147,13 @@ function useSpeech() {
   const [announced, setAnnounced] = useState('');
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const say = (text: string, ms: number, isNews: boolean) => {
+  const speak = (text: string, ms: number, isAnnounced: boolean) => {
     setSpeech(text);
-    if (isNews) setAnnounced(text);
+    if (isAnnounced) setAnnounced(text);
     clearTimeout(timer.current);
     timer.current = setTimeout(setSpeech, ms, null);
   };
-  return { speech, announced, say };
+  return { speech, announced, say: speak };
 }
 
 function bounce(stage: RefObject<HTMLElement | null>): void {

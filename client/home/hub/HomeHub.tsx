@@ -27,7 +27,7 @@ import { FriendsOnline } from './FriendsOnline.tsx';
 import styles from './hub.module.css';
 import { useDenStats, useFriendsNow, useHighlights, usePeople, useRoomMembers } from './hubData.ts';
 import { LiveNow } from './LiveNow.tsx';
-import { useNewsForMascot } from './useNewsForMascot.ts';
+import { useMascotAnnouncements } from './useMascotAnnouncements.ts';
 
 /**
  * These parts are only visible after the cards above them have loaded, so their code loads right after the first render.
@@ -71,7 +71,7 @@ function Hub({ user }: { user: User }) {
   // Excludes the room that the user is in.
   const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
-  useNewsForMascot();
+  useMascotAnnouncements();
 
   return (
     <div ref={anchorScroll} className={`scroll ${styles.hub}`} data-testid="home-hub">

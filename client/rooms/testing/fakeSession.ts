@@ -23,10 +23,10 @@ function fakeHub() {
     },
     off: (name: string, handler: Handler) => handlers.get(name)?.delete(handler),
   };
-  const tell = <Name extends keyof LoungeHubEvents>(name: Name, ...args: LoungeHubEvents[Name]) => {
+  const sendEvent = <Name extends keyof LoungeHubEvents>(name: Name, ...args: LoungeHubEvents[Name]) => {
     for (const handler of handlers.get(name) ?? []) handler(...(args as never));
   };
-  return { hub, tell };
+  return { hub, tell: sendEvent };
 }
 
 const done = () => vi.fn(async () => undefined);

@@ -54,7 +54,7 @@ export async function playFarWalk(walk: FarWalk): Promise<void> {
     const people = createRoomPeople(createRoomLink(hub, { status: () => undefined }), room, {
       count: () => undefined,
     });
-    return { room, people, tell: (name: string, sent: unknown) => handlers.get(name)?.(sent as never) };
+    return { room, people, sendEvent: (name: string, sent: unknown) => handlers.get(name)?.(sent as never) };
   }
 
   let arrived = 0;
@@ -76,7 +76,7 @@ export async function playFarWalk(walk: FarWalk): Promise<void> {
   const walker = open(WALKER, (_: string, ...args: Parameters<typeof avatar>) => {
     const moved = avatar(...args);
     arrived = Math.max(arrived, now + delay(now));
-    due.push({ at: arrived, run: () => watcher.tell('AvatarChanged', moved) });
+    due.push({ at: arrived, run: () => watcher.sendEvent('AvatarChanged', moved) });
     return new Promise(resolve => due.push({ at: now + delay(now), run: () => resolve(moved) }));
   });
   const first = place(0);

@@ -96,7 +96,7 @@ test('shows a toast for recovery codes that arrive after the settings were close
   unmount();
   connection.mend();
   await vi.waitFor(
-    () => expect(useToastMessage.getState().news?.title).toBe('You have new recovery codes'),
+    () => expect(useToastMessage.getState().message?.title).toBe('You have new recovery codes'),
     5_000,
   );
   await open();

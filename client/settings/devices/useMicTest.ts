@@ -37,7 +37,7 @@ export function useMicTest(onOpened: () => void) {
     },
     [startAttempt],
   );
-  useEffect(() => session?.hear(hearsSelf), [session, hearsSelf]);
+  useEffect(() => session?.playBack(hearsSelf), [session, hearsSelf]);
   return {
     /** Null if the test isn't running. */
     session,

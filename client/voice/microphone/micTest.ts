@@ -8,7 +8,7 @@ export type MicTestSession = {
   /** Returns the current level, 0 to 1. */
   level(): number;
   /** Sets whether the user hears themselves. */
-  hear(on: boolean): void;
+  playBack(on: boolean): void;
   stop(): void;
 };
 
@@ -34,7 +34,7 @@ function listenTo(stream: MediaStream): MicTestSession {
   source.connect(gain).connect(getGraphOutput(context));
   return {
     level: meter.level,
-    hear(on) {
+    playBack(on) {
       gain.gain.value = on ? 1 : 0;
     },
     stop() {

@@ -23,7 +23,7 @@ import { CollectionHead } from './CollectionHead.tsx';
 import styles from './collection.module.css';
 import { ManualTitleForm } from './ManualTitleForm.tsx';
 import { SavedTitleCard } from './SavedTitleCard.tsx';
-import { getWantedTitles } from './shelves.ts';
+import { getPlannedTitles } from './shelves.ts';
 import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } from './WatchConfirm.tsx';
 
 type CollectionViewProps = {
@@ -104,7 +104,7 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
-            planned={getWantedTitles(collection.entries, watched)}
+            planned={getPlannedTitles(collection.entries, watched)}
             busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}

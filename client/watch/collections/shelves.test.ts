@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { countWithStatus, getShelfTitles, getWantedTitles } from './shelves.ts';
+import { countWithStatus, getPlannedTitles, getShelfTitles } from './shelves.ts';
 
 const entry = (title: string, status: WatchEntry['status'], updatedAt: string, tmdbId = 1) =>
   ({ id: `${title} ${updatedAt}`, kind: 'tv', title, status, updatedAt, tmdbId }) as WatchEntry;
@@ -29,5 +29,5 @@ test('a planned title that was watched is no longer planned, until it is planned
     entry('Bread', 'dropped', '2026-02', 4),
   ];
   const watched = [entry('Hours', 'finished', '2026-03', 1), entry('Moth', 'finished', '2026-03', 2)];
-  expect(getWantedTitles(planned, watched).map(({ title }) => title)).toEqual(['Moth', 'Soup']);
+  expect(getPlannedTitles(planned, watched).map(({ title }) => title)).toEqual(['Moth', 'Soup']);
 });

@@ -30,7 +30,7 @@ export const countWithStatus = (entries: readonly WatchEntry[], status: WatchEnt
   entries.filter(entry => entry.status === status).length;
 
 /** Returns the planned titles that the user hasn't watched since planning them. */
-export function getWantedTitles(
+export function getPlannedTitles(
   entries: readonly WatchEntry[],
   watched: readonly WatchEntry[],
 ): readonly WatchEntry[] {

@@ -25,7 +25,7 @@ test('reports a failed block even after the menu has closed', async () => {
   unmount();
   fail?.();
   await vi.waitFor(() =>
-    expect(useToastMessage.getState().news).toEqual({
+    expect(useToastMessage.getState().message).toEqual({
       title: 'Blocking sam may have failed',
       text: 'Cannot reach the Quorvel server.',
     }),

@@ -17,7 +17,7 @@ export function AppToasts() {
   const invite = useVoiceInvites(state => state.incoming);
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
-  const message = useToastMessage(state => state.news);
+  const message = useToastMessage(state => state.message);
   const [lostId] = useLostChats();
   const isBack = useIsListed(message?.chatId ?? '');
   useEffect(() => {

@@ -21,14 +21,14 @@ test('offers the draft of a deleted channel until it is copied, and keeps it in 
   render(() => <MessageToast news={news} />);
   await waitForText('#attic is no longer available');
   vi.advanceTimersByTime(60_000);
-  expect(useToastMessage.getState().news).toBe(news);
+  expect(useToastMessage.getState().message).toBe(news);
 
   await click('Copy what you wrote');
   await waitForText('Copied!');
   expect(writeText).toHaveBeenCalledWith('Soup is ready');
   await vi.waitFor(() => {
     vi.advanceTimersByTime(13_000);
-    expect(useToastMessage.getState().news).toBeNull();
+    expect(useToastMessage.getState().message).toBeNull();
   });
   expect(getDraft('attic').text).toBe('Soup is ready');
 });

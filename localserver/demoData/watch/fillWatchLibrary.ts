@@ -102,7 +102,7 @@ const COLLECTIONS: readonly Collection[] = [
 ];
 
 /** Titles that friends have watched lately, newest first. */
-const NEWS = [
+const RECENT_TITLES = [
   { who: 'ines', title: 'Small Hours', hoursAgo: 30 },
   { who: 'theo', title: 'The Lighthouse Keeper’s Cat', hoursAgo: 52 },
   { who: 'noor', title: 'Half the Night', hoursAgo: 96 },
@@ -140,7 +140,7 @@ export function fillWatchLibrary(database: Database) {
       if (entry.status === 'finished') addToHistory(library, entry);
     }
   }
-  for (const { who, title, hoursAgo } of NEWS) {
+  for (const { who, title, hoursAgo } of RECENT_TITLES) {
     const { kind, tmdbId, poster } = toEntry(byName, { title }, hoursAgo);
     const userId = getAccountByName(database, who).id;
     const at = hoursBefore(hoursAgo);

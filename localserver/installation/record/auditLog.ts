@@ -98,9 +98,9 @@ export function getNewestEvents(
 
 /** Converts an event to the form that the console shows. */
 export function toAuditEvent({ accounts }: Database, event: StoredAuditEvent): AuditEvent {
-  const { actorId, targetId, ...told } = event;
+  const { actorId, targetId, ...details } = event;
   return {
-    ...told,
+    ...details,
     severity: WEIGHTS[event.type],
     actorName: accounts.get(actorId ?? '')?.profile.userName ?? null,
     targetName: accounts.get(targetId ?? '')?.profile.userName ?? null,

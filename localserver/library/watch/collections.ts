@@ -26,10 +26,10 @@ import {
   getCollectionFor,
   getLibrary,
   loadGenres,
-  removeWatchNews,
+  removeWatchActivity,
   sendChanged,
   toCollection,
-  updateWatchNews,
+  updateWatchActivity,
 } from './library.ts';
 
 const MAX_EPISODES = 20_000;
@@ -149,7 +149,7 @@ export const collectionHandlers = {
     };
     collection.entries[index] = updated;
     if (status === 'finished') addToHistory(getLibrary(database, user.id), updated);
-    updateWatchNews(database, user, { before: entry, after: updated });
+    updateWatchActivity(database, user, { before: entry, after: updated });
     sendChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
@@ -176,7 +176,7 @@ export const collectionHandlers = {
     if (known) return;
     const entry = createEntry({ ...catalogFields(title), status: 'finished' });
     addToHistory(library, entry);
-    updateWatchNews(database, user, { after: entry });
+    updateWatchActivity(database, user, { after: entry });
     sendChanged(database, user);
   },
 
@@ -184,7 +184,7 @@ export const collectionHandlers = {
     const { history } = getLibrary(database, user.id);
     const { entry, index } = findEntry(history, path.entryId);
     history.entries.splice(index, 1);
-    removeWatchNews(database, user.id, { about: entry });
+    removeWatchActivity(database, user.id, { about: entry });
     sendChanged(database, user);
   },
 

@@ -106,7 +106,7 @@ function without(episodes: Episodes | null | undefined, others: Episodes | null 
 /**
  * Removes a title from the news that friends see, however old it is. `keep` can return a part of the news that should stay.
  */
-export function removeWatchNews(
+export function removeWatchActivity(
   database: Database,
   userId: string,
   {
@@ -127,7 +127,7 @@ const EVENING_MS = 6 * 3_600_000;
  * that were marked by mistake disappear again. Nothing becomes news if it was marked while the person shared
  * their activity with no one.
  */
-export function updateWatchNews(
+export function updateWatchActivity(
   database: Database,
   user: Account,
   { before, after }: { readonly before?: WatchEntry; readonly after: WatchEntry },
@@ -137,7 +137,7 @@ export function updateWatchNews(
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
   // A finished show still counts as finished if the person watches new episodes.
   const isUndone = wasFinished && !isFinished && added.length === 0;
-  removeWatchNews(database, user.id, {
+  removeWatchActivity(database, user.id, {
     about: after,
     keep(news) {
       if (news.episodes.length === 0) return isUndone ? undefined : news;
@@ -153,10 +153,10 @@ export function updateWatchNews(
     one => one.userId === user.id && one.at > since && isSameTitle(one, after),
   );
   const { title, kind, tmdbId, poster } = after;
-  const told = earlier?.episodes ?? [];
+  const watched = earlier?.episodes ?? [];
   const news = {
     ...{ id: randomUUID(), userId: user.id, title, kind, tmdbId, poster },
-    episodes: [...told, ...without(added, told)],
+    episodes: [...watched, ...without(added, watched)],
     at: new Date(now).toISOString(),
   };
   database.watched = [news, ...database.watched.filter(one => one !== earlier)];

@@ -36,7 +36,7 @@ type Progress = {
   readonly jumped: readonly number[];
 };
 
-type Wanted = (next: Progress) => boolean;
+type ProgressCheck = (next: Progress) => boolean;
 
 export const getOwner = (piece: DraughtsPiece): PlayerIndex | null =>
   piece === 0 ? null : piece <= 2 ? 0 : 1;
@@ -120,7 +120,12 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
   };
 
   /** Adds all ways to continue jumping until no further jump is possible, or only the longest ones. */
-  const addCaptures = (found: Progress[], board: DraughtsBoard, now: Progress, isWanted: Wanted): void => {
+  const addCaptures = (
+    found: Progress[],
+    board: DraughtsBoard,
+    now: Progress,
+    isWanted: ProgressCheck,
+  ): void => {
     const jumps = jumpsFrom(board, now);
     if (jumps.length === 0 && now.jumped.length > 0) found.push(now);
     for (const next of jumps.filter(isWanted)) {

@@ -155,11 +155,11 @@ test('shows a notice when a save fails after the editor was closed', async () =>
   editor.change({ hue: 40 });
   intercept('/api/me/character', () => Promise.reject(new TypeError('Failed to fetch')));
   await editor.save();
-  expect(useToastMessage.getState().news).toBeNull();
+  expect(useToastMessage.getState().message).toBeNull();
   const saving = editor.save();
   close();
   await saving;
-  expect(useToastMessage.getState().news).toEqual({
+  expect(useToastMessage.getState().message).toEqual({
     title: 'Saving your character may have failed',
     text: 'Cannot reach the Quorvel server.',
   });

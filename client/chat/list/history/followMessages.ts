@@ -1,15 +1,15 @@
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
-import { newest, type Part, shownOf, withNewer, withOlder } from './renderedRange.ts';
+import { addNewer, addOlder, getNewestRange, getRendered, type RenderedRange } from './renderedRange.ts';
 
 type Messages = readonly Message[];
 
 /** The loaded messages when the list was first rendered, and which of them have rows. */
-type Shown = { readonly loaded: Messages; readonly part: Part };
+type Shown = { readonly loaded: Messages; readonly part: RenderedRange };
 
 type Events = {
   isAtEnd(): boolean;
   /** The first unread message among those loaded. */
-  markIn(loaded: Messages): number | null;
+  findFirstUnread(loaded: Messages): number | null;
   onChange(shown: Messages): void;
 };
 
@@ -20,7 +20,7 @@ type Events = {
 export function followMessages(
   { state, subscribe, isCurrent }: ReadableConversation,
   shown: Shown,
-  { isAtEnd, markIn, onChange }: Events,
+  { isAtEnd, findFirstUnread, onChange }: Events,
 ) {
   const loadedNow = () => state().messages;
   let { part, loaded: seen } = shown;
@@ -32,13 +32,17 @@ export function followMessages(
   function show(next: typeof part): void {
     part = next;
     seen = loadedNow();
-    onChange(shownOf(seen, part));
+    onChange(getRendered(seen, part));
   }
   function catchUp(most?: number): void {
     const loaded = loadedNow();
-    const isNew = shownOf(loaded, part).length === 0;
-    const next = isNew ? newest(loaded, markIn(loaded)) : withNewer(loaded, part, isAtEnd(), most);
-    const first = isOpened ? next.first : Math.min(next.first, newest(loaded, markIn(loaded)).first);
+    const isNew = getRendered(loaded, part).length === 0;
+    const next = isNew
+      ? getNewestRange(loaded, findFirstUnread(loaded))
+      : addNewer(loaded, part, isAtEnd(), most);
+    const first = isOpened
+      ? next.first
+      : Math.min(next.first, getNewestRange(loaded, findFirstUnread(loaded)).first);
     isOpened ||= isCounted && isCurrent();
     show({ ...next, first });
   }
@@ -71,7 +75,7 @@ export function followMessages(
      * Returns false if there are none.
      */
     goBack(messageId?: number): boolean {
-      const earlier = withOlder(loadedNow(), part, messageId);
+      const earlier = addOlder(loadedNow(), part, messageId);
       if (earlier) show(earlier);
       return earlier !== null;
     },

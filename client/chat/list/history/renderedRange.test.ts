@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { newest, type Part, shownOf, withNewer, withOlder } from './renderedRange.ts';
+import { addNewer, addOlder, getNewestRange, getRendered, type RenderedRange } from './renderedRange.ts';
 
 const ids = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));
-const ends = (loaded: readonly { readonly id: number }[], part: Part | null) => {
-  const shown = part ? shownOf(loaded, part) : [];
+const ends = (loaded: readonly { readonly id: number }[], part: RenderedRange | null) => {
+  const shown = part ? getRendered(loaded, part) : [];
   return [shown[0]?.id, shown.at(-1)?.id];
 };
 
@@ -15,36 +15,36 @@ it.each([
   ['the first unread message is the second', 2, 1],
 ])('opens with the newest messages when %s', (_, mark, first) => {
   const page = ids(1, 50);
-  expect(ends(page, newest(page, mark))).toEqual([first, 50]);
+  expect(ends(page, getNewestRange(page, mark))).toEqual([first, 50]);
 });
 
 it('shows a short history in full, and a flood of messages in portions', () => {
   const page = ids(1, 15);
-  const opened = newest(page);
-  expect(shownOf(page, opened)).toBe(page);
+  const opened = getNewestRange(page);
+  expect(getRendered(page, opened)).toBe(page);
 
   const flooded = ids(1, 40);
-  let part = withNewer(flooded, opened, false);
+  let part = addNewer(flooded, opened, false);
   expect(ends(flooded, part)).toEqual([1, 25]);
-  part = withNewer(flooded, withNewer(flooded, part, false), false);
-  expect(shownOf(flooded, part)).toBe(flooded);
+  part = addNewer(flooded, addNewer(flooded, part, false), false);
+  expect(getRendered(flooded, part)).toBe(flooded);
 });
 
 it('shows older pages as soon as they are loaded, if everything else is shown', () => {
   const page = ids(51, 100);
-  const part = withOlder(page, newest(page));
-  expect(part && ends(ids(1, 100), withNewer(ids(1, 100), part, false))).toEqual([1, 100]);
+  const part = addOlder(page, getNewestRange(page));
+  expect(part && ends(ids(1, 100), addNewer(ids(1, 100), part, false))).toEqual([1, 100]);
 });
 
 it('drops old rows only while the user is at the end, and restores them later', () => {
   const loaded = ids(1, 205);
   const part = { first: 0, last: 200 };
-  expect(ends(loaded, withNewer(loaded, part, false))).toEqual([1, 205]);
+  expect(ends(loaded, addNewer(loaded, part, false))).toEqual([1, 205]);
 
-  const removeFarRows = withNewer(loaded, part, true);
+  const removeFarRows = addNewer(loaded, part, true);
   expect(ends(loaded, removeFarRows)).toEqual([56, 205]);
-  expect(ends(loaded, withOlder(loaded, removeFarRows))).toEqual([6, 205]);
-  expect(ends(loaded, withOlder(loaded, removeFarRows, 30))).toEqual([1, 205]);
-  expect(withOlder(loaded, removeFarRows, 180)).toBeNull();
-  expect(withOlder(loaded, part)).toBeNull();
+  expect(ends(loaded, addOlder(loaded, removeFarRows))).toEqual([6, 205]);
+  expect(ends(loaded, addOlder(loaded, removeFarRows, 30))).toEqual([1, 205]);
+  expect(addOlder(loaded, removeFarRows, 180)).toBeNull();
+  expect(addOlder(loaded, part)).toBeNull();
 });

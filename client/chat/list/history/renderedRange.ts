@@ -14,19 +14,19 @@ const ROWS_KEPT = 150;
 const ROWS_BACK = 50;
 
 /** The range of loaded messages that have rows, by id. Both ends are included. */
-export type Part = { readonly first: number; readonly last: number };
+export type RenderedRange = { readonly first: number; readonly last: number };
 
 /** The messages that a conversation opens with. They include the first unread one, if there is one. */
-export function newest(loaded: Loaded, markId: number | null = null): Part {
+export function getNewestRange(loaded: Loaded, markId: number | null = null): RenderedRange {
   const mark = markId === null ? loaded.length : loaded.findIndex(({ id }) => id >= markId);
   const index = Math.min(loaded.length - ROWS_AT_OPENING, mark - ROWS_ABOVE_MARK);
   return { first: (index > 0 && loaded[index]?.id) || 0, last: loaded.at(-1)?.id ?? 0 };
 }
 
 /** The messages in that range. Returns the same array if the range covers all of it. */
-export function shownOf<Message extends Numbered>(
+export function getRendered<Message extends Numbered>(
   loaded: readonly Message[],
-  { first, last }: Part,
+  { first, last }: RenderedRange,
 ): readonly Message[] {
   const from = loaded.findIndex(({ id }) => id >= first);
   const to = loaded.findLastIndex(({ id }) => id <= last) + 1;
@@ -34,8 +34,13 @@ export function shownOf<Message extends Numbered>(
 }
 
 /** Adds up to `most` new messages. While the user is at the end, drops rows far above. */
-export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = ROWS_A_FRAME): Part {
-  const shown = shownOf(loaded, part);
+export function addNewer(
+  loaded: Loaded,
+  part: RenderedRange,
+  isAtEnd: boolean,
+  most = ROWS_A_FRAME,
+): RenderedRange {
+  const shown = getRendered(loaded, part);
   const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
   const end = Math.min(known + most, loaded.length);
   const isTooLong = isAtEnd && shown.length + end - known > MAX_ROWS;
@@ -46,7 +51,11 @@ export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = R
 }
 
 /** Extends the range back to a message and some before it. Returns null if they are already shown. */
-export function withOlder(loaded: Loaded, part: Part, messageId = part.first - 1): Part | null {
+export function addOlder(
+  loaded: Loaded,
+  part: RenderedRange,
+  messageId = part.first - 1,
+): RenderedRange | null {
   const index = loaded.findLastIndex(({ id }) => id <= messageId) - ROWS_BACK + 1;
   const first = index > 0 ? (loaded[index]?.id ?? 0) : 0;
   return first < part.first ? { ...part, first } : null;

@@ -13,7 +13,7 @@ import { reloadWhileMissing } from '#core/asking/sharedData.ts';
 import { nextFrame, singleFlight } from '#core/async.ts';
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
-import { newest, shownOf } from './renderedRange.ts';
+import { getNewestRange, getRendered } from './renderedRange.ts';
 
 export type HistoryState = 'ready' | 'loading' | 'error';
 export type History = ReturnType<typeof useHistory>;
@@ -21,17 +21,17 @@ export type History = ReturnType<typeof useHistory>;
 type Reading = {
   isAtEnd(): boolean;
   /** The first unread message among those loaded. */
-  markIn(loaded: readonly Message[]): number | null;
+  findFirstUnread(loaded: readonly Message[]): number | null;
 };
 
 /** Loads the messages of a conversation that has just been opened, and older ones when they are needed. */
-export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn }: Reading) {
+export function useHistory(conversation: ReadableConversation, { isAtEnd, findFirstUnread }: Reading) {
   const { subscribe, state: now } = conversation;
   const [opening] = useState(() => {
     const loaded = now().messages;
-    return { loaded, part: newest(loaded, markIn(loaded)) };
+    return { loaded, part: getNewestRange(loaded, findFirstUnread(loaded)) };
   });
-  const [messages, setMessages] = useState(() => shownOf(opening.loaded, opening.part));
+  const [messages, setMessages] = useState(() => getRendered(opening.loaded, opening.part));
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
   const isCounted = useSyncExternalStore(subscribe, () => now().isCounted);
@@ -67,7 +67,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   const follow = useEffectEvent(() =>
     followMessages(conversation, opening, {
       isAtEnd,
-      markIn,
+      findFirstUnread,
       // Render immediately, so that the messages appear in this frame and not the next.
       onChange: shown => flushSync(() => setMessages(shown)),
     }),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findFirstUnread } from './unreadMark.ts';
+import { findFirstUnread } from './findFirstUnread.ts';
 
 /** The second to last message is the user's own. */
 const messages = Array.from({ length: 50 }, (_, index) => ({

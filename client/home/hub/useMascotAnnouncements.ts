@@ -8,7 +8,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { mascotReact } from '../mascot.ts';
 
 /** Makes the mascot announce new messages, and friends who come online. */
-export function useNewsForMascot(): void {
+export function useMascotAnnouncements(): void {
   useEffect(
     () =>
       combineStops([
