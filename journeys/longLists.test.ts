@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { enlargeHousehold } from '../localserver/demoData/largeHousehold.ts';
+import { addLargeDemoData } from '../localserver/demoData/largeDemoData.ts';
 import { signInToHome, startApp } from './app.ts';
 
-const app = startApp({ more: enlargeHousehold });
+const app = startApp({ more: addLargeDemoData });
 
 test('draws only a few of a thousand conversations, and the keyboard still reaches all of them', async () => {
   const maya = await app.visit();

@@ -3,15 +3,15 @@
  * `--empty` leaves out the household, and `--no-catalog` the catalog. With `--large`, Maya knows two thousand people.
  */
 import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
-import { enlargeHousehold } from './demoData/largeHousehold.ts';
-import { neighbours } from './demoData/people.ts';
+import { addLargeDemoData } from './demoData/largeDemoData.ts';
+import { demoPeople } from './demoData/people.ts';
 import { startLocalServer } from './server.ts';
 
 const demo = !process.argv.includes('--empty');
 const { origin, outbox } = await startLocalServer({
   port: Number(process.env.PORT || 4400),
   demo,
-  more: process.argv.includes('--large') ? enlargeHousehold : undefined,
+  more: process.argv.includes('--large') ? addLargeDemoData : undefined,
   catalog: !process.argv.includes('--no-catalog'),
   clientDir: 'dist/client',
 });
@@ -23,7 +23,7 @@ if (demo) {
     console.log(
       `Authenticator code for ${userName}: ${code}${from > new Date() ? ` (from ${from.toTimeString().slice(0, 8)} on)` : ''}`,
     );
-  const names = neighbours.map(({ userName }) => userName);
+  const names = demoPeople.map(({ userName }) => userName);
   console.log(`Sign in as sam, or as ${names.filter(name => name !== 'sam').join(', ')}.`);
   console.log(`The password is ${DEMO_PASSWORD}. Maya owns the installation.\n`);
 } else {

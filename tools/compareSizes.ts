@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { wait } from '../client/core/async.ts';
 import type { Database } from '../localserver/database.ts';
-import { enlargeHousehold } from '../localserver/demoData/largeHousehold.ts';
+import { addLargeDemoData } from '../localserver/demoData/largeDemoData.ts';
 import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import { FAKE_DEVICES, launchChromium } from './chromium.ts';
@@ -193,7 +193,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
 
 /** Prints what each step costs with few and with many people, side by side. */
 export async function compareSizes() {
-  const [small, large] = [await measure(), await measure(enlargeHousehold)];
+  const [small, large] = [await measure(), await measure(addLargeDemoData)];
   const print = (what: string, ...figures: readonly string[]) =>
     console.log(what.padEnd(48), ...figures.map(figure => figure.padStart(9)));
   print('\nMs of the page’s own work, and the longest task', 'small', 'large', 'factor', 'longest');

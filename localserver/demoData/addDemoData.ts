@@ -20,7 +20,7 @@ import { fillConversations } from './conversations.ts';
 import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';
 import { fillConsole } from './history.ts';
-import { neighbours } from './people.ts';
+import { demoPeople } from './people.ts';
 import { fillPlans } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
 import { fillShelf } from './shelf.ts';
@@ -87,7 +87,7 @@ async function addPeople(database: Database, pictureUrl: (file: string) => strin
     nameplate,
     notes,
     ...given
-  } of neighbours) {
+  } of demoPeople) {
     const face = `face-${given.userName}.webp`;
     const account = addAccount(database, {
       email: `${given.userName}@quorvel.example`,
@@ -106,7 +106,7 @@ async function addPeople(database: Database, pictureUrl: (file: string) => strin
     const track = home.track && { ...home.track, artwork: pictureUrl(home.track.artwork ?? '') };
     addFakeConnection(database, account.id, { ...home, ...(track && { track }) });
   }
-  for (const { userName, notes = [] } of neighbours) {
+  for (const { userName, notes = [] } of demoPeople) {
     for (const { by, ...note } of notes) {
       const { id: authorId, profile } = getAccountByName(database, by);
       const { displayName: authorName } = profile;
@@ -152,7 +152,7 @@ function seatPeople(database: Database) {
     addFakeConnection(database, userId, { ...seat, voiceChannelId });
     if (voiceChannelId && roomSeat !== undefined) sitInRoom(database, userId, voiceChannelId, roomSeat);
   }
-  for (const { userName, denSeat } of neighbours) {
+  for (const { userName, denSeat } of demoPeople) {
     const { id } = getAccountByName(database, userName);
     if (denSeat !== undefined) sitInRoom(database, id, id, denSeat);
   }

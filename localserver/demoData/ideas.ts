@@ -5,7 +5,7 @@ import { getAccountByName } from '../people/directory.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
-type HouseholdIdea = {
+type DemoIdea = {
   readonly title: string;
   readonly body: string;
   readonly by: string;
@@ -16,7 +16,7 @@ type HouseholdIdea = {
   readonly pictures?: readonly string[];
 };
 
-const IDEAS: readonly HouseholdIdea[] = [
+const IDEAS: readonly DemoIdea[] = [
   {
     title: 'A kettle in every den',
     body: 'It should whistle for everyone in the room.',

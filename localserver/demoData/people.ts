@@ -3,7 +3,7 @@ import type { NoteColor, OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
 import type { Connection } from '../hub/connections.ts';
 
-type Neighbour = Partial<User> & {
+type DemoPerson = Partial<User> & {
   readonly userName: string;
   readonly displayName: string;
   readonly accentColor: string;
@@ -23,7 +23,7 @@ type Neighbour = Partial<User> & {
 };
 
 /** The first one owns the installation. */
-export const neighbours: readonly Neighbour[] = [
+export const demoPeople: readonly DemoPerson[] = [
   {
     userName: 'maya',
     displayName: 'Maya',

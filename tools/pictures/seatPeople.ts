@@ -2,7 +2,7 @@ import { Group, type Scene } from 'three';
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { wait } from '../../client/core/async.ts';
 import type { Seating } from '../../client/rooms/scene/surroundings/seating.ts';
-import { neighbours } from '../../localserver/demoData/people.ts';
+import { demoPeople } from '../../localserver/demoData/people.ts';
 import { getPointBeside } from '../../rules/rooms/floor.ts';
 
 /** Seats the demo people like the client does. Those on a bed lie on their back. */
@@ -17,7 +17,7 @@ export async function seatPeople(
   if (seats.length === 0) return guests;
   const characters = await createCharacterKit();
   for (const [at, seat] of seats.entries()) {
-    const body = characters.create(neighbours[at % neighbours.length]?.character);
+    const body = characters.create(demoPeople[at % demoPeople.length]?.character);
     // Some models load later than their body.
     while (body.object.children.length === 0) await wait(20);
     const [x, z] = seating.seats[seat] ?? [0, 0];

@@ -17,7 +17,7 @@ import type { SceneTheme } from '../../client/rooms/scene/surroundings/sceneThem
 import { getSeating } from '../../client/rooms/scene/surroundings/seating.ts';
 import { groupGameActivities } from '../../client/rooms/themes/gameActivities.ts';
 import { createFilmGrade } from '../../client/scene/filmGrade.ts';
-import { neighbours } from '../../localserver/demoData/people.ts';
+import { demoPeople } from '../../localserver/demoData/people.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
 import { idleTelevision } from '../pictures/idleTelevision.ts';
 import { seatPeople } from '../pictures/seatPeople.ts';
@@ -95,7 +95,7 @@ const GAMES = [
 ];
 /** Two people play the first game, and one each of the others. */
 const gamers = (games: number) =>
-  neighbours.slice(0, games && games + 1).map(({ userName, displayName, accentColor }, at) => ({
+  demoPeople.slice(0, games && games + 1).map(({ userName, displayName, accentColor }, at) => ({
     id: userName,
     name: displayName,
     color: accentColor,

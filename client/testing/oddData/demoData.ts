@@ -9,7 +9,7 @@ import type { LocalServer } from '../../../localserver/server.ts';
 import { getAuthenticatorCode, sendRequest } from '../../../localserver/testPerson.ts';
 
 /** The demo data that the screens show. */
-export type Household = Awaited<ReturnType<typeof loadHousehold>>;
+export type DemoData = Awaited<ReturnType<typeof loadDemoData>>;
 
 const first = <Item>(items: readonly Item[]): Item => {
   const [item] = items;
@@ -21,7 +21,7 @@ const first = <Item>(items: readonly Item[]): Item => {
  * Loads everything that the signed-in owner of the installation can see, and sets up an
  * authenticator to unlock the console.
  */
-export async function loadHousehold(server: LocalServer, token: string, ownId: string) {
+export async function loadDemoData(server: LocalServer, token: string, ownId: string) {
   const get = async (path: string) =>
     (await sendRequest(server, 'GET', `/api/${path}`, undefined, token)).body;
   const post = async (path: string, body?: object) =>

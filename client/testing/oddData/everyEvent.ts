@@ -2,12 +2,12 @@ import type { Poll } from '#contract/chat/messages.ts';
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
-import type { Household } from './demoData.ts';
+import type { DemoData } from './demoData.ts';
 
 const NOW = new Date().toISOString();
 
 /** Creates one of each event, as the server sends them. */
-export function createEveryEvent(known: Household): {
+export function createEveryEvent(known: DemoData): {
   readonly [Name in keyof ChatHubEvents]: ChatHubEvents[Name];
 } {
   const { serverId, text, voice, friend, message, conversation, event } = known;
@@ -139,7 +139,7 @@ export function createEveryEvent(known: Household): {
 export function createEveryRoomEvent({
   friend,
   den,
-}: Household): Omit<
+}: DemoData): Omit<
   { readonly [Name in keyof LoungeHubEvents]: LoungeHubEvents[Name] },
   'LoungeSessionEnded' | 'LoungeSessionReplaced'
 > {

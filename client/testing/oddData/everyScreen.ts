@@ -1,7 +1,7 @@
 import type { HomeSection } from '#core/navigation/navigation.ts';
 import type { DialogName, DialogProps } from '#core/navigation/screens.ts';
 import { click, fill } from '#core/testing/screen.ts';
-import type { Household } from './demoData.ts';
+import type { DemoData } from './demoData.ts';
 
 const AT = { x: 1, y: 1 };
 
@@ -13,7 +13,7 @@ const dialogs = ({
   friend,
   event,
   message,
-}: Household): { readonly [Name in DialogName]: readonly DialogProps[Name][] } => ({
+}: DemoData): { readonly [Name in DialogName]: readonly DialogProps[Name][] } => ({
   // The test opens its other pages through the navigation.
   settings: [{ page: 'profile' }],
   serverSettings: [{ serverId, page: 'overview' }],
@@ -47,7 +47,7 @@ type Screen = readonly [name: string, open: () => unknown];
  * Returns every screen of the client with the function that opens it, and a function that closes
  * everything above the workspace.
  */
-export async function createEveryScreen(known: Household) {
+export async function createEveryScreen(known: DemoData) {
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { openSection } = await import('#home/sections.ts');
   const { openConversation } = await import('#core/navigation/goTo.ts');

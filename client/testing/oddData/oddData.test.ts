@@ -8,7 +8,7 @@ import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { fakeMicrophone, NoLink, Stream, Track } from '#voice/testing/microphones.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { loadHousehold } from './demoData.ts';
+import { loadDemoData } from './demoData.ts';
 import { createEveryEvent, createEveryRoomEvent } from './everyEvent.ts';
 import { createEveryScreen } from './everyScreen.ts';
 import { spoilAnswers } from './spoilAnswers.ts';
@@ -54,7 +54,7 @@ test.each(SEEDS)(
     const { useAuth } = await import('#core/session/auth.ts');
     const { getAccessToken } = await import('#core/requests/session/tokens.ts');
     await useAuth.getState().login('maya', DEMO_PASSWORD);
-    const known = await loadHousehold(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
+    const known = await loadDemoData(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
     const { setMotionPreference } = await import('#core/settings/motion.ts');
     // Controls that fade out would be clicked again.
     setMotionPreference('reduce');

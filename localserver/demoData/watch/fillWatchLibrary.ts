@@ -6,7 +6,7 @@ import { catalogFields, watchKey } from '../../library/watch/catalog.ts';
 import { addToHistory, createCollection, createEntry, getLibrary } from '../../library/watch/library.ts';
 import { getAccountByName } from '../../people/directory.ts';
 import { toCatalogTitle } from './catalogTitle.ts';
-import { HOUSEHOLD_TITLES } from './householdTitles.ts';
+import { DEMO_TITLES } from './demoTitles.ts';
 import { MORE_TITLES } from './moreTitles.ts';
 
 type Kept = Partial<WatchEntry> & { readonly title: string };
@@ -124,9 +124,7 @@ function toEntry(titles: ReadonlyMap<string, CatalogTitle>, kept: Kept, hoursAgo
 /** Adds the catalog, the household's collections, and the collections that Sam has saved. */
 export function fillWatchLibrary(database: Database) {
   const counts = { movie: 0, tv: 0 };
-  const titles = [...HOUSEHOLD_TITLES, ...MORE_TITLES].map(given =>
-    toCatalogTitle(given, counts[given.kind]++),
-  );
+  const titles = [...DEMO_TITLES, ...MORE_TITLES].map(given => toCatalogTitle(given, counts[given.kind]++));
   database.watchCatalog = new Map(titles.map(title => [watchKey(title.kind, title.id), title]));
 
   const byName = new Map(titles.toReversed().map(title => [title.title, title]));

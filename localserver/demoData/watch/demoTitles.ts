@@ -62,7 +62,7 @@ const SOUP = [
 ];
 
 /** The movies and shows that the household talks about. */
-export const HOUSEHOLD_TITLES: readonly Given[] = [
+export const DEMO_TITLES: readonly Given[] = [
   {
     kind: 'tv',
     title: 'Small Hours',

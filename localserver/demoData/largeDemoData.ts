@@ -132,7 +132,7 @@ function fillLibrary(database: Database, owner: Account) {
  * Adds a large circle of people around Maya, to check that everything stays fast: 2,000 people, 600 of them online, and 300
  * channels and 150 roles on the household's server. She has 100 servers, 500 friends and 1,000 conversations.
  */
-export function enlargeHousehold(database: Database) {
+export function addLargeDemoData(database: Database) {
   const maya = getAccountByName(database, 'maya');
   const porch = getServerByName(database, 'The Back Porch');
   const people = [...newcomers(database)];
