@@ -33,7 +33,7 @@ async function openChats(channelId: string, conversationId: string) {
     ]);
   const { combineStops } = await import('#core/listeners.ts');
   const { getHub, stopHub } = await import('#core/hub/chatHub.ts');
-  const { keepDrafts } = await import('./drafts/keepDrafts.ts');
+  const { persistDrafts } = await import('./drafts/persistDrafts.ts');
   const drafts = {
     ...(await import('./drafts/drafts.ts')),
     ...(await import('./drafts/field.ts')),
@@ -51,7 +51,7 @@ async function openChats(channelId: string, conversationId: string) {
   const end = combineStops([
     useChat.getState().start(),
     useSocial.getState().start(),
-    keepDrafts(),
+    persistDrafts(),
     startScheduled(),
   ]);
   const chats = [getChannelConversation(channelId), getDirectConversation(conversationId)] as const;

@@ -6,7 +6,7 @@ export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
    * Returns a name for the talk if the action would turn on a microphone, a camera or a shared screen
    * there. Returns null otherwise.
    */
-  readonly opens: (id: KeybindActionId) => string | null;
+  readonly getTalkIfOpening: (id: KeybindActionId) => string | null;
 };
 
 /**

@@ -8,7 +8,7 @@ import { followServer } from '#core/navigation/followServer.ts';
 import { subscribeNavigation } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { restoreScreenAfterReload } from '#core/navigation/restoreScreenAfterReload.ts';
-import { getScreen, openDialog, provideScreens } from '#core/navigation/screens.ts';
+import { getScreen, openDialog, registerScreens } from '#core/navigation/screens.ts';
 import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/page/widths.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
@@ -36,7 +36,7 @@ import { VisibleContentTracker } from './VisibleContentTracker.tsx';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
-provideScreens(screens);
+registerScreens(screens);
 useNavigation.getState().reset();
 
 /** The columns of a server. The app opens at Home, so these load right after the first render. */

@@ -1,4 +1,4 @@
-import { keepDrafts } from '#chat/drafts/keepDrafts.ts';
+import { persistDrafts } from '#chat/drafts/persistDrafts.ts';
 import { stopHub } from '#core/hub/chatHub.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
@@ -54,7 +54,7 @@ const STARTS: readonly (() => () => void)[] = [
   conversations.start,
   () => useSocial.getState().start(),
   startFriends,
-  keepDrafts,
+  persistDrafts,
   blocks.start,
   bots.start,
   startAwayTracker,

@@ -33,7 +33,7 @@ type HubServer<Events extends Record<keyof Events, readonly unknown[]>, Connecti
   /** Called when the client can receive events. */
   readonly ready: (database: Database, connection: Connection) => void;
   /** Called whenever the client sends something, which shows that earlier events have arrived. */
-  readonly onSignOfLife?: (connection: Connection) => void;
+  readonly onActivity?: (connection: Connection) => void;
   readonly closed: (database: Database, connection: Connection, hasSignedOut: boolean) => void;
 };
 
@@ -43,7 +43,7 @@ export type ServeHub = (database: Database, user: Account, socket: WebSocket, ur
 export function serveHub<
   Events extends Record<keyof Events, readonly unknown[]>,
   Connection extends Client<Events>,
->({ methods, open, ready, onSignOfLife, closed }: HubServer<Events, Connection>): ServeHub {
+>({ methods, open, ready, onActivity, closed }: HubServer<Events, Connection>): ServeHub {
   const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
   /** Functions that close each connection, by user and connection id. */
   const ends = new Map<string, () => void>();
@@ -60,7 +60,7 @@ export function serveHub<
     // may arrive there after that.
     ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
     const connection = open(id, user, (event, ...args) => client.send(event, args), url);
-    if (onSignOfLife) socket.on('message', () => onSignOfLife(connection));
+    if (onActivity) socket.on('message', () => onActivity(connection));
     const client = serveHubProtocol(socket, {
       ready: () => ready(database, connection),
       async run(name, args) {

@@ -172,7 +172,7 @@ export const hasUnsent = (draft: Draft): boolean =>
 
 /**
  * All drafts, by conversation. They stay, and uploads continue, while another conversation is open. Files last until the page
- * is closed, and text survives that: see `keepDrafts`.
+ * is closed, and text survives that: see `persistDrafts`.
  */
 export const useDrafts = create<Readonly<Record<string, Draft>>>()(() => ({}));
 

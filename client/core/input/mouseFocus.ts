@@ -106,7 +106,7 @@ function onMouseDown(event: MouseEvent): void {
 }
 
 /** Gives the focus back. Returns false if that wasn't necessary. */
-function giveBack(): boolean {
+function restoreFocus(): boolean {
   const by = findWriter();
   const isAway = by !== document.activeElement;
   if (isAway && by instanceof HTMLElement) by.focus({ preventScroll: true });
@@ -118,12 +118,12 @@ function giveBack(): boolean {
 
 /** Selected text must stay selected, and the middle button may paste. */
 const onRelease = ({ button }: MouseEvent) =>
-  button === 0 && isBlank(`${getSelection() ?? ''}`) && giveBack();
+  button === 0 && isBlank(`${getSelection() ?? ''}`) && restoreFocus();
 
 /** After copying the selected text, the user continues to write, or pastes it. */
 function onKeyDown(event: KeyboardEvent): void {
   const isForText = event.key.length === 1 && (canWrite(event) || event.key === 'v');
-  if (!held || !isForText || !giveBack()) return;
+  if (!held || !isForText || !restoreFocus()) return;
   event.stopImmediatePropagation();
   logIgnored('shortcut', 'the key continues the text in the field');
 }

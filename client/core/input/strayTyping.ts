@@ -99,7 +99,7 @@ export function ignoreStrayTyping(): () => void {
 /**
  * Runs a single-key shortcut that others would see or hear, unless the key belongs to a word. Call `preventDefault` before this,
  * so that the next key does not count as typed after text. A shortcut that opens a microphone or camera waits a moment for a
- * second letter. `opens` returns the talk in which it would do that, or null if the shortcut closes something, which must not
+ * second letter. `getTalkIfOpening` returns the talk in which it would do that, or null if the shortcut closes something, which must not
  * wait. It is called again after the wait, because the talk may have ended.
  */
 export function unlessTyped(event: KeyboardEvent, opens: () => string | null, act: () => void): void {

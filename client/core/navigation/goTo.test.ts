@@ -15,9 +15,9 @@ test('a conversation that loads slowly neither opens nor calls anyone after the 
   const { useSocial } = await import('../messages/social.ts');
   const { useDirectCalls } = await import('../people/directCalls.ts');
   const { useNavigation } = await import('./navigation.ts');
-  const { provideScreens } = await import('./screens.ts');
+  const { registerScreens } = await import('./screens.ts');
   const { callPerson, openDmWith } = await import('./goTo.ts');
-  provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
+  registerScreens({ home: () => null } as unknown as Parameters<typeof registerScreens>[0]);
   const sam = await addOtherPerson(server, 'sam');
   const { id: conversationId, user: friend } = await api.openDm(sam.id);
   const start = vi.fn();

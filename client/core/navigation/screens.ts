@@ -183,7 +183,7 @@ export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> }
 let screens: Partial<Screens> = {};
 
 /** The core can't import screens, so the workspace passes them in. */
-export function provideScreens(provided: Screens): void {
+export function registerScreens(provided: Screens): void {
   screens = provided;
 }
 

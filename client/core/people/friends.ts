@@ -49,22 +49,22 @@ export const startFriends = () =>
   ]);
 
 /** Reloads both lists after a change. Rejects if the change fails. */
-const thenReload =
+const reloadAfter =
   (change: (name: string) => Promise<unknown>) =>
   async (name: string): Promise<void> => {
     await change(name);
     await Promise.all([friends.reload(), friendRequests.reload()]);
   };
 /** Sends a friend request. The name may start with an @, as on profile cards. */
-export const sendFriendRequest = thenReload(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
-export const acceptFriend = thenReload(userId =>
+export const sendFriendRequest = reloadAfter(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
+export const acceptFriend = reloadAfter(userId =>
   api.acceptFriend(userId).catch(async failure => {
     if (isRefused(failure)) await friends.reload();
     // An earlier press may have worked, and only its answer was lost.
     if (!friendsNow().some(({ id }) => id === userId)) throw failure;
   }),
 );
-export const declineFriend = thenReload(api.declineFriend);
-export const removeFriend = thenReload(userId =>
+export const declineFriend = reloadAfter(api.declineFriend);
+export const removeFriend = reloadAfter(userId =>
   ensureRemoved(userId, api.removeFriend(userId), api.friends),
 );

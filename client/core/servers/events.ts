@@ -87,7 +87,7 @@ export const useEvents = events.useItems;
  * Reloads the list after a change, because the answer may be outdated: someone else may have changed or cancelled the event
  * since. Rejects if the change fails.
  */
-const thenReload = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
+const reloadAfter = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
 
 const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   known: serverId === currentId() ? events.now() : undefined,
@@ -101,22 +101,22 @@ let ownAlert = '';
 
 export function createEvent(written: Submission, serverId: string, input: ServerEventInput) {
   ownAlert = `created ${input.name}`;
-  return thenReload(makeEvent(written, serverId, input));
+  return reloadAfter(makeEvent(written, serverId, input));
 }
 export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
-  thenReload(saveEvent(() => changes, eventId));
+  reloadAfter(saveEvent(() => changes, eventId));
 export const setInterest = (eventId: string, isInterested: boolean) =>
-  thenReload(api.setEventInterest(eventId, isInterested));
+  reloadAfter(api.setEventInterest(eventId, isInterested));
 export function startEvent(eventId: string) {
   ownAlert = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
-  return thenReload(api.startEvent(eventId));
+  return reloadAfter(api.startEvent(eventId));
 }
 /**
  * Removes an event from the list after it was ended or cancelled. Doesn't rely on reloading the
  * list, because that may fail.
  */
 const removeAfter = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
-  thenReload(
+  reloadAfter(
     ensureRemoved(id, request, () => api.serverEvents(serverId)).then(() =>
       events.change(known => known.filter(one => one.id !== id)),
     ),

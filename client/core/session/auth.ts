@@ -76,7 +76,7 @@ type SessionActions = {
    * Makes a change that signs out all devices of this user. If the answer is lost, the user is shown `doubt`, which
    * says what may have happened.
    */
-  leaveAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
+  signOutAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
   /** Rejects if it fails. */
   updateProfile(patch: ProfileUpdate): Promise<void>;
   clearError(): void;
@@ -298,7 +298,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ status: 'unauthenticated', user: null, pendingMfaChallenge: null });
     },
 
-    async leaveAfter(change, doubt) {
+    async signOutAfter(change, doubt) {
       try {
         await change();
         // The server's answer also contains the reason why this session has ended. Signing out here

@@ -18,7 +18,7 @@ import { useSettings } from './settings.ts';
 function getTalkControls(action: KeybindActionId): VoiceControls | null {
   const channel = getVoice().channelControls();
   const call = getVoice().callControls();
-  const isOnOnlyInCall = channel?.opens(action) && call?.opens(action) === null;
+  const isOnOnlyInCall = channel?.getTalkIfOpening(action) && call?.getTalkIfOpening(action) === null;
   return isOnOnlyInCall ? call : (channel ?? call);
 }
 
@@ -42,7 +42,8 @@ function press(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopPropagation();
   const act = () => getTalkControls(action)?.[action]();
-  if (isPlain(event)) unlessTyped(event, () => getTalkControls(action)?.opens(action) ?? null, act);
+  if (isPlain(event))
+    unlessTyped(event, () => getTalkControls(action)?.getTalkIfOpening(action) ?? null, act);
   else act();
 }
 

@@ -42,7 +42,7 @@ const controls = (): VoiceControls => ({
   toggleCamera: vi.fn(),
   toggleScreen: vi.fn(),
   disconnect: vi.fn(),
-  opens: () => null,
+  getTalkIfOpening: () => null,
 });
 
 const sessions: { channel: VoiceControls | null; call: VoiceControls | null } = { channel: null, call: null };
@@ -77,7 +77,7 @@ test('a shortcut controls the voice channel first, then the call, and does nothi
 });
 
 test('the shortcut that turned the camera on in a call turns it off there, and does not show it to the channel', () => {
-  const channel = { ...controls(), opens: () => 'fire' };
+  const channel = { ...controls(), getTalkIfOpening: () => 'fire' };
   const call = controls();
   Object.assign(sessions, { channel, call });
   const camera = { key: 'V', code: 'KeyV', ctrlKey: true, shiftKey: true };
@@ -85,9 +85,9 @@ test('the shortcut that turned the camera on in a call turns it off there, and d
   const calls = () => [channel, call].map(({ toggleCamera }) => vi.mocked(toggleCamera).mock.calls.length);
   expect(calls()).toEqual([0, 1]);
   // Off in both, then on in both.
-  for (const opens of [() => 'theo', () => null]) {
-    Object.assign(call, { opens });
-    Object.assign(channel, { opens });
+  for (const getTalkIfOpening of [() => 'theo', () => null]) {
+    Object.assign(call, { getTalkIfOpening });
+    Object.assign(channel, { getTalkIfOpening });
     taken(camera);
   }
   expect(calls()).toEqual([2, 1]);
@@ -122,7 +122,7 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
 
 test('a single letter opens the microphone only if no other letter follows', () => {
   vi.useFakeTimers();
-  const channel = { ...controls(), opens: () => 'fire' };
+  const channel = { ...controls(), getTalkIfOpening: () => 'fire' };
   Object.assign(sessions, { channel, call: null });
   useSettings.setState({ keybinds: { toggleMute: 'KeyM' } });
   expect(taken({ key: 'm', code: 'KeyM' })).toBe(true);

@@ -31,7 +31,7 @@ export type FormEdit = {
 };
 
 /** Fields that are kept when the form closes. 'all' for something new, which has no record yet. */
-export type Kept = 'all' | readonly PropertyKey[];
+export type KeptFields = 'all' | readonly PropertyKey[];
 
 export const noEdit = (): FormEdit => ({
   changes: {},
@@ -84,7 +84,7 @@ export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
 }
 
 /** The form was closed. Only `kept` fields stay changed, and fields that are being saved. */
-export function afterClose(edit: FormEdit, kept: Kept): FormEdit {
+export function afterClose(edit: FormEdit, kept: KeptFields): FormEdit {
   if (kept === 'all') return edit;
   const saving: Values = Object.assign({}, ...edit.saving);
   const left = filterFields(edit.changes, field => kept.includes(field) || field in saving);

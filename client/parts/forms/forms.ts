@@ -4,14 +4,21 @@ import { useAuth } from '#core/session/auth.ts';
 import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
 import { consumeSaved, parseStored } from '#core/storage/storage.ts';
 import { oneOf, record, validOr } from '#rules/checks.ts';
-import { afterClose, type FormEdit, getChangedValues, type Kept, noEdit, type Values } from './formEdit.ts';
+import {
+  afterClose,
+  type FormEdit,
+  getChangedValues,
+  type KeptFields,
+  noEdit,
+  type Values,
+} from './formEdit.ts';
 
 /** A form, open or closed: saves and uploads may finish after it has closed. */
 export type Form = {
   edit: FormEdit;
   /** The record as it was last shown. */
   record: Values;
-  kept: Kept;
+  kept: KeptFields;
   /** Functions that render the form again, one for each place that shows it. Empty while the form is closed. */
   readonly views: Set<() => void>;
   /** Number of uploads in progress. */
@@ -58,7 +65,7 @@ const FORMAT = 2;
  * Restores the forms of the previous page, and saves them for the next one: after a reload, or when a phone closes a page in the
  * background. Returns a function to call after each change.
  */
-export const keepForms = once(() => {
+export const persistForms = once(() => {
   // Another app version may have other fields.
   const owner = `${useAuth.getState().user?.id} ${APP_VERSION} ${FORMAT}`;
   const savedForms = record({ owner: oneOf(owner), forms: value => Object(value) });

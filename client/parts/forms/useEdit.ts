@@ -10,7 +10,7 @@ import {
   getChangedValues,
   type Values,
 } from './formEdit.ts';
-import { discardForm, getForm, keepForms, renderForm } from './forms.ts';
+import { discardForm, getForm, persistForms, renderForm } from './forms.ts';
 
 /** A form that was closed for longer creates a second thing, even if the same text is sent again. */
 const SAME_SUBMISSION_MS = 10 * 60_000;
@@ -28,7 +28,7 @@ export function useEdit<Fields extends object>(
   record: Fields,
   kept: 'all' | readonly (keyof Fields)[] = [],
 ) {
-  const saveForms = keepForms();
+  const saveForms = persistForms();
   const values = record as Values;
   const form = getForm(key, { record: values, kept });
   const isNew = kept === 'all';

@@ -115,7 +115,8 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
     );
   };
   const disable = () => {
-    const leave = () => useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may already be off.');
+    const leave = () =>
+      useAuth.getState().signOutAfter(() => api.disableMfa(code), 'MFA may already be off.');
     return run({ actionName: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
   };
 

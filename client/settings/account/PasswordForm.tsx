@@ -23,7 +23,7 @@ export function usePasswordForm() {
       const change = () => api.changePassword(typed.current, typed.next);
       await useAuth
         .getState()
-        .leaveAfter(change, 'Your password may already have changed. Try logging in with the new one.');
+        .signOutAfter(change, 'Your password may already have changed. Try logging in with the new one.');
     });
   return {
     typed,

@@ -4,7 +4,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
 import { micGate, OPEN_GATE } from './micGate.ts';
 import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
-import { startSteadyInterval } from './startSteadyInterval.ts';
+import { startBackgroundInterval } from './startBackgroundInterval.ts';
 
 /** The microphone of one talk. Its stream never changes, but its track does when the microphone is opened again. */
 export type MicPipeline = {
@@ -192,7 +192,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   }
 
   attach(first);
-  const stopChecking = startSteadyInterval(CHECK_EVERY_MS, checkLevel);
+  const stopChecking = startBackgroundInterval(CHECK_EVERY_MS, checkLevel);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
   // It may have been unplugged while the call was ringing.

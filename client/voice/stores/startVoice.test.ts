@@ -36,9 +36,9 @@ test('while a call covers everything, the camera and leave shortcuts control the
       ({ mock }) => mock.calls.length,
     );
   };
-  expect([controls()?.opens('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
+  expect([controls()?.getTalkIfOpening('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
   useCall.setState({ docked: true });
-  expect([controls()?.opens('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
+  expect([controls()?.getTalkIfOpening('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
   stop();
 });
 

@@ -20,7 +20,7 @@ const soundControls = {
   toggleDeafen: () => toggleMuteState('deafened'),
 };
 const createOpensCheck =
-  (session: CallSession): VoiceControls['opens'] =>
+  (session: CallSession): VoiceControls['getTalkIfOpening'] =>
   action =>
     getTalkIdIfOpening(session, action, { ...getTalk(session), ...getMuteState() });
 
@@ -48,7 +48,7 @@ export function startVoice(): () => void {
       return {
         ...controls,
         ...soundControls,
-        opens: createOpensCheck('voice'),
+        getTalkIfOpening: createOpensCheck('voice'),
         disconnect: () => void leave(),
       };
     },
@@ -58,7 +58,7 @@ export function startVoice(): () => void {
       return {
         ...controls,
         ...soundControls,
-        opens: createOpensCheck('direct'),
+        getTalkIfOpening: createOpensCheck('direct'),
         disconnect: () => void endCall(),
       };
     },

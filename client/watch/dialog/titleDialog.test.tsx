@@ -12,10 +12,10 @@ const Forward = ({ onClose }: { onClose(): void }) => (
 );
 
 test('the episode tracker of a title that is saved late waits until the user has shared its link', async () => {
-  const { provideScreens } = await import('#core/navigation/screens.ts');
+  const { registerScreens } = await import('#core/navigation/screens.ts');
   const { watchApi } = await import('../watchApi.ts');
   const { default: TitleDialog } = await import('./TitleDialog.tsx');
-  provideScreens({ forward: Forward } as unknown as Parameters<typeof provideScreens>[0]);
+  registerScreens({ forward: Forward } as unknown as Parameters<typeof registerScreens>[0]);
   const title = { title: 'Fog', genres: [], overview: '', trailer: null, poster: null, score: 7 };
   vi.spyOn(watchApi, 'title').mockResolvedValue({ ...title, kind: 'tv' } as unknown as WatchTitle);
   const entry = { id: 1, kind: 'tv', tmdbId: 7, title: 'Fog', notes: '', updatedAt: '', rating: null };

@@ -4,13 +4,13 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { provideScreens } from '#core/navigation/screens.ts';
+import { registerScreens } from '#core/navigation/screens.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import QuickSwitcher from './QuickSwitcher.tsx';
 
 test('the Enter key opens the highlighted conversation, even if messages arrive in the meantime', async () => {
-  provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
+  registerScreens({ home: () => null } as unknown as Parameters<typeof registerScreens>[0]);
   const selectConvo = vi.fn(async () => undefined);
   const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(
     name => ({ id: name, user: { id: name, displayName: name } }) as unknown as DirectConversation,

@@ -8,7 +8,7 @@ const MAX_HIDDEN_MS = 150;
  * Hides a newly opened list until it has scrolled to its starting point and the images in view have a size. Otherwise the
  * messages would move while the user starts to read. Returns a function that shows the list.
  */
-function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
+function revealWhenStable(list: HTMLElement, isOpened: boolean): () => void {
   const showAt = performance.now() + MAX_HIDDEN_MS;
   let frame = 0;
   const check = () => {
@@ -100,7 +100,7 @@ export function useScroll(
     // The user may have already scrolled somewhere else.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
-    if (!isEmpty && readTo.current === 0 && list.current) return revealWhenSteady(list.current, isOpened);
+    if (!isEmpty && readTo.current === 0 && list.current) return revealWhenStable(list.current, isOpened);
   }, [mark, isOpened, isEmpty, keeper, list]);
 
   useLayoutEffect(() => notifyOpened(isOpened && isSure), [isOpened, isSure]);

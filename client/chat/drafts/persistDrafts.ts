@@ -163,7 +163,7 @@ const isAny = (holds: (draft: Draft) => boolean) => Object.values(useDrafts.getS
  * Restores the drafts of the previous page, and saves them for the next one: after a reload, or when a phone closes a page in
  * the background. Stored drafts belong to one user, and are deleted when that user signs out. Returns a function that stops it.
  */
-export function keepDrafts(): () => void {
+export function persistDrafts(): () => void {
   const userId = useAuth.getState().user?.id;
   if (!userId) return () => undefined;
   restoreDrafts(userId);

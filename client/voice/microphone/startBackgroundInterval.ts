@@ -2,7 +2,7 @@
  * Calls `run` at a fixed interval, even while the page is in the background. Browsers then slow down the page's own timers
  * to one call a second, but not those of workers. Returns a function that stops it.
  */
-export function startSteadyInterval(ms: number, run: () => void): () => void {
+export function startBackgroundInterval(ms: number, run: () => void): () => void {
   let timer: ReturnType<typeof setInterval> | undefined;
   const runHere = () => {
     timer ??= setInterval(run, ms);

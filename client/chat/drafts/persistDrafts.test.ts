@@ -10,8 +10,8 @@ import { useAuth } from '#core/session/auth.ts';
 import { wouldDeleteUnsent } from '#core/session/warnBeforeSignOut.ts';
 import { changeDraft, getDraft, type OutboxMessage, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
-import { keepDrafts } from './keepDrafts.ts';
 import { addToOutbox, moveToOutbox, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
+import { persistDrafts } from './persistDrafts.ts';
 import { sendDraft, sendRecording } from './sendDraft.ts';
 import { createPendingFile } from './tray.ts';
 import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
@@ -33,7 +33,7 @@ test('reads drafts that the previous version has saved', () => {
   const drafts = [{ draftId: 'menu', ...rest, words, chat: { kind: 'channel', id: '1' } }];
   useAuth.setState({ user: { id: 'maya' } as User });
   sessionStorage.setItem('quorvel:drafts', JSON.stringify({ userId: 'maya', drafts }));
-  const end = keepDrafts();
+  const end = persistDrafts();
   const states = getDraft('menu').outbox.map(({ text, state }) => [text, state].join(' '));
   expect(states).toEqual(['Soup? unknown', 'Soup? refused', 'Soup? deleting']);
   expect(getDraft('menu').text).toBe('And');
@@ -48,10 +48,10 @@ test('the notice about an unsent reply in a thread leads back there, even after 
   returnText(thread, { text: 'Soup?', replyTo: root }, 'No.');
   showUnsentNotice(thread);
   const reload = () => {
-    keepDrafts()();
+    persistDrafts()();
     useDrafts.setState({}, true);
     showToast(null);
-    keepDrafts();
+    persistDrafts();
     return useToastMessage.getState().message?.target;
   };
   expect(reload()).toMatchObject({ type: 'channel', channelId: 'menu', thread: root });
@@ -65,7 +65,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
   onTestFinished(() => {
     globalThis.quorvel = undefined;
   });
-  keepDrafts();
+  persistDrafts();
   changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
   // The second time, nothing has changed before the page ends.
   for (let starts = 0; starts < 2; starts += 1) {
@@ -73,7 +73,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
     useDrafts.setState({}, true);
     sessionStorage.clear();
     localStorage.setItem('quorvel:drafts', left);
-    keepDrafts();
+    persistDrafts();
     expect(getDraft('soup').text).toBe('Half a sen');
   }
 });
@@ -98,7 +98,7 @@ function openOnPhone() {
       useDrafts.setState({}, true);
       sessionStorage.setItem('quorvel:drafts', left);
       hidden.mockReturnValue(false);
-      keepDrafts();
+      persistDrafts();
     },
   };
 }
@@ -106,7 +106,7 @@ function openOnPhone() {
 test('shows one notice about files that a phone has dropped with their page, and none for files that were sent', () => {
   const { leave, drop } = openOnPhone();
   const file = createPendingFile(new File(['x'], 'soup.jpg'));
-  keepDrafts();
+  persistDrafts();
   for (const id of ['porch', 'menu', 'sofa']) {
     openDraft({ kind: 'channel', id });
     addToDraft(id, file);
@@ -158,7 +158,7 @@ test.each([
   '$what that fails while the page is hidden is reported by the next page, unless it was seen',
   async one => {
     const { leave, comeBack, drop } = openOnPhone();
-    keepDrafts();
+    persistDrafts();
     for (const isSeen of [false, true]) {
       showToast(null);
       openDraft({ kind: 'channel', id: 'attic' });
@@ -178,7 +178,7 @@ test.each([
 
 test('deletes what a hidden window has saved when the user signs out in another one', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
-  const end = keepDrafts();
+  const end = persistDrafts();
   changeDraft('menu', draft => ({ ...draft, text: 'Soup?' }));
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   document.dispatchEvent(new Event('visibilitychange'));
@@ -192,7 +192,7 @@ test('deletes what a hidden window has saved when the user signs out in another 
 
 test('asks before signing out while a message is being sent', async () => {
   useDrafts.setState({}, true);
-  const end = keepDrafts();
+  const end = persistDrafts();
   const outbox = (state: OutboxMessage['state']) => [{ id: '7', text: 'Soup?', state } as OutboxMessage];
   changeDraft('menu', draft => ({ ...draft, outbox: outbox('sending') }));
   expect(await wouldDeleteUnsent()).toBe(true);
@@ -204,7 +204,7 @@ test('asks before signing out while a message is being sent', async () => {
 test('asks before closing the page while a voice message is being uploaded', async () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
-  const end = keepDrafts();
+  const end = persistDrafts();
   expect(wouldLoseData()).toBe(false);
   vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
   void sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm'));
@@ -216,7 +216,7 @@ test.each(['fails', 'is still uploaded'])(
   'does not send a comment without its photo after the photo %s and the page is dropped',
   async what => {
     const { leave, drop } = openOnPhone();
-    keepDrafts();
+    persistDrafts();
     const porch = getChannelConversation('porch');
     openDraft(porch);
     let fail: (reason: Error) => void = () => undefined;
