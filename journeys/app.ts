@@ -43,7 +43,7 @@ export async function signInToPorch(page: Page, userName: string) {
 }
 
 /** Sends a message in the open channel. */
-export async function say(page: Page, text: string) {
+export async function sendMessage(page: Page, text: string) {
   const field = page.getByRole('textbox', { name: /^Message #/ });
   await field.fill(text);
   await field.press('Enter');

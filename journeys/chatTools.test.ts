@@ -1,6 +1,6 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { choose, message, pause, say, startApp } from './app.ts';
+import { choose, message, pause, sendMessage, startApp } from './app.ts';
 
 const app = startApp();
 let maya: Page;
@@ -60,7 +60,7 @@ test('finds an old message, pins and saves it, sets a reminder and replies in it
 });
 
 test('opens a long thread at its newest reply', async () => {
-  await say(maya, 'How do you make that soup?');
+  await sendMessage(maya, 'How do you make that soup?');
   const answer = maya.getByPlaceholder('Reply as Maya…');
   await choose(maya, 'How do you make that soup?', 'Open thread');
   const thread = maya.getByRole('log', { name: 'Thread' });
@@ -114,7 +114,7 @@ test('sends a scheduled message, which can be edited and cancelled before, and s
 });
 
 test('forwards a picture to three conversations together, with a comment', async () => {
-  await say(maya, 'Look what I did');
+  await sendMessage(maya, 'Look what I did');
   await message(maya, 'Finished the reading corner').first().hover();
   await maya.getByRole('button', { name: 'Forward', exact: true }).click();
   const dialog = maya.getByRole('dialog', { name: 'Forward message' });

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { message, say, startApp } from './app.ts';
+import { message, sendMessage, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -40,7 +40,7 @@ test('friends join an event with music, and nothing is shown as live after they 
   }
 
   await channel(sam, /^the-sofa/).click();
-  await say(sam, '/play Slow Tide');
+  await sendMessage(sam, '/play Slow Tide');
   await message(theo, 'Queued Slow Tide.').waitFor();
   // Pressing Enter once sends the command, even while it is also suggested.
   await sam.getByRole('textbox', { name: /^Message #/ }).pressSequentially('/pause');

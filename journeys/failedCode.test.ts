@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { message, pause, say, signInToHome, signInToPorch, startApp } from './app.ts';
+import { message, pause, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -23,7 +23,7 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
     return isPlugged ? route.continue() : route.abort();
   });
   await signInToPorch(sam, 'sam');
-  await say(sam, 'Who took the last biscuit?');
+  await sendMessage(sam, 'Who took the last biscuit?');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   await field.fill('I am only ask');
 
@@ -65,7 +65,7 @@ test('servers and conversations load after a reload, which a banner offers, if t
   });
   // The page returns to the same server.
   await sam.getByRole('log').waitFor();
-  await say(sam, 'There you are.');
+  await sendMessage(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
 });
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { message, say, startApp } from './app.ts';
+import { message, sendMessage, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -38,7 +38,7 @@ test('editing, pinning and deleting a message changes it for everyone', async ()
     await key.getByRole('button', { name: 'More' }).click();
     await page.getByRole('menuitem', { name: action }).click();
   };
-  await say(sam, 'The spare key is under the mat');
+  await sendMessage(sam, 'The spare key is under the mat');
   const before = await message(maya, 'The spare key').getByText('under the mat').elementHandle();
   await choose(sam, 'Edit');
   await sam.getByLabel('Edit message').fill('The spare key is with Noor');
@@ -59,9 +59,9 @@ test('shows unread messages while the user is in another channel, and a line abo
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
   // Simulates the desktop app's icon.
   await sam.evaluate('quorvel = { app: { setBadge: (...badge) => { icon = badge } } }');
-  await say(maya, 'Who has the ladder?');
-  await say(maya, 'Never mind, it was behind me.');
-  await say(maya, 'Or is it?');
+  await sendMessage(maya, 'Who has the ladder?');
+  await sendMessage(maya, 'Never mind, it was behind me.');
+  await sendMessage(maya, 'Or is it?');
   await sam.getByRole('button', { name: 'the-sofa 3' }).waitFor();
   const doubt = message(maya, 'Or is it?');
   await doubt.hover();
@@ -77,7 +77,7 @@ test('shows unread messages while the user is in another channel, and a line abo
 
   // Messages behind the settings don't count as read.
   await sam.getByRole('button', { name: 'User Settings' }).click();
-  await say(maya, 'Found the paint, too.');
+  await sendMessage(maya, 'Found the paint, too.');
   await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 1);
   await sam.getByRole('button', { name: 'Back', exact: true }).click();
   await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 2);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { message, say, startApp } from './app.ts';
+import { message, sendMessage, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -55,7 +55,7 @@ test('with only the keyboard, the last message and the text field are one key aw
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
   // The focus moves to the list, too, when someone else deletes the focused message.
-  await say(sam, 'I do');
+  await sendMessage(sam, 'I do');
   const answer = message(sam, 'I do');
   await answer.focus();
   const id = Number(await answer.getAttribute('data-mid'));

@@ -1,7 +1,7 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { message, say, signInToPorch, startApp } from './app.ts';
+import { message, sendMessage, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -34,7 +34,7 @@ test('loads older messages above without moving what the user is reading', async
   expect(Math.abs((await top()) - place)).toBeLessThan(1);
 
   await sam.getByRole('button', { name: 'Jump to Present' }).click();
-  await say(sam, 'With milk.');
+  await sendMessage(sam, 'With milk.');
   await expect.poll(async () => (await message(sam, 'With milk.').boundingBox())?.y ?? 0).toBeLessThan(900);
 });
 

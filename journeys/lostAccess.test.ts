@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { message, pause, say, signInToHome, startApp } from './app.ts';
+import { message, pause, sendMessage, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -14,7 +14,7 @@ const COLUMNS = [
 /** Starts a message, an edit, a poll and a table entry, and leaves all of them unfinished. */
 async function writeDrafts(theo: Page) {
   await theo.getByRole('button', { name: /^general/ }).click();
-  await say(theo, 'I bring soup');
+  await sendMessage(theo, 'I bring soup');
   await message(theo, 'I bring soup').hover();
   await theo.getByRole('button', { name: 'More', exact: true }).click();
   await theo.getByRole('menuitem', { name: 'Edit' }).click();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { choose, message, pause, say, signInToPorch, startApp } from './app.ts';
+import { choose, message, pause, sendMessage, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -10,9 +10,9 @@ test('loses no message while offline, neither written nor received', async () =>
   const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
 
   await cable.unplug();
-  await say(sam, 'Did the lights go out for you too?');
+  await sendMessage(sam, 'Did the lights go out for you too?');
   await sam.getByText('Cannot reach the Quorvel server.').first().waitFor();
-  await say(maya, 'All bright here.');
+  await sendMessage(maya, 'All bright here.');
   await message(maya, 'All bright here.').waitFor();
 
   // While offline, Sam opens another channel and comes back.
@@ -36,7 +36,7 @@ test('does not resend a message that arrived before the connection dropped', asy
   const field = sam.getByLabel('Message #the-sofa');
 
   cable.blockIncoming();
-  await say(sam, 'Did this one get through?');
+  await sendMessage(sam, 'Did this one get through?');
   await message(maya, 'Did this one get through?').waitFor();
   await cable.unplug();
   // The page can't know yet whether the message arrived: it is shown above the text field, where Sam can continue writing.
@@ -59,7 +59,7 @@ test('tells someone who has left the channel that their message was not sent, an
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');
   cable.freeze();
-  await say(sam, 'Come at seven!');
+  await sendMessage(sam, 'Come at seven!');
   await sam.getByRole('button', { name: 'bot-corner' }).click();
   await cable.unplug();
   cable.plugIn();

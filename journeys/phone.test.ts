@@ -1,6 +1,6 @@
 import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { goToPorch, message, pause, say, signInToHome, startApp } from './app.ts';
+import { goToPorch, message, pause, sendMessage, signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -58,7 +58,7 @@ test('on a phone, the columns are drawers, and a long press opens the actions of
   await finger.longPress(mine.getByText('On my way'), party);
   // The button doesn't move away from the finger when a message arrives.
   const place = await party.boundingBox();
-  await say(maya, 'Bring bread');
+  await sendMessage(maya, 'Bring bread');
   await message(sam, 'Bring bread').waitFor();
   expect(await party.boundingBox()).toEqual(place);
   await party.tap();
@@ -104,7 +104,7 @@ test("messages that arrive during a touch don't move the list, and the actions o
   const finger = await createFinger(sam);
   const reply = sam.getByRole('button', { name: 'Reply', exact: true });
   await finger.longPress(sam.getByRole('article').last(), reply);
-  for (let guest = 1; guest <= 12; guest += 1) await say(maya, `Guest ${guest}`);
+  for (let guest = 1; guest <= 12; guest += 1) await sendMessage(maya, `Guest ${guest}`);
   const soup = message(sam, 'Soup is on');
   const end = async () => {
     const list = await sam.getByRole('log').boundingBox();
@@ -112,7 +112,7 @@ test("messages that arrive during a touch don't move the list, and the actions o
   };
   await message(sam, 'Guest 12').waitFor();
   await finger.pull(150, async () => {
-    await say(maya, 'Soup is on');
+    await sendMessage(maya, 'Soup is on');
     await soup.waitFor();
     expect((await soup.boundingBox())?.y).toBeGreaterThan(await end());
   });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { clickOldPosition, pause, say, signInToHome, startApp } from './app.ts';
+import { clickOldPosition, pause, sendMessage, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -71,7 +71,7 @@ test('a click on a poll that an arriving message has just moved neither votes no
   const poll = getPoll(sam, 'Tea?');
   const yes = poll.getByRole('button', { name: /^Yes/ });
   await yes.waitFor();
-  expect(await clickOldPosition(yes, () => say(maya, 'The kettle is on'))).toEqual([false, true]);
+  expect(await clickOldPosition(yes, () => sendMessage(maya, 'The kettle is on'))).toEqual([false, true]);
 });
 
 test('friends can post polls in direct conversations, where nobody can edit them', async () => {

@@ -9,7 +9,7 @@ import {
   isClickReceived,
   message,
   pause,
-  say,
+  sendMessage,
   signInToHome,
   signInToPorch,
   startApp,
@@ -37,7 +37,7 @@ async function pressTwice(
   const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
   const at = { x: x + width / 2, y: y + height / 2 };
   const browser = await control.page().context().newCDPSession(control.page());
-  const begin = Date.now() / 1_000;
+  const startedAt = Date.now() / 1_000;
   const press = async (clickCount: number, timestamp: number) => {
     const mouse = { ...at, button: 'left', clickCount, timestamp } as const;
     if (byFinger) {
@@ -48,9 +48,9 @@ async function pressTwice(
       await browser.send('Input.dispatchMouseEvent', { ...mouse, type: 'mouseReleased' });
     }
   };
-  await press(1, begin);
+  await press(1, startedAt);
   await next();
-  await press(2, begin + after / 1_000);
+  await press(2, startedAt + after / 1_000);
   await browser.detach();
 }
 
@@ -159,7 +159,7 @@ test('a double click never confirms a question that it has just opened', async (
 /** Sends three messages and points at the second one after all have arrived. */
 async function pointAtMiddleMessage(sam: Page, texts: readonly [string, string, string]) {
   for (const text of texts) {
-    await say(sam, text);
+    await sendMessage(sam, text);
     await message(sam, text).waitFor();
   }
   await message(sam, texts[1]).hover();

@@ -61,9 +61,9 @@ test('lines sent from a profile card arrive in order, and typing continues in th
   await theo.keyboard.type('soup, and bread, and a fire', { delay: 20 });
   await card.waitFor({ state: 'detached' });
   await theo.keyboard.type('!');
-  const said = theo.getByRole('log').getByRole('article');
-  await said.filter({ hasText: 'are you coming' }).waitFor();
-  expect(await said.filter({ hasText: /Hi there|coming/ }).allInnerTexts()).toEqual([
+  const messages = theo.getByRole('log').getByRole('article');
+  await messages.filter({ hasText: 'are you coming' }).waitFor();
+  expect(await messages.filter({ hasText: /Hi there|coming/ }).allInnerTexts()).toEqual([
     expect.stringContaining('Hi there'),
     expect.stringContaining('are you coming'),
   ]);

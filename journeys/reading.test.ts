@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { choose, message, pause, say, signInToPorch, startApp } from './app.ts';
+import { choose, message, pause, sendMessage, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -10,7 +10,7 @@ test('a deleted message disappears for everyone, even from an open thread and af
   const sam = await app.visit();
   const cable = await addCable(sam);
   const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
-  await say(sam, 'The gift is ||a telescope||');
+  await sendMessage(sam, 'The gift is ||a telescope||');
   await choose(maya, 'The gift is', 'Open thread');
   const thread = maya.getByRole('dialog', { name: /Thread/ });
   await thread.getByRole('button', { name: 'Spoiler — click to reveal' }).click();
@@ -57,7 +57,7 @@ test('a message that is being edited stays visible, however many messages arrive
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');
-  await say(sam, 'Bring soup');
+  await sendMessage(sam, 'Bring soup');
   await message(sam, 'Bring soup').waitFor();
   await choose(sam, 'Bring soup', 'Edit');
   const edit = sam.getByLabel('Edit message');
@@ -81,7 +81,7 @@ test('a message that is being edited stays visible, however many messages arrive
 test('messages that arrive while the mouse button is down disturb neither a selection nor a click', async () => {
   const { theo, send } = await signInTheo();
   const sam = await app.openPorchAs('sam');
-  await say(sam, 'Soup at eight');
+  await sendMessage(sam, 'Soup at eight');
   await message(sam, 'Soup at eight').waitFor();
   const text = await message(sam, 'Soup at eight').getByText('Soup at eight').boundingBox();
   const { x, y } = { x: text?.x ?? 0, y: (text?.y ?? 0) + 10 };

@@ -53,9 +53,9 @@ test('two people meet in a 3D room, chat and watch a video together', async () =
       .toContain('2');
   }
 
-  const say = getRoom(sam).getByRole('textbox', { name: 'Say something to the room' });
-  await say.fill('Is that chair free?');
-  await say.press('Enter');
+  const chatField = getRoom(sam).getByRole('textbox', { name: 'Say something to the room' });
+  await chatField.fill('Is that chair free?');
+  await chatField.press('Enter');
   await press(maya, 'Room chat');
   await getRoom(maya).getByText('Is that chair free?').first().waitFor(LONG_TIMEOUT);
   await getRoom(sam).getByText('Seen').waitFor(LONG_TIMEOUT);
@@ -72,15 +72,15 @@ test('two people meet in a 3D room, chat and watch a video together', async () =
     .toBeLessThan(4);
 
   // In the middle of a sentence, Sam looks something up without leaving the room.
-  await say.pressSequentially('Then I');
+  await chatField.pressSequentially('Then I');
   await press(sam, 'Open personal tablet');
   const tablet = sam.getByRole('dialog', { name: 'Personal tablet' });
   await tablet.getByRole('button', { name: 'Back to room' }).waitFor(LONG_TIMEOUT);
   await sam.keyboard.press('Escape');
   await tablet.waitFor({ state: 'detached', ...LONG_TIMEOUT });
-  await expect.poll(() => say.evaluate(field => field.matches(':focus')), LONG_TIMEOUT).toBe(true);
+  await expect.poll(() => chatField.evaluate(field => field.matches(':focus')), LONG_TIMEOUT).toBe(true);
   await sam.keyboard.type(' sit');
-  expect(await say.inputValue()).toBe('Then I sit');
+  expect(await chatField.inputValue()).toBe('Then I sit');
 
   await cable.unplug();
   await getRoom(sam).getByText('Reconnecting...').waitFor(LONG_TIMEOUT);

@@ -38,10 +38,10 @@ test('the controls of a room never cover each other, whatever the window size', 
   await page.evaluate(() => {
     setInterval(() => dispatchEvent(new PointerEvent('pointermove')), 1_000);
   });
-  const say = room.getByRole('textbox', { name: 'Say something to the room' });
-  await say.fill('Is that chair free?');
-  await say.press('Enter');
-  await say.fill('And that one?');
+  const chatField = room.getByRole('textbox', { name: 'Say something to the room' });
+  await chatField.fill('Is that chair free?');
+  await chatField.press('Enter');
+  await chatField.fill('And that one?');
   for (const name of ['Share your screen', 'Focus room TV', 'YouTube / load video'])
     await room.getByRole('button', { name, exact: true }).click(LONG_TIMEOUT);
   await room.getByText('Choose room screen').first().waitFor(LONG_TIMEOUT);

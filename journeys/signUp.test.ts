@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { getNewestCode } from '../localserver/testPerson.ts';
 import { clickAndConfirm, openSection, unlockConsole } from './adminConsole.ts';
-import { message, say, signIn, startApp } from './app.ts';
+import { message, sendMessage, signIn, startApp } from './app.ts';
 
 const app = startApp({ demo: false });
 
@@ -50,7 +50,7 @@ test('the first two people of a new installation sign up, join a server and talk
     .click();
   await ada.getByRole('dialog').getByRole('textbox').fill('The Lighthouse');
   await ada.keyboard.press('Enter');
-  await say(ada, 'Is anybody out there?');
+  await sendMessage(ada, 'Is anybody out there?');
   await message(ada, 'Is anybody out there?').waitFor();
 
   // Otto signs up without an invite. Ada approves him, and he can sign in before the email arrives.
@@ -74,7 +74,7 @@ test('the first two people of a new installation sign up, join a server and talk
   await otto.getByRole('textbox', { name: 'Invite code' }).fill(invite ?? '');
   await otto.keyboard.press('Enter');
   await message(otto, 'Is anybody out there?').waitFor();
-  await say(otto, 'I saw the light.');
+  await sendMessage(otto, 'I saw the light.');
   await ada.getByRole('button', { name: 'Done' }).click();
   await message(ada, 'I saw the light.').waitFor();
   expect(await message(ada, 'Welcome, otto').count()).toBe(1);

@@ -26,9 +26,9 @@ test('adds a sound to the soundboard and plays it for the whole channel', async 
   await board.getByRole('button', { name: 'Save sound' }).click();
 
   await board.getByPlaceholder('Find the perfect sound').fill('breath');
-  const heard = [theo, noor].map(page => page.waitForRequest(/\/api\/uploads\/.*\.wav$/));
+  const requests = [theo, noor].map(page => page.waitForRequest(/\/api\/uploads\/.*\.wav$/));
   await board.getByRole('button', { name: 'A held breath', exact: true }).click();
-  const [byTheo, byNoor] = await Promise.all(heard);
+  const [byTheo, byNoor] = await Promise.all(requests);
   expect(byTheo?.url()).toBe(byNoor?.url());
 });
 

@@ -41,9 +41,9 @@ test("text fields stay visible when a tablet's keyboard opens, beside a call and
   await maya.keyboard.type('Can you hear me?');
   expect(await field.inputValue()).toBe('Can you hear me?');
   await maya.keyboard.press('Enter');
-  const said = maya.getByRole('article').filter({ hasText: 'Can you hear me?' });
+  const message = maya.getByRole('article').filter({ hasText: 'Can you hear me?' });
   const isInSight = async () => {
-    const [line, bar] = await Promise.all([said.boundingBox(), controls.boundingBox()]);
+    const [line, bar] = await Promise.all([message.boundingBox(), controls.boundingBox()]);
     return line !== null && bar !== null && line.y > bar.y + bar.height && line.y + line.height < 390;
   };
   await expect.poll(isInSight).toBe(true);

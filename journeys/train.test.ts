@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { message, pause, say, signInToHome, signInToPorch, startApp } from './app.ts';
+import { message, pause, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -18,9 +18,9 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
 
   // A short tunnel.
   await cable.unplug();
-  await say(sam, 'Are we there yet?');
+  await sendMessage(sam, 'Are we there yet?');
   await sam.getByText('Cannot reach the Quorvel server.').waitFor();
-  for (const word of ['Almost.', 'Next stop.', 'Look left!']) await say(maya, word);
+  for (const word of ['Almost.', 'Next stop.', 'Look left!']) await sendMessage(maya, word);
   await sam.waitForTimeout(5 * SECOND);
   cable.takeRequests();
   cable.plugIn();
@@ -50,7 +50,7 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
   await sam.waitForTimeout(40 * SECOND);
   expect(cable.takeRequests().length).toBeLessThan(20);
   cable.plugIn();
-  await say(sam, 'What a long tunnel!');
+  await sendMessage(sam, 'What a long tunnel!');
   await message(maya, 'What a long tunnel!').waitFor({ timeout: 10 * SECOND });
   expect(await sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
 }, 180_000);

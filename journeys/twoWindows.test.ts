@@ -6,7 +6,7 @@ import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { goToPorch, message, pause, say, signIn, signInToHome, startApp } from './app.ts';
+import { goToPorch, message, pause, sendMessage, signIn, signInToHome, startApp } from './app.ts';
 
 let database: Database;
 const app = startApp({
@@ -47,7 +47,7 @@ test('a window never sends messages in the name of a user who has signed out in 
   await Promise.all([goToPorch(one), goToPorch(other)]);
   // Use a new text each time, so that a second run of this test doesn't find the first one's message.
   const words = `Who is hungry? ${Date.now()}`;
-  await say(one, words);
+  await sendMessage(one, words);
   const sent = message(other, words);
   await sent.waitFor();
   expect(await sent.textContent()).toContain('Sam');
@@ -58,13 +58,13 @@ declare const sounds: string[];
 /** Starts to log what the page plays. */
 const logSounds = (page: Page) =>
   page.evaluate(() => {
-    const heard: string[] = [];
+    const received: string[] = [];
     const { play } = HTMLMediaElement.prototype;
     HTMLMediaElement.prototype.play = function () {
-      heard.push(this.src);
+      received.push(this.src);
       return play.call(this);
     };
-    Object.assign(window, { sounds: heard });
+    Object.assign(window, { sounds: received });
   });
 /** Returns which of these pages are ringing. The ringtone repeats every 2.6 seconds. */
 const getRinging = (pages: readonly Page[]) =>
@@ -152,7 +152,7 @@ test('reading, ringing, notices and signing out stay in step between two windows
 
   // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);
-  await say(other, 'Almost there');
+  await sendMessage(other, 'Almost there');
   const toSam = one.getByRole('textbox', { name: /^Message/ });
   const toAll = other.getByRole('textbox', { name: 'Message #the-sofa' });
   await toSam.fill('With bread');

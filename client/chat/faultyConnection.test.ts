@@ -199,8 +199,8 @@ test('the second message does not overtake the first while the conversation is o
   void page.sendDraft(chat);
   await wait(200);
   release();
-  const said = () => chat.state().messages.map(({ content }) => content);
-  await vi.waitFor(() => expect(said()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
+  const getTexts = () => chat.state().messages.map(({ content }) => content);
+  await vi.waitFor(() => expect(getTexts()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
 });
 
 /** Adds files to the tray. The first one is already uploaded and only has to be posted. */
@@ -380,7 +380,7 @@ test('runs actions pressed while offline on reconnect, and does not undo a vote 
 
 test('tells users who have moved elsewhere that an edit was not saved, and after a reload that a message was not sent', async () => {
   const [channel, direct] = page.chats;
-  const told = async () =>
+  const getNotice = async () =>
     (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().message;
   await channel.open();
   await channel.send('Soup');
@@ -390,11 +390,11 @@ test('tells users who have moved elsewhere that an edit was not saved, and after
   setConnection('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
   await page.saveEdit(channel);
-  expect(await told()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
+  expect(await getNotice()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
 
   page.addToOutbox(direct.id, { text: 'Are you there?' });
   await reload();
-  expect(await told()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
+  expect(await getNotice()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
 }, 20_000);
 
 test('adds an option to a poll once when the answer is lost', async () => {
@@ -694,7 +694,7 @@ test.each(SEEDS)(
         const words = drafts.flatMap(draft => draft.outbox);
         // Nothing is uncertain, and every unsent message shows why.
         expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
-        const said = await loadMessages(chat);
+        const getTexts = await loadMessages(chat);
         // Scheduled messages that could not be posted are back in the draft. The server also keeps them until the user acts.
         const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(
           ({ failed }) => !failed,
@@ -703,11 +703,11 @@ test.each(SEEDS)(
           ...drafts.map(({ text }) => text),
           ...words.map(({ text }) => text),
           // A message that is being edited counts with the text in its field, which the server may not have saved yet.
-          ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
+          ...getTexts.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
           ...later.map(({ content }) => content),
         ];
         const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
-        const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
+        const line = [...getTexts.map(one => one.content), ...above.map(one => one.text), text]
           .flatMap(one => one.match(/w\d+/g) ?? [])
           .filter(word => ordered.has(word));
         // In direct conversations, refused messages are only sent when the user retries them, so the order can change.
@@ -716,7 +716,7 @@ test.each(SEEDS)(
         const sizes = [
           ...files.map(({ file }) => file.size),
           ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
-          ...said.map(one => one.attachmentSize),
+          ...getTexts.map(one => one.attachmentSize),
         ];
         const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
         found.push(...things.map(thing => `${thing} in ${chat.kind}`));

@@ -27,16 +27,16 @@ async function prepareChannel() {
   const channel = (await api.serverChannels(place?.id ?? '')).find(({ type }) => type === 'Text');
   if (!channel) throw new Error('There is no channel.');
   const { id } = channel;
-  const say = (text: string) => sam.hub.invoke('SendMessage', id, text, null, null);
+  const sendMessage = (text: string) => sam.hub.invoke('SendMessage', id, text, null, null);
   async function sendMessages() {
-    for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
+    for (let number = 1; number <= 30; number += 1) await sendMessage(`Line ${number}.`);
   }
-  await say('Read long ago.');
+  await sendMessage('Read long ago.');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   addListHeight();
   return {
     id,
-    say,
+    sendMessage,
     chat: useChat.getState,
     sendMessages,
     /** Sends messages while the connection is dead. The page doesn't know that yet. */
@@ -88,7 +88,7 @@ test('a new page marks nothing as read until it knows what is unread, and opens 
 });
 
 test('a channel that loads late opens at the first unread message, even if someone has written in the meantime', async () => {
-  const { id, chat, say, sendMessages, open, expectUnread } = await prepareChannel();
+  const { id, chat, sendMessage, sendMessages, open, expectUnread } = await prepareChannel();
   await sendMessages();
   chat().start();
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
@@ -100,7 +100,7 @@ test('a channel that loads late opens at the first unread message, even if someo
   changeTimeouts(ms => (ms === MISSED_AFTER_MS ? 200 : ms));
   open();
   await wait(100);
-  await say('Who is there?');
+  await sendMessage('Who is there?');
   await waitForText('Who is there?');
   await wait(300);
   isLost = false;
@@ -201,14 +201,14 @@ test('messages read on another device during a sleep are not marked as new', asy
 });
 
 test('a message read on the phone is no longer new after a sleep, but later ones are', async () => {
-  const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
+  const { id, chat, sendMessage, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
   await waitForText('Read long ago.');
   await settle();
   chat().setActiveChannel(null);
-  await say('Read before the night.');
+  await sendMessage('Read before the night.');
   await waitForText('NEW');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   await missMessages();
@@ -219,7 +219,7 @@ test('a message read on the phone is no longer new after a sleep, but later ones
 });
 
 test('messages missed during a first sleep stay unread after a second one', async () => {
-  const { id, chat, say, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
+  const { id, chat, sendMessage, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   chat().start();
   open();
   await waitForText('Read long ago.');
@@ -235,7 +235,7 @@ test('messages missed during a first sleep stay unread after a second one', asyn
     expect([dead, null]).not.toContain(getHub().connectionId);
     expect([chat().connected, chat().isCounted]).toEqual([true, true]);
   });
-  await say('Who is there?');
+  await sendMessage('Who is there?');
   await waitForText('Who is there?');
   wake();
   history.release();

@@ -14,8 +14,8 @@ const soon = async (value: string) => {
 };
 
 test('accepts only the newest of several answers', () => {
-  const begin = createLatestCheck();
-  const [first, second] = [begin(), begin()];
+  const start = createLatestCheck();
+  const [first, second] = [start(), start()];
   expect([first(), second()]).toEqual([false, true]);
 });
 
@@ -72,10 +72,10 @@ test('rejects an answer that takes too long', async () => {
 test('accepts an answer that arrived while the page was busy', async () => {
   vi.useRealTimers();
   const { port1, port2 } = new MessageChannel();
-  const heard = new Promise<unknown>(resolve => {
+  const reported = new Promise<unknown>(resolve => {
     port1.onmessage = ({ data }) => resolve(data);
   });
-  const outcome = withTimeout(20, heard);
+  const outcome = withTimeout(20, reported);
   port2.postMessage('here');
   for (const busyUntil = performance.now() + 200; performance.now() < busyUntil; );
   expect(await outcome).toBe('here');

@@ -35,10 +35,10 @@ test('the app restarts by itself after three quick crashes, and leaves the fourt
       ),
     );
     vi.advanceTimersByTime(3_000);
-    const said = page.querySelector('[role=alert] p')?.textContent;
+    const alertText = page.querySelector('[role=alert] p')?.textContent;
     page.querySelector('button')?.click();
     await act(() => root.unmount());
-    return [said, reload.mock.calls.length];
+    return [alertText, reload.mock.calls.length];
   };
 
   const restarting = 'Quorvel hit a snag and is restarting…';

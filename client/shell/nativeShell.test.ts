@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 
-const heard: Record<string, (event: object) => void> = {};
+const handlers: Record<string, (event: object) => void> = {};
 const minimizeApp = vi.fn(async () => undefined);
 const refused = async () => Promise.reject(new Error('Not on this phone.'));
 
@@ -9,7 +9,7 @@ vi.mock('./nativePlugins.ts', () => ({
   App: {
     minimizeApp,
     addListener: async (event: string, listener: (event: object) => void) => {
-      heard[event] = listener;
+      handlers[event] = listener;
     },
   },
   StatusBar: { setStyle: refused, setOverlaysWebView: refused },
@@ -28,17 +28,17 @@ test('the back button goes to the open view first, then back in the history, and
 
   const closeDialog = (event: Event) => event.preventDefault();
   window.addEventListener('quorvel:back', closeDialog);
-  heard.backButton?.({ canGoBack: true });
+  handlers.backButton?.({ canGoBack: true });
   expect([goBack, minimizeApp].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
 
   window.removeEventListener('quorvel:back', closeDialog);
-  heard.backButton?.({ canGoBack: true });
-  heard.backButton?.({ canGoBack: false });
+  handlers.backButton?.({ canGoBack: true });
+  handlers.backButton?.({ canGoBack: false });
   expect([goBack, minimizeApp].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 
   const onWake = vi.fn();
   window.addEventListener('quorvel:native-wake', onWake);
-  heard.appStateChange?.({ isActive: false });
-  heard.appStateChange?.({ isActive: true });
+  handlers.appStateChange?.({ isActive: false });
+  handlers.appStateChange?.({ isActive: true });
   expect(onWake).toHaveBeenCalledTimes(1);
 });

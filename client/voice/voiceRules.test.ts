@@ -36,9 +36,9 @@ test('low volume settings have finer steps, high ones boost the voice, and peopl
 
 test('silences someone in the channel only if the user hears them in the call', () => {
   const peer = { userId: 'theo', speaking: false, muted: false, deafened: false, link: 'connected' } as const;
-  const heard = (muted: boolean, deafened: boolean) =>
+  const getText = (muted: boolean, deafened: boolean) =>
     getUserHeardInCall({ deafened, peers: { a: { ...peer, muted } } });
-  expect([heard(false, false), heard(true, false), heard(false, true)]).toEqual([
+  expect([getText(false, false), getText(true, false), getText(false, true)]).toEqual([
     'theo',
     undefined,
     undefined,

@@ -165,9 +165,9 @@ test('visitors can leave notes and gifts, and they and the owner can remove them
   const leave = (text: string, gift: string | null) => sam.request('POST', den('/notes'), { text, gift });
   expect((await leave('  ', null)).status).toBe(400);
   expect((await leave('', '💣')).status).toBe(400);
-  const told = home.next('NotesChanged');
+  const notified = home.next('NotesChanged');
   await leave('Lovely', null);
-  await told;
+  await notified;
   await leave('', '🍪');
   const { notes, canModerate } = (await priya.request('GET', den('/notes'))).body;
   expect(canModerate).toBe(true);
@@ -214,9 +214,13 @@ test('the bot plays what people in the den ask for', async () => {
   expect((await sam.request('GET', den('/tracks'))).body).toEqual([{ title: 'Ten Past Two' }]);
 
   await Promise.all([priya, sam].map(({ hub }) => hub.invoke('JoinVoice', priya.id)));
-  const heard = priya.next('MusicStateChanged');
+  const received = priya.next('MusicStateChanged');
   await sam.hub.invoke('DenMusicPlayTrack', 0);
-  expect(await heard).toMatchObject({ channelId: priya.id, current: { title: 'Ten Past Two' }, queue: [] });
+  expect(await received).toMatchObject({
+    channelId: priya.id,
+    current: { title: 'Ten Past Two' },
+    queue: [],
+  });
   const queued = sam.next('MusicStateChanged');
   await sam.hub.invoke('DenMusicPlay', 'Re: Stacks');
   expect((await queued).queue).toMatchObject([{ title: 'Re: Stacks', requestedBy: sam.id }]);
@@ -231,12 +235,12 @@ test('the bot plays what people in the den ask for', async () => {
 test('a room link makes people friends', async () => {
   const luca = await signIn(server, 'luca');
   const { token } = (await sam.request('POST', '/api/dens/me/invite-link')).body;
-  const told = sam.next('FriendsChanged');
+  const notified = sam.next('FriendsChanged');
   expect((await luca.request('POST', '/api/dens/join-link', { token })).body).toEqual({
     ownerId: sam.id,
     ownerName: 'Sam',
   });
-  await told;
+  await notified;
   expect((await sam.request('GET', '/api/friends')).body.some(({ id }: Person) => id === luca.id)).toBe(true);
   expect((await luca.request('POST', '/api/dens/join-link', { token: 'made-up' })).status).toBe(404);
   await luca.hub.stop();

@@ -132,8 +132,8 @@ test('disabling an account signs it out immediately, and blocks sign-ins until i
   await maya.request('POST', '/api/me/scheduled', { ...later, content: 'Quiet at last' });
   pass(MINUTE_MS);
   await due;
-  const said = (await maya.request('GET', `/api/dms/${conversationId}/messages`)).body.slice(-2);
-  const texts = said.map(({ content }: { content: string }) => content);
+  const lastMessages = (await maya.request('GET', `/api/dms/${conversationId}/messages`)).body.slice(-2);
+  const texts = lastMessages.map(({ content }: { content: string }) => content);
   expect([texts.includes('One more thing'), texts.at(-1)]).toEqual([false, 'Quiet at last']);
   await console('POST', `users/${sam.id}/enable`, {});
   expect((await login()).status).toBe(200);

@@ -21,14 +21,14 @@ test('only the author and the voters of an idea are notified of its new status',
   const idea = items.find((item: { title: string }) => item.title === title);
   await Promise.all([ada, maya].map(person => person.request('POST', `/api/suggestions/${idea.id}/vote`)));
 
-  const told: string[] = [];
-  const heard = [sam, ada].map(person => person.next('SuggestionStatusChanged'));
-  void luca.next('SuggestionStatusChanged').then(() => told.push('luca'));
-  void maya.next('SuggestionStatusChanged').then(() => told.push('maya, who decided it'));
+  const others: string[] = [];
+  const received = [sam, ada].map(person => person.next('SuggestionStatusChanged'));
+  void luca.next('SuggestionStatusChanged').then(() => others.push('luca'));
+  void maya.next('SuggestionStatusChanged').then(() => others.push('maya, who decided it'));
   const decision = { status: 1, note: 'Warm ones.' };
   expect((await sam.request('PUT', `/api/suggestions/${idea.id}/status`, decision)).status).toBe(403);
   await maya.request('PUT', `/api/suggestions/${idea.id}/status`, decision);
-  expect(await Promise.all(heard)).toEqual(Array(2).fill({ ...decision, title }));
+  expect(await Promise.all(received)).toEqual(Array(2).fill({ ...decision, title }));
   await Promise.all([luca, maya].map(({ hub }) => hub.invoke('GetActiveCall')));
-  expect(told).toEqual([]);
+  expect(others).toEqual([]);
 });

@@ -25,9 +25,9 @@ test('rejects the slower of two changes to one entry, and does not count reactio
   const path = pathOf('film-shelf');
   const { revision: schemaRevision, columns, rows } = await tableOf('film-shelf');
   const cells = { [columns[0]?.id ?? '']: 'Soup, the movie' };
-  const told = maya.next('ChannelTableEntryAdded');
+  const received = maya.next('ChannelTableEntryAdded');
   const { body: row } = await sam.request('POST', `${path}rows`, { schemaRevision, cells });
-  expect(await told).toMatchObject({ authorName: 'Sam', entryTitle: 'Soup, the movie' });
+  expect(await received).toMatchObject({ authorName: 'Sam', entryTitle: 'Soup, the movie' });
 
   const reaction = { emoji: '🍲', selected: true };
   expect((await sam.request('PUT', `${path}rows/${row.id}/reactions`, reaction)).body).toHaveLength(1);

@@ -126,7 +126,7 @@ test('a scheduled message waits until slowmode lets its author post', async () =
   const { id: channelId } = (await sam.request('GET', `/api/servers/${server}/channels`)).body[0];
   const slowMode = (seconds: number) =>
     sam.request('PUT', `/api/servers/${server}/moderation/channels/${channelId}/slowmode`, { seconds });
-  const said = async () =>
+  const getTexts = async () =>
     (await sam.request('GET', `/api/channels/${channelId}/messages`)).body
       .filter(({ systemType }: { systemType: string | null }) => !systemType)
       .map(({ content }: { content: string }) => content);
@@ -144,10 +144,10 @@ test('a scheduled message waits until slowmode lets its author post', async () =
     sendAt: new Date().toISOString(),
   });
   await elsewhere;
-  expect(await said()).toEqual(['First', 'Mine']);
+  expect(await getTexts()).toEqual(['First', 'Mine']);
   await slowMode(0);
   await sent;
-  expect(await said()).toEqual(['First', 'Mine', 'Second']);
+  expect(await getTexts()).toEqual(['First', 'Mine', 'Second']);
 });
 
 test('a saved message, a reminder and a receipt refer to the same message', async () => {
@@ -175,12 +175,13 @@ test('a saved message, a reminder and a receipt refer to the same message', asyn
 
 test('people who are away get a push notification, unless the conversation is muted', async () => {
   await maya.request('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
-  const say = (content: string) => sam.hub.invoke('SendDirectMessage', conversation, content, null, null);
-  await say('You are here');
+  const sendMessage = (content: string) =>
+    sam.hub.invoke('SendDirectMessage', conversation, content, null, null);
+  await sendMessage('You are here');
   await maya.hub.invoke('SetAway', true);
-  await say('You are away');
+  await sendMessage('You are away');
   await maya.request('PUT', '/api/me/muted', { ids: [conversation] });
-  await say('You want your peace');
+  await sendMessage('You want your peace');
   expect(server.outbox.pushes).toEqual([
     {
       to: 'maya',

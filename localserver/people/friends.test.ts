@@ -40,12 +40,12 @@ test('blocking someone ends their visit and the call, and hides what the user pl
 test('a repeated friend request is not announced again', async () => {
   const otis = await signIn(server, 'otis');
   await otis.request('DELETE', `/api/friends/${sam.id}`);
-  const heard = vi.fn();
-  otis.hub.on('FriendRequestReceived', heard);
+  const callback = vi.fn();
+  otis.hub.on('FriendRequestReceived', callback);
   const asked = () => sam.request('POST', '/api/friends/request', { userName: 'otis' });
   expect([(await asked()).status, (await asked()).status]).toEqual([204, 204]);
   await otis.hub.invoke('GetActiveCall');
-  expect(heard).toHaveBeenCalledTimes(1);
+  expect(callback).toHaveBeenCalledTimes(1);
 });
 
 test('does not send a friend request to someone who is still waiting for access', async () => {

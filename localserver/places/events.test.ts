@@ -41,7 +41,7 @@ test('rejects channels of other servers for an event, and removes banned people 
 test('events are announced, start on their own, and are scheduled again', async () => {
   const [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
   const porch = (await sam.request('GET', '/api/servers')).body[0].id;
-  const heard = (kind: string, name: string) =>
+  const waitForAlert = (kind: string, name: string) =>
     theo.next('EventAlert', alert => alert.kind === kind && alert.name === name);
   const plan = async (name: string, startsInMinutes: number) => {
     const input = {
@@ -57,7 +57,11 @@ test('events are announced, start on their own, and are scheduled again', async 
     return (await sam.request('POST', `/api/servers/${porch}/events`, input)).body;
   };
 
-  const alerts = [heard('created', 'Tea'), heard('startingSoon', 'Cake'), heard('started', 'Tea')];
+  const alerts = [
+    waitForAlert('created', 'Tea'),
+    waitForAlert('startingSoon', 'Cake'),
+    waitForAlert('started', 'Tea'),
+  ];
   const tea = await plan('Tea', 0);
   await plan('Cake', 10);
   await Promise.all(alerts);
@@ -107,9 +111,9 @@ test('a repeated event that no one ends is over before its next date, which is a
     frequency: 'Weekly',
     coverImageUrl: null,
   });
-  const told: string[] = [];
+  const received: string[] = [];
   vi.spyOn(database.hub, 'sendToPeople').mockImplementation((_, name, ...[carried]) => {
-    if (name === 'EventAlert') told.push(Object(carried).kind);
+    if (name === 'EventAlert') received.push(Object(carried).kind);
   });
   const at = (now: Date) => {
     startDueEvents(database, now.getTime());
@@ -122,7 +126,7 @@ test('a repeated event that no one ends is over before its next date, which is a
   const next = march(9).toISOString();
   expect(at(new Date(2026, 2, 9, 19, 45))).toEqual([['Scheduled', next]]);
   expect(at(march(9))).toEqual([['Active', next]]);
-  expect(told).toEqual(['started', 'startingSoon', 'started']);
+  expect(received).toEqual(['started', 'startingSoon', 'started']);
 });
 
 const march = (day: number, hour = 20) => new Date(2026, 2, day, hour);

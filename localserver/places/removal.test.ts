@@ -102,12 +102,12 @@ test('people who join a server or can see its channels again learn who is talkin
   const voice = await addChannel('Voice');
   await maya.hub.invoke('JoinVoice', voice);
   const kofi = await signIn(server, 'kofi');
-  const told = (userIds: readonly string[]) =>
+  const waitForPresence = (userIds: readonly string[]) =>
     kofi.next('VoicePresenceState', channels => {
       const here = channels.find(({ channelId }) => channelId === voice)?.userIds ?? [];
       return here.join() === userIds.join();
     });
-  const joined = told([maya.id]);
+  const joined = waitForPresence([maya.id]);
   const { code } = (await maya.request('POST', `/api/servers/${attic}/invites`)).body;
   await kofi.request('POST', '/api/servers/join', { code });
   await joined;
@@ -118,7 +118,7 @@ test('people who join a server or can see its channels again learn who is talkin
   );
   await maya.request('PATCH', `${roles}/${member.id}`, { permissions: 0 });
   await maya.hub.invoke('LeaveVoice', voice);
-  const back = told([]);
+  const back = waitForPresence([]);
   await maya.request('PATCH', `${roles}/${member.id}`, { permissions: member.permissions });
   await back;
   await kofi.hub.stop();

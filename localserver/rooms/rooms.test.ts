@@ -52,14 +52,14 @@ test('a newcomer gets a free spot and everything that the room shares', async ()
   const arrived = first.next('AvatarChanged');
   const client = await open(priya);
   const pet = client.next('PetFollow');
-  const told = Promise.all([
+  const notified = Promise.all([
     client.next('RoomChatHistory'),
     client.next('RoomVideo'),
     client.next('RoomQueue'),
     client.next('RoomTables'),
   ]);
   const avatars = await client.hub.invoke('Join', channelId('Game table'));
-  expect(await told).toEqual([
+  expect(await notified).toEqual([
     [],
     { state: expect.objectContaining({ videoId: null }), serverTime: expect.any(String) },
     [],
@@ -154,9 +154,9 @@ test('a new theme removes people from seats that no longer exist', async () => {
 
 test('the room keeps messages until their author deletes them', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
-  const heard = second.next('RoomChat');
+  const received = second.next('RoomChat');
   await first.hub.invoke('SendChat', '  Who has the dice?  ');
-  const message = await heard;
+  const message = await received;
   expect(message).toMatchObject({ userId: sam.id, content: 'Who has the dice?' });
   await second.hub.invoke('MarkRoomMessagesSeen', [message.id]);
   expect(await first.hub.invoke('GetRoomReceipts', [message.id])).toMatchObject([{ userId: priya.id }]);

@@ -28,12 +28,12 @@ const idOf = ({ hub }: Person) => hub.connectionId ?? '';
 
 /** Collects the events that a client gets about its peers from now on, in order. */
 function diary({ hub }: Person) {
-  const told: string[] = [];
-  hub.on('VoiceParticipants', ({ participants }) => told.push(`with ${participants.length}`));
-  hub.on('VoicePeerJoined', ({ connectionId, resumes }) => told.push(`${connectionId} for ${resumes}`));
-  hub.on('VoicePeerLeft', ({ connectionId, dropped }) => told.push(`${connectionId} gone ${dropped}`));
-  hub.on('VoiceStateChanged', ({ connectionId, muted }) => told.push(`${connectionId} muted ${muted}`));
-  return told;
+  const received: string[] = [];
+  hub.on('VoiceParticipants', ({ participants }) => received.push(`with ${participants.length}`));
+  hub.on('VoicePeerJoined', ({ connectionId, resumes }) => received.push(`${connectionId} for ${resumes}`));
+  hub.on('VoicePeerLeft', ({ connectionId, dropped }) => received.push(`${connectionId} gone ${dropped}`));
+  hub.on('VoiceStateChanged', ({ connectionId, muted }) => received.push(`${connectionId} muted ${muted}`));
+  return received;
 }
 
 test('a newcomer learns who is muted, and people who lost their connection together find each other again', async () => {
@@ -173,16 +173,16 @@ test('someone who accepted a call but never joined can be called again when the 
 test('a signal only reaches clients in the same channel, and no one can take someone else’s place', async () => {
   const noor = await signIn(server, 'noor');
   await maya.hub.invoke('JoinVoice', lounge);
-  const heard = vi.fn();
-  maya.hub.on('VoiceSignal', heard);
+  const callback = vi.fn();
+  maya.hub.on('VoiceSignal', callback);
   await noor.hub.invoke('Signal', idOf(maya), { reset: true });
 
   const joined = maya.next('VoicePeerJoined');
   await noor.hub.invoke('ResumeVoice', lounge, idOf(maya));
   expect(await joined).not.toHaveProperty('resumes');
   await noor.hub.invoke('Signal', idOf(maya), { reset: true });
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(1));
-  expect(heard).toHaveBeenCalledWith(expect.objectContaining({ fromUserId: noor.id }));
+  await vi.waitFor(() => expect(callback).toHaveBeenCalledTimes(1));
+  expect(callback).toHaveBeenCalledWith(expect.objectContaining({ fromUserId: noor.id }));
 });
 
 test('people who are not allowed to speak are reported as muted immediately, and again when they rejoin', async () => {
@@ -245,9 +245,9 @@ test('someone who watched a screen does not count as watching the next one', asy
   const watched = (ids?: readonly string[]) =>
     maya.next('WatchersChanged', ({ watchers }) => `${watchers?.[maya.id]}` === `${ids}`);
   await maya.hub.invoke('ScreenShare', lounge, true);
-  const begun = watched([theo.id]);
+  const started = watched([theo.id]);
   await theo.hub.invoke('WatchScreen', lounge, maya.id, true);
-  await begun;
+  await started;
   await maya.hub.invoke('ScreenShare', lounge, false);
   const again = watched([]);
   await maya.hub.invoke('ScreenShare', lounge, true);
@@ -262,10 +262,10 @@ test('hides video that someone is no longer allowed to show', async () => {
   const sharing = (isOn: boolean) =>
     maya.next('ScreenShareChanged', ({ userIds }) => userIds.includes(theo.id) === isOn);
 
-  const begun = [kinds('film'), sharing(true)];
+  const started = [kinds('film'), sharing(true)];
   await theo.hub.invoke('VideoKinds', lounge, null, 'film');
   await theo.hub.invoke('ScreenShare', lounge, true);
-  await Promise.all(begun);
+  await Promise.all(started);
   const ended = [kinds(null), sharing(false)];
   const permissions = permissionMask([Permission.ViewChannels, Permission.Connect]);
   const roles = `/api/servers/${porch}/roles`;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
-const told = vi.fn();
+const callback = vi.fn();
 const screen = {
   time: 0,
   state: 1,
@@ -18,7 +18,7 @@ const screen = {
 };
 
 /** Sends the page a message from the room. */
-function say(type: string, content: object = {}) {
+function post(type: string, content: object = {}) {
   const data = { channel: 'quorvel-tv', token: 'one', type, ...content };
   const event = Object.assign(new Event('message'), {
     data,
@@ -31,7 +31,7 @@ function say(type: string, content: object = {}) {
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.spyOn(HTMLScriptElement.prototype, 'src', 'set').mockReturnValue();
-  vi.spyOn(window, 'postMessage').mockImplementation(({ type }) => told(type));
+  vi.spyOn(window, 'postMessage').mockImplementation(({ type }) => callback(type));
   location.hash = String(new URLSearchParams({ parent: 'https://porch.example', token: 'one' }));
   await import('./tvPlayer.js');
 });
@@ -57,31 +57,31 @@ function getReady() {
 }
 
 test('a video only jumps to match the room', () => {
-  say('sync', SYNC);
+  post('sync', SYNC);
   getReady();
   expect(screen.seekTo).toHaveBeenCalledExactlyOnceWith(60, true);
-  for (const volume of [40, 30, 20]) say('audio', { volume, muted: false });
+  for (const volume of [40, 30, 20]) post('audio', { volume, muted: false });
   expect(screen.setVolume).toHaveBeenLastCalledWith(20);
   expect(screen.seekTo).toHaveBeenCalledTimes(1);
 
   // The video has ended, and someone walks away from it.
   Object.assign(screen, { state: 0 });
   screen.playVideo.mockClear();
-  say('audio', { volume: 10, muted: false });
+  post('audio', { volume: 10, muted: false });
   expect(screen.playVideo).not.toHaveBeenCalled();
 });
 
 test('a video that is queued twice ends twice', () => {
   const sync = { videoId: 'PorchEnds01', position: 0, playing: true };
   for (const revision of [1, 2]) {
-    say('sync', { ...sync, revision });
+    post('sync', { ...sync, revision });
     vi.advanceTimersByTime(5_000);
   }
-  expect(told.mock.calls).toEqual([['ready'], ['ended'], ['ended']]);
+  expect(callback.mock.calls).toEqual([['ready'], ['ended'], ['ended']]);
 });
 
 test('shows an error instead of the video until it plays after all', () => {
-  say('sync', SYNC);
+  post('sync', SYNC);
   vi.advanceTimersByTime(15_000);
   const words = 'YouTube did not answer. Check your connection.';
   expect(document.body.textContent).toBe(words);

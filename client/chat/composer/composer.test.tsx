@@ -96,7 +96,7 @@ const click = (name: string) =>
   act(async () => [...document.querySelectorAll('button')].find(one => one.textContent === name)?.click());
 /** The messages above the field. */
 const above = () => [...document.querySelectorAll('li:not(.attachment)')].map(row => row.textContent);
-const said = (id: number, content: string) =>
+const createMessage = (id: number, content: string) =>
   ({ id, content, authorId: 'sam', replyToId: null, attachmentUrl: null }) as ChannelMessage;
 const CLOSED = 'The connection was closed.';
 const AWAY = "Cannot send data if the connection is not in the 'Connected' State.";
@@ -204,7 +204,7 @@ it('finds out which messages had arrived when the connection dropped, and sends 
   expect([field().value, alert()]).toEqual(['', undefined]);
   await vi.waitFor(() => expect(above()).toContain('twoSending…'), 3_000);
 
-  const messages = { sofa: [said(1, 'one'), said(2, 'two')] };
+  const messages = { sofa: [createMessage(1, 'one'), createMessage(2, 'two')] };
   await act(async () => {
     useChat.setState({ connected: true, messages });
     emitMissed('return');
@@ -216,11 +216,11 @@ it('finds out which messages had arrived when the connection dropped, and sends 
 });
 
 it('sends no message until it is known whether the previous one has arrived', async () => {
-  let tell: (messages: readonly ChannelMessage[]) => void = () => undefined;
+  let respond: (messages: readonly ChannelMessage[]) => void = () => undefined;
   useChat.setState({
     since: () =>
       new Promise(resolve => {
-        tell = resolve;
+        respond = resolve;
       }),
   });
   await type('one');
@@ -229,7 +229,7 @@ it('sends no message until it is known whether the previous one has arrived', as
   await type('two');
   await press('Enter');
   expect([sent, field().value]).toEqual([['one'], '']);
-  await act(async () => tell([]));
+  await act(async () => respond([]));
   expect(sent).toEqual(['one', 'one', 'two']);
 });
 
@@ -239,7 +239,7 @@ it.each([
   ['was there before', [AWAY]],
 ])('does not mistake a message that %s for the same text sent again', async (_, outcomes) => {
   onTestFinished(watchArrivals());
-  const messages = { sofa: [said(1, 'ok')] };
+  const messages = { sofa: [createMessage(1, 'ok')] };
   useChat.setState({
     since: async () => {
       useChat.setState({ messages });
@@ -308,7 +308,7 @@ it('keeps unsaved edits by message, as long as the message has the text they sta
   onTestFinished(watchEdits());
   const say = (tea: string, cake = 'cake') =>
     act(async () => {
-      const messages = [said(2, tea), said(3, cake)];
+      const messages = [createMessage(2, tea), createMessage(3, cake)];
       useChat.setState({ messages: { sofa: messages } });
     });
   const edited = () => getDraft('sofa').edit?.text;
@@ -339,7 +339,7 @@ it.each([
   ['stays open with text added since', ' sharp', 'tea at five sharp'],
 ])('an edit that was saved without an answer %s', async (_, more, left) => {
   onTestFinished(watchEdits());
-  const messages = { sofa: [said(2, 'tea')] };
+  const messages = { sofa: [createMessage(2, 'tea')] };
   useChat.setState({ messages, edit: () => Promise.reject(failureOf(CLOSED)) });
   openDraft({ kind: 'channel', id: 'sofa' });
   const write = (text: string) =>
@@ -348,7 +348,7 @@ it.each([
   await saveEdit(getChannelConversation('sofa'));
   expect(getDraft('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE_TEXT });
   if (more) write(`tea at five${more}`);
-  await act(async () => useChat.setState({ messages: { sofa: [said(2, 'tea at five')] } }));
+  await act(async () => useChat.setState({ messages: { sofa: [createMessage(2, 'tea at five')] } }));
   expect([getDraft('sofa').edit?.text ?? null, getDraft('sofa').outbox]).toEqual([left, []]);
 });
 
@@ -369,15 +369,16 @@ it('does not return an edit that is being saved when another window changes the 
   onTestFinished(watchEdits());
   const saves: (() => void)[] = [];
   const edit = () => new Promise<void>(resolve => void saves.push(resolve));
-  const hear = (text: string) => act(async () => useChat.setState({ messages: { sofa: [said(2, text)] } }));
+  const receive = (text: string) =>
+    act(async () => useChat.setState({ messages: { sofa: [createMessage(2, text)] } }));
   useChat.setState({ edit });
-  await hear('tea');
+  await receive('tea');
   openDraft({ kind: 'channel', id: 'sofa' });
   startEdit('sofa', { id: 2, content: 'tea' });
   setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
   const saved = saveEdit(getChannelConversation('sofa'));
-  await hear('tea at four');
-  await hear('tea at five');
+  await receive('tea at four');
+  await receive('tea at five');
   saves[0]?.();
   await saved;
   expect([getDraft('sofa').edit, getDraft('sofa').outbox]).toEqual([null, []]);
@@ -386,8 +387,8 @@ it('does not return an edit that is being saved when another window changes the 
 it('keeps an edit when an older text is loaded after a lost connection', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
-  const messages = { sofa: [said(2, 'tea')] };
-  useChat.setState({ messages, isCurrent: () => false, find: async () => said(2, 'tea at five') });
+  const messages = { sofa: [createMessage(2, 'tea')] };
+  useChat.setState({ messages, isCurrent: () => false, find: async () => createMessage(2, 'tea at five') });
   setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
   await act(async () => emitMissed('return'));
   await act(async () => useChat.setState({ messages: { ...messages } }));

@@ -88,7 +88,7 @@ async function addMenu() {
       render(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
       await waitForText('This is the start of #menu.');
     },
-    say(text: string) {
+    sendMessage(text: string) {
       writeDraft(channel.id, text);
       return sendDraft(getChannelConversation(channel.id));
     },
@@ -96,12 +96,12 @@ async function addMenu() {
 }
 
 test('returns a message to the user if the channel turns out to be a table', async () => {
-  const { api, id, open, say } = await addMenu();
+  const { api, id, open, sendMessage } = await addMenu();
   const columns = [{ id: 'dish', name: 'Dish', type: 'text', options: [] }] as const;
   await api.configureChannelTable(id, { ...(await api.channelTable(id)), enabled: true, columns });
   const answer = delayRequests(`/api/channels/${id}/table/`);
   await open();
-  const sent = say('Who cooks?');
+  const sent = sendMessage('Who cooks?');
   answer.release();
   await sent;
   await waitForText('Who cooks?This was never sent.');
@@ -110,17 +110,17 @@ test('returns a message to the user if the channel turns out to be a table', asy
 
 test('messages arrive in order when the first answer about a new channel comes after the second', async () => {
   const { getDraft } = await import('../drafts/drafts.ts');
-  const { api, id, open, say } = await addMenu();
+  const { api, id, open, sendMessage } = await addMenu();
   const path = `/api/channels/${id}/table/`;
   const { release } = delayRequests(path);
   intercept(path, send => send()).mockImplementationOnce(send => wait(1_000).then(send));
   await open();
-  const one = say('One');
+  const one = sendMessage('One');
   await vi.waitFor(() => expect(getDraft(id).outbox[0]?.state).toBe('sending'));
   release();
   // This event makes the page load the channel again.
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Loading channel...'));
-  await Promise.all([one, say('Two')]);
+  await Promise.all([one, sendMessage('Two')]);
   expect((await api.history(id)).map(({ content }) => content)).toEqual(['One', 'Two']);
 });

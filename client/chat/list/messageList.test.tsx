@@ -15,7 +15,7 @@ import { MessageList } from './MessageList.tsx';
 
 vi.mock('../message/MessageBody.tsx', { spy: true });
 
-const said = (id: number) =>
+const createMessage = (id: number) =>
   ({
     id,
     channelId: 'sofa',
@@ -74,8 +74,8 @@ async function open(messages: readonly ChannelMessage[], loaded = messages): Pro
 
 it('renders one row for a new message, and a placeholder for one that cannot be displayed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  const first = Array.from({ length: 20 }, (_, index) => said(index + 1)).with(2, {
-    ...said(3),
+  const first = Array.from({ length: 20 }, (_, index) => createMessage(index + 1)).with(2, {
+    ...createMessage(3),
     createdAt: 'never',
   });
   const close = await open(first);
@@ -84,7 +84,7 @@ it('renders one row for a new message, and a placeholder for one that cannot be 
   expect(document.querySelector('[data-mid="3"]')?.textContent).toBe("This message can't be shown.");
 
   vi.mocked(MessageBody).mockClear();
-  useChat.setState({ messages: { sofa: [...first, said(21)] } });
+  useChat.setState({ messages: { sofa: [...first, createMessage(21)] } });
   await nextFrame();
   expect(document.querySelectorAll('article')).toHaveLength(21);
   expect(MessageBody).toHaveBeenCalledTimes(1);
@@ -92,7 +92,7 @@ it('renders one row for a new message, and a placeholder for one that cannot be 
 });
 
 it('marks the first unread message, even if many arrived live before the others were loaded', async () => {
-  const messages = Array.from({ length: 50 }, (_, index) => said(index + 1));
+  const messages = Array.from({ length: 50 }, (_, index) => createMessage(index + 1));
   useChat.setState({ unread: { sofa: 45 } });
   const close = await open(messages.slice(5), messages);
   await nextFrame();
@@ -106,7 +106,7 @@ it.each([{ hidden: false }, { hidden: true }])(
   async ({ hidden }) => {
     const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
     const height = vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(2000);
-    const messages = Array.from({ length: 9 }, (_, index) => said(index + 1));
+    const messages = Array.from({ length: 9 }, (_, index) => createMessage(index + 1));
     const close = await open(messages.slice(0, 3));
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const lineAfter = async (count: number, unread: number, afterMs = 2_000) => {
@@ -150,7 +150,7 @@ it.each([{ hidden: false }, { hidden: true }])(
 
 it('starts a reply on a double click on the text of a message, but not on a link in it', async () => {
   vi.spyOn(api, 'unfurl').mockRejectedValue(new Error('There is no preview.'));
-  const close = await open([{ ...said(1), content: 'Soup: https://soup.example' }]);
+  const close = await open([{ ...createMessage(1), content: 'Soup: https://soup.example' }]);
   const pressTwice = (kind: string) =>
     document.querySelector(kind)?.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }));
   pressTwice('.text a');
@@ -163,17 +163,17 @@ it('starts a reply on a double click on the text of a message, but not on a link
 it('keeps a row far above while something is playing in it', async () => {
   // In the background, all new messages get their rows immediately.
   const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  const messages = Array.from({ length: 220 }, (_, index) => said(index + 1));
+  const messages = Array.from({ length: 220 }, (_, index) => createMessage(index + 1));
   const close = await open(messages.slice(0, 15));
   const film = document.createElement('video');
   document.querySelector('[data-mid="1"]')?.append(film);
   const paused = vi.spyOn(film, 'paused', 'get').mockReturnValue(false);
-  const hear = (count: number) =>
+  const receive = (count: number) =>
     act(() => useChat.setState({ messages: { sofa: messages.slice(0, count) } }));
-  hear(210);
+  receive(210);
   expect([film.isConnected, document.querySelectorAll('article').length]).toEqual([true, 210]);
   paused.mockReturnValue(true);
-  hear(220);
+  receive(220);
   expect([film.isConnected, document.querySelectorAll('article').length]).toEqual([false, 150]);
   background.mockRestore();
   close();
@@ -182,8 +182,8 @@ it('keeps a row far above while something is playing in it', async () => {
 it('animates a reaction only when it is added to a message on screen', async () => {
   const bounce = vi.spyOn(Element.prototype, 'animate');
   const given = (...emojis: readonly string[]) => [
-    { ...said(1), reactions: emojis.map(emoji => ({ emoji, userIds: ['maya'] })) },
-    said(2),
+    { ...createMessage(1), reactions: emojis.map(emoji => ({ emoji, userIds: ['maya'] })) },
+    createMessage(2),
   ];
   const close = await open(given('👍', '🎉'));
   const bounced: number[] = [];
@@ -198,17 +198,17 @@ it('animates a reaction only when it is added to a message on screen', async () 
 
 it('hides messages of a blocked person, also in quotes, but not those of someone with the same name', async () => {
   const answer = (id: number, replyToId: number) => ({
-    ...said(id),
+    ...createMessage(id),
     authorId: 'noor',
     replyToId,
     replyToAuthor: 'Maya',
     replyToContent: `Quoted ${replyToId}`,
   });
-  const blocked = { ...said(1), content: 'Out of sight' };
+  const blocked = { ...createMessage(1), content: 'Out of sight' };
   // The first one quotes a message that is not loaded.
   const close = await open([
     blocked,
-    { ...said(2), authorId: 'maya-2' },
+    { ...createMessage(2), authorId: 'maya-2' },
     answer(3, 0),
     answer(4, 1),
     answer(5, 2),

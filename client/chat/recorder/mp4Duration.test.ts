@@ -30,8 +30,8 @@ const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer(
 
 test('writes the full length into a fragmented recording, in the time scale of each box', async () => {
   const pieces = box('mvex', box('trex', empty(24)));
-  const told = await withMp4Duration(recording(1_000, 1_000, 48_000, pieces), 4_500);
-  expect(await bytesOf(told)).toEqual(await bytesOf(recording(4_500, 4_500, 216_000, pieces)));
+  const changed = await withMp4Duration(recording(1_000, 1_000, 48_000, pieces), 4_500);
+  expect(await bytesOf(changed)).toEqual(await bytesOf(recording(4_500, 4_500, 216_000, pieces)));
 });
 
 test.each([

@@ -31,9 +31,9 @@ test('undoes only the changes that the server refuses', async () => {
   vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
     if (id === 1) throw new Failure('refused', 'No.', 404);
   });
-  const told = [toggle(1), toggle(2)];
-  await expect(told[0]).rejects.toThrow('No.');
-  await told[1];
+  const results = [toggle(1), toggle(2)];
+  await expect(results[0]).rejects.toThrow('No.');
+  await results[1];
   expect(saved()).toEqual([2]);
 
   vi.spyOn(api, 'savedMessages').mockRejectedValueOnce(new Error('No.')).mockResolvedValue([]);

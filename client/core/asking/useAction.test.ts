@@ -94,21 +94,21 @@ test('shows failures after the view has closed as toasts, one after the other, u
   // Another toast replaces the first one for a while.
   showToast({ title: 'Soup is ready', text: '' });
   showToast(null);
-  const told = [1, 2, 3].map(() => {
+  const notice = [1, 2, 3].map(() => {
     const { message } = useToastMessage.getState();
     showToast(null);
     return message?.title;
   });
-  expect(told).toEqual(['Blocking Sam may have failed', 'Sending your report may have failed', undefined]);
+  expect(notice).toEqual(['Blocking Sam may have failed', 'Sending your report may have failed', undefined]);
 });
 
 test.each([
-  { leaves: 'at once', after: 300, told: 'Leaving your sticky note may have failed' },
-  { leaves: 'once it was read', after: 1_200, told: undefined },
-  { leaves: 'at once, after it has worked', after: 300, isRepeated: true, told: undefined },
+  { leaves: 'at once', after: 300, notice: 'Leaving your sticky note may have failed' },
+  { leaves: 'once it was read', after: 1_200, notice: undefined },
+  { leaves: 'at once, after it has worked', after: 300, isRepeated: true, notice: undefined },
 ])(
-  'shows $told to someone who sees an action fail and leaves $leaves',
-  async ({ after, isRepeated, told }) => {
+  'shows $notice to someone who sees an action fail and leaves $leaves',
+  async ({ after, isRepeated, notice }) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     showToast(null);
@@ -122,6 +122,6 @@ test.each([
     if (isRepeated) await press(async () => undefined);
     vi.advanceTimersByTime(after);
     view.unmount();
-    expect(useToastMessage.getState().message?.title).toBe(told);
+    expect(useToastMessage.getState().message?.title).toBe(notice);
   },
 );

@@ -17,26 +17,28 @@ test('all handlers get an event before the next one, even if both arrive togethe
   const { subscribeHubEvents } = await import('./subscribeHubEvents.ts');
   const { id } = await api.openDm(sam.id);
   const reported = vi.spyOn(console, 'error').mockReturnValue();
-  const heard: string[] = [];
+  const received: string[] = [];
   const stops = ['first', 'second'].map(who =>
     subscribeHubEvents({
       DirectMessageReceived({ content }) {
-        heard.push(`${who}: ${content}`);
+        received.push(`${who}: ${content}`);
         if (who === 'first') throw new Error('That was too much.');
       },
-      DirectMessageEdited: ({ content }) => heard.push(`${who}: ${content}`),
+      DirectMessageEdited: ({ content }) => received.push(`${who}: ${content}`),
     }),
   );
   await startHub();
 
   const { held, deliver } = delayEvents(getHub());
-  const said = new Promise<number>(resolve => sam.hub.on('DirectMessageReceived', one => resolve(one.id)));
+  const receivedId = new Promise<number>(resolve =>
+    sam.hub.on('DirectMessageReceived', one => resolve(one.id)),
+  );
   await sam.hub.invoke('SendDirectMessage', id, 'Dinner', null, null);
-  await sam.hub.invoke('EditDirectMessage', await said, 'Dinner at eight');
+  await sam.hub.invoke('EditDirectMessage', await receivedId, 'Dinner at eight');
   await vi.waitFor(() => expect(held.join()).toContain('at eight'));
   deliver();
-  await vi.waitFor(() => expect(heard).toHaveLength(4));
-  expect(heard).toEqual([
+  await vi.waitFor(() => expect(received).toHaveLength(4));
+  expect(received).toEqual([
     'first: Dinner',
     'second: Dinner',
     'first: Dinner at eight',
@@ -46,5 +48,5 @@ test('all handlers get an event before the next one, even if both arrive togethe
 
   stops[0]?.();
   await sam.hub.invoke('SendDirectMessage', id, 'Soup', null, null);
-  await vi.waitFor(() => expect(heard.slice(4)).toEqual(['second: Soup']));
+  await vi.waitFor(() => expect(received.slice(4)).toEqual(['second: Soup']));
 });

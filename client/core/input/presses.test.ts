@@ -23,7 +23,7 @@ test('a second press counts only half a second after the answer to the first', a
 
 describe('ignoring stray presses', () => {
   let stop: () => void;
-  let heard: string[];
+  let received: string[];
   let unseen: string | undefined;
 
   beforeEach(() => {
@@ -33,7 +33,7 @@ describe('ignoring stray presses', () => {
       ignoreStrayKeys(),
       ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen),
     ]);
-    heard = [];
+    received = [];
     // The first button covers the positions from 0 to 100, and the last one starts there.
     document.elementFromPoint = x => document.body[x < 100 ? 'firstElementChild' : 'lastElementChild'];
   });
@@ -48,7 +48,7 @@ describe('ignoring stray presses', () => {
     pressed?.dispatchEvent(new PointerEvent('pointerdown', at));
     vi.advanceTimersByTime(300);
     const click = new MouseEvent('click', { ...at, detail: 1 });
-    if (pressed?.dispatchEvent(click)) heard.push(pressed.textContent);
+    if (pressed?.dispatchEvent(click)) received.push(pressed.textContent);
   }
 
   type Change = (first: Element) => void;
@@ -91,7 +91,7 @@ describe('ignoring stray presses', () => {
       change(document.body.children[0] as Element);
       vi.advanceTimersByTime(after);
       press(x, finger && 'touch');
-      expect(heard).toEqual(second ? [first, second] : [first]);
+      expect(received).toEqual(second ? [first, second] : [first]);
     },
   );
 
@@ -145,7 +145,7 @@ describe('ignoring stray presses', () => {
     press(10);
     says('Mute')(document.body.children[0] as Element);
     press(10);
-    expect(heard).toEqual(['Unmute', 'Mute']);
+    expect(received).toEqual(['Unmute', 'Mute']);
   });
 
   test('a tap that shows a hidden button or slider does not press it, and the next tap does', () => {
@@ -157,7 +157,7 @@ describe('ignoring stray presses', () => {
     const events = [new MouseEvent('mousedown', at), new MouseEvent('click', at)];
     expect(events.map(event => document.body.children[0]?.dispatchEvent(event))).toEqual([false, false]);
     press(10);
-    expect(heard).toEqual(['Unmute']);
+    expect(received).toEqual(['Unmute']);
   });
 
   test('after a press elsewhere, such as for a menu, the next press is not a double click', () => {
@@ -187,9 +187,9 @@ describe('ignoring stray presses', () => {
     press(10);
     isReplacedBy('<button>Remove Sam</button>')(document.body.children[0] as Element);
     const question = document.body.children[0] as HTMLElement;
-    question.onclick = () => heard.push('by its name');
+    question.onclick = () => received.push('by its name');
     question.click();
-    expect(heard).toEqual(['Remove', 'by its name']);
+    expect(received).toEqual(['Remove', 'by its name']);
   });
 
   test.each<[string, number, Event | undefined, boolean]>([
@@ -265,13 +265,13 @@ describe('ignoring stray presses', () => {
     document.body.innerHTML = html;
     const focused = document.body.children[0] as HTMLElement;
     focused.onkeydown = event => {
-      heard.push(event.key);
+      received.push(event.key);
       if (html === sendsByEnter && !event.shiftKey) event.preventDefault();
     };
     for (const repeat of [false, true, true])
       focused.dispatchEvent(
         new KeyboardEvent('keydown', { ...key, repeat, bubbles: true, cancelable: true }),
       );
-    expect(heard).toHaveLength(times);
+    expect(received).toHaveLength(times);
   });
 });

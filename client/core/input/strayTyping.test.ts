@@ -89,24 +89,24 @@ test.each<[string, string]>([
 });
 
 test('a field receives every key, and typing does not press a checkbox next to it', () => {
-  const heard: string[] = [];
-  document.body.onkeydown = ({ key }) => heard.push(key);
+  const received: string[] = [];
+  document.body.onkeydown = ({ key }) => received.push(key);
   type('textarea', SENTENCE);
-  expect(heard).toEqual(SENTENCE);
+  expect(received).toEqual(SENTENCE);
   type('input', [...'a ']);
   expect(done).toEqual([]);
 });
 
 test('a shortcut on the Space key ignores spaces between words', () => {
-  const heard: string[] = [];
+  const received: string[] = [];
   document.body.onkeydown = event =>
     unlessTyped(
       event,
       () => null,
-      () => heard.push(event.key),
+      () => received.push(event.key),
     );
   type('body', [' ', 'a', ' ', 'Tab', ' ']);
-  expect(heard).toEqual([' ', 'a', 'Tab', ' ']);
+  expect(received).toEqual([' ', 'a', 'Tab', ' ']);
 });
 
 test('a shortcut does not turn anything on if its talk has ended', () => {

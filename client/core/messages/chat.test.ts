@@ -52,10 +52,10 @@ afterEach(async () => {
 
 const state = () => chat.getState();
 const texts = (channelId = general) => (state().messages[channelId] ?? []).map(({ content }) => content);
-const say = (content: string, channelId = general) =>
+const sendMessage = (content: string, channelId = general) =>
   sam.hub.invoke('SendMessage', channelId, content, null, null);
-async function sayMany(from: number, to: number, channelId = general) {
-  for (let number = from; number <= to; number += 1) await say(`${number}`, channelId);
+async function sendMessages(from: number, to: number, channelId = general) {
+  for (let number = from; number <= to; number += 1) await sendMessage(`${number}`, channelId);
 }
 const numbers = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
@@ -74,7 +74,7 @@ async function open(channelId: string) {
 
 test('loads the history page by page, and keeps the newest page of a channel that is left', async () => {
   // The first message is the notice that Sam has joined.
-  await sayMany(1, 119);
+  await sendMessages(1, 119);
   const history = intercept(`/api/channels/${general}/messages`, send => send());
   await Promise.all([state().loadHistory(general), state().loadHistory(general)]);
   expect(history).toHaveBeenCalledTimes(1);
@@ -94,7 +94,7 @@ test('loads the history page by page, and keeps the newest page of a channel tha
 });
 
 test('leaves no gap when an older page arrives after its list was cut', async () => {
-  await sayMany(1, 160);
+  await sendMessages(1, 160);
   await open(general);
   await state().loadOlder(general);
   intercept(`/api/channels/${general}/messages`, async send => {
@@ -107,7 +107,7 @@ test('leaves no gap when an older page arrives after its list was cut', async ()
 });
 
 test('loads a history again after a failure', async () => {
-  await say('hello');
+  await sendMessage('hello');
   let fails = true;
   intercept(`/api/channels/${general}/messages`, send => {
     if (!fails) return send();
@@ -122,12 +122,12 @@ test('loads a history again after a failure', async () => {
 
 test('lists a message once if it arrives live while its page is loading, and keeps the other objects', async () => {
   await start();
-  await say('one');
+  await sendMessage('one');
   await state().join(general);
   const history = intercept(`/api/channels/${general}/messages`, async send => {
-    await say('two');
+    await sendMessage('two');
     const page = await send();
-    await say('three');
+    await sendMessage('three');
     await vi.waitFor(() => expect(texts().at(-1)).toBe('three'));
     return page;
   });
@@ -191,15 +191,15 @@ test('shows the votes and options of both people in a poll, until it ends', asyn
 
 test('loads all messages missed while offline, however many', async () => {
   await start();
-  await sayMany(1, 10);
+  await sendMessages(1, 10);
   await open(general);
   await hub.getHub().stop();
   expect(state().connected).toBe(false);
-  await sayMany(11, 80);
+  await sendMessages(11, 80);
 
   // One more message arrives live before the missed ones are loaded.
   intercept(`/api/channels/${general}/messages`, async send => {
-    if (!texts().includes('81')) await say('81');
+    if (!texts().includes('81')) await sendMessage('81');
     await vi.waitFor(() => expect(texts()).toContain('81'));
     return send();
   });
@@ -219,26 +219,26 @@ test('reconnects by itself after a broken connection, and loads the missed messa
     expect([hub.getHub().state, sam.hub.state]).toEqual(['Disconnected', 'Disconnected']),
   );
   await sam.hub.start();
-  await say('Are you there?');
+  await sendMessage('Are you there?');
   expect(state().connected).toBe(false);
   await vi.advanceTimersByTimeAsync(1_000);
   await vi.waitFor(() => expect(texts().at(-1)).toBe('Are you there?'));
-  await say('There you are.');
+  await sendMessage('There you are.');
   await vi.waitFor(() => expect(texts().at(-1)).toBe('There you are.'));
   expect(state().connected).toBe(true);
 });
 
 test('loads messages that were sent between loading a channel and joining it', async () => {
   await open(general);
-  await say('before the hub was up');
+  await sendMessage('before the hub was up');
   await start();
   await vi.waitFor(() => expect(texts().at(-1)).toBe('before the hub was up'));
 
   await state().loadHistory(garden);
-  await say('before the channel was joined', garden);
+  await sendMessage('before the channel was joined', garden);
   await state().join(garden);
   expect(texts(garden).at(-1)).toBe('before the channel was joined');
-  await say('live');
+  await sendMessage('live');
   await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
 });
 
@@ -266,7 +266,7 @@ async function openAttic() {
  * After the first ping, the page has received a change. After the second, the server has answered
  * the requests that followed.
  */
-async function heardOfIt() {
+async function waitForEvent() {
   await hub.pingHub();
   await hub.pingHub();
 }
@@ -274,8 +274,8 @@ async function heardOfIt() {
 test('loads messages that were sent while the user had no permission to read the channel', async () => {
   const { beams, take, giveBack } = await openAttic();
   await take();
-  await heardOfIt();
-  await say('Soup is ready', beams);
+  await waitForEvent();
+  await sendMessage('Soup is ready', beams);
   await giveBack();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
   await vi.waitFor(() => expect(state().unread[beams]).toBe(1));
@@ -285,8 +285,8 @@ test('keeps a channel live if the permission to read it is removed and immediate
   const { beams, take, giveBack } = await openAttic();
   await take();
   await giveBack();
-  await heardOfIt();
-  await say('Soup is ready', beams);
+  await waitForEvent();
+  await sendMessage('Soup is ready', beams);
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
 
@@ -312,7 +312,7 @@ test('joins a channel that is loaded while others are being joined', async () =>
   await state().loadHistory(general);
   answer();
   await vi.waitFor(async () => {
-    await say('Soup?');
+    await sendMessage('Soup?');
     expect(texts()).toContain('Soup?');
   });
 });
@@ -322,10 +322,10 @@ test('loads messages sent without permission, even if the server answers slowly 
   const { beams, take, giveBack } = await openAttic();
   const answer = holdJoining(garden);
   await take();
-  await heardOfIt();
-  await say('Soup is ready', beams);
+  await waitForEvent();
+  await sendMessage('Soup is ready', beams);
   await giveBack();
-  await heardOfIt();
+  await waitForEvent();
   answer();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
@@ -335,18 +335,18 @@ test('loads messages that were sent during a ban, once the user has joined the s
   const { useAuth } = await import('../session/auth.ts');
   const maya = useAuth.getState().user?.id;
   await sam.request('POST', `${attic}/moderation/members/${maya}/ban`, {});
-  await heardOfIt();
-  await say('Soup is ready', beams);
+  await waitForEvent();
+  await sendMessage('Soup is ready', beams);
   await expect(join()).rejects.toThrow('banned');
   await sam.request('DELETE', `${attic}/moderation/bans/${maya}`);
   await join();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
-  await say('Soup is cold', beams);
+  await sendMessage('Soup is cold', beams);
   await vi.waitFor(() => expect(texts(beams).at(-1)).toBe('Soup is cold'));
 });
 
 test('starts as soon as anything connects the hub, after a failed first start', async () => {
-  await say('unread');
+  await sendMessage('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   // Renewing the token times out after 8 s, and the end of the test would wait for that.
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
@@ -380,16 +380,16 @@ test('counts and notifies about messages in other channels, and marks those in t
   await open(garden);
   expect(state().unread[garden]).toBe(0);
 
-  await say('hello');
+  await sendMessage('hello');
   await vi.waitFor(() => expect(state().unread[general]).toBe(2));
   useSettings.getState().update({ mutedChannels: [general] });
-  await say('not now');
-  await say('@MAYA look');
+  await sendMessage('not now');
+  await sendMessage('@MAYA look');
   await vi.waitFor(() => expect(state().unread[general]).toBe(3));
   expect(shown).toEqual(['sam · Household: hello', 'sam mentioned you · Household: @MAYA look']);
   expect(mention).toHaveBeenCalledTimes(1);
 
-  await say('@maya here', garden);
+  await sendMessage('@maya here', garden);
   await vi.waitFor(() => expect(mention).toHaveBeenCalledTimes(2));
   expect([shown.length, state().unread[garden]]).toEqual([2, 0]);
   const { api } = await import('../requests/api.ts');
@@ -399,7 +399,7 @@ test('counts and notifies about messages in other channels, and marks those in t
 test('shows a notification without the message for a channel that was never opened', async () => {
   await (await import('../servers/serverLists.ts')).loadList(household, 'channels');
   await start();
-  await say('psst');
+  await sendMessage('psst');
   await vi.waitFor(() => expect(shown).toEqual(['New message · Household: New activity in a channel']));
   expect(texts()).toEqual([]);
 });
@@ -411,7 +411,7 @@ test('does not mark a channel as unread again because of an older count', async 
   intercept('/api/me/unread', async send => {
     const counted = await send();
     await state().markChannelAsRead(garden);
-    await say('new');
+    await sendMessage('new');
     await vi.waitFor(() => expect(state().unread[general]).toBe(2));
     return counted;
   });
@@ -423,7 +423,7 @@ test('also counts messages that arrive while the server is counting, or while a 
   const counting = intercept('/api/me/unread', async send => {
     const counted = await send();
     if (counting.mock.calls.length === 1) {
-      await sayMany(1, 3);
+      await sendMessages(1, 3);
       await vi.waitFor(() => expect(state().unread[general]).toBe(3), 10_000);
     }
     return counted;
@@ -433,7 +433,7 @@ test('also counts messages that arrive while the server is counting, or while a 
 
   const invoke = hub.getHub().invoke.bind(hub.getHub());
   vi.spyOn(hub.getHub(), 'invoke').mockImplementationOnce(async () => {
-    await say('one more');
+    await sendMessage('one more');
     await invoke('JoinChannel', general);
   });
   await state().join(general);
@@ -447,7 +447,7 @@ test('counts messages as unread while the end of the channel is not visible, eve
   await state().loadHistory(general);
   await vi.waitFor(() => expect(state().unread[general]).toBe(0));
   leaveEnd();
-  await say('one more');
+  await sendMessage('one more');
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   await state().join(general);
   expect(state().unread[general]).toBe(1);
@@ -458,7 +458,7 @@ test('marks a channel as read on the server once its end is visible, even withou
   const onServer = async () => (await api.getUnread()).channels[general];
   const readRequest = intercept(`/api/channels/${general}/read`, send => send());
   await start();
-  await say('one more');
+  await sendMessage('one more');
   state().setActiveChannel(general);
   await state().loadHistory(general);
   expect(await onServer()).toBe(2);
@@ -484,7 +484,7 @@ test('marks a channel as read even if the user is not allowed to load its histor
   await open(general);
   state().markEndVisible(general);
   await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
-  await say('live');
+  await sendMessage('live');
   await vi.waitFor(() => expect(texts()).toEqual(['live']));
   await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
 
@@ -508,8 +508,8 @@ test('counts messages that arrive while a channel is opening as unread, until it
   });
   state().setActiveChannel(general);
   const opening = conversation.open();
-  await say('one');
-  await say('two');
+  await sendMessage('one');
+  await sendMessage('two');
   await opening;
   expect([onServer, conversation.unread()]).toEqual([3, 3]);
   conversation.markEndVisible();
@@ -524,7 +524,7 @@ test('counts the first message in an empty channel as unread for a user who has 
   const loading = intercept(`/api/channels/${empty}/messages`, async send => {
     const page = await send();
     if (loading.mock.calls.length > 1) return page;
-    await say('hello', empty);
+    await sendMessage('hello', empty);
     await vi.waitFor(() => expect(state().unread[empty]).toBe(1));
     return page;
   });
@@ -577,7 +577,7 @@ test('marks a channel that was never opened as read, up to its newest message', 
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   intercept(`/api/channels/${general}/read`, async send => {
-    await say('later');
+    await sendMessage('later');
     return send();
   });
   await state().markChannelAsRead(general);
@@ -638,7 +638,7 @@ test('shows someone as typing until four seconds after the last event, or until 
 
   await typing();
   await vi.waitFor(() => expect(state().typing[general]).toEqual([sam.id]));
-  await say('Done.');
+  await sendMessage('Done.');
   await vi.waitFor(() => expect(texts()).toContain('Done.'));
   expect(state().typing[general]).toEqual([]);
 });
@@ -654,8 +654,8 @@ test('does not notify, count or show typing for a blocked person, whether or not
   await vi.waitFor(() => expect(state().unread).toEqual({}));
 
   await sam.hub.invoke('Typing', general);
-  await say('@maya look');
-  await say('@maya look', garden);
+  await sendMessage('@maya look');
+  await sendMessage('@maya look', garden);
   await vi.waitFor(() => expect(texts()).toContain('@maya look'));
   await hub.pingHub();
   expect([shown, state().unread, state().typing[general] ?? []]).toEqual([[], {}, []]);

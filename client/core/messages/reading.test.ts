@@ -11,7 +11,7 @@ import { delayEvents } from '../testing/hubEvents.ts';
 import { addOtherPerson, closePage, openPage, signUp } from '../testing/page.ts';
 import { runRandomWalk, SEEDS } from '../testing/randomWalk.ts';
 
-type Said = ChannelMessage | DirectMessage;
+type AnyMessage = ChannelMessage | DirectMessage;
 
 /** Maya, who reads, has a bad connection. Sam, who writes and changes messages, has a good one. */
 let server: LocalServer;
@@ -75,9 +75,9 @@ afterEach(async () => {
 });
 
 /** Returns all messages that the server has for a chat. */
-async function heldIn(chatId: string): Promise<readonly Said[]> {
+async function loadFromServer(chatId: string): Promise<readonly AnyMessage[]> {
   const path = chatId === convo ? `/api/dms/${chatId}/messages` : `/api/channels/${chatId}/messages`;
-  const all: Said[] = [];
+  const all: AnyMessage[] = [];
   for (;;) {
     const { body } = await sam.request('GET', all[0] ? `${path}?before=${all[0].id}` : path);
     all.unshift(...body);
@@ -85,7 +85,7 @@ async function heldIn(chatId: string): Promise<readonly Said[]> {
   }
 }
 const chatsWith = (chatId: string) => (chatId === convo ? social : chat).getState();
-const loadedIn = (chatId: string): readonly Said[] | undefined => chatsWith(chatId).messages[chatId];
+const loadedIn = (chatId: string): readonly AnyMessage[] | undefined => chatsWith(chatId).messages[chatId];
 const unreadIn = (chatId: string) => chatsWith(chatId).unread[chatId] ?? 0;
 
 test.each(SEEDS)(
@@ -104,18 +104,18 @@ test.each(SEEDS)(
     };
     stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.subscribeUserActive(see)];
 
-    const say = (chatId: string, text: string, replyTo: number | null = null, { hub } = sam) =>
+    const sendMessage = (chatId: string, text: string, replyTo: number | null = null, { hub } = sam) =>
       chatId === convo
         ? hub.invoke('SendDirectMessage', chatId, text, null, replyTo)
         : hub.invoke('SendMessage', chatId, text, null, replyTo);
     /** Picks one of the messages that exist now. */
     const pick = async (chatId: string, at: number, isOwn = false) => {
-      const held = (await heldIn(chatId)).filter(({ authorId }) => !isOwn || authorId === sam.id);
+      const held = (await loadFromServer(chatId)).filter(({ authorId }) => !isOwn || authorId === sam.id);
       return held[Math.floor(held.length * at)];
     };
     /** Returns a step in which Sam changes a message in a random chat. */
     const change =
-      (act: (message: Said, isDirect: boolean) => Promise<unknown>, isOwn = false) =>
+      (act: (message: AnyMessage, isDirect: boolean) => Promise<unknown>, isOwn = false) =>
       async (random: () => number) => {
         const [chatId, at] = [randomItem(chats as [string], random()), random()];
         const message = await pick(chatId, at, isOwn);
@@ -133,7 +133,7 @@ test.each(SEEDS)(
     const { retryUntilAnswered } = await import('../hub/retryUntilAnswered.ts');
     await chat.getState().join(channels[0] ?? '');
     let thread: readonly ChannelMessage[] | null = [];
-    const firstId = (await heldIn(channels[0] ?? ''))[0]?.id ?? 0;
+    const firstId = (await loadFromServer(channels[0] ?? ''))[0]?.id ?? 0;
     const stopThread = followCopies({
       changes: channelChanges,
       load: tries => retryUntilAnswered(() => api.thread(channels[0] ?? '', firstId), tries),
@@ -163,7 +163,7 @@ test.each(SEEDS)(
         .loadPins(convo)
         .catch(() => undefined);
     let [hadPins, hadDirectPins] = arePinsThere();
-    const lookAtPins = () => {
+    const openPins = () => {
       const [pins, directPins] = arePinsThere();
       const [lostPins, lostDirectPins] = [hadPins && !pins, hadDirectPins && !directPins];
       [hadPins, hadDirectPins] = [pins, directPins];
@@ -172,7 +172,7 @@ test.each(SEEDS)(
     };
     void loadPins();
     void loadDirectPins();
-    stops = [...stops, stopThread, stopSearch, chat.subscribe(lookAtPins), social.subscribe(lookAtPins)];
+    stops = [...stops, stopThread, stopSearch, chat.subscribe(openPins), social.subscribe(openPins)];
 
     let words = 0;
     const word = (what = 'said') => {
@@ -184,19 +184,19 @@ test.each(SEEDS)(
       rests: 3,
       stepsToRest: 40,
       steps: {
-        say: random => say(randomItem(chats as [string], random()), word()),
+        sendMessage: random => sendMessage(randomItem(chats as [string], random()), word()),
         async flood(random) {
           const chatId = randomItem(chats as [string], random());
           const count = 60 + 200 * random();
-          for (let number = 0; number < count; number += 1) await say(chatId, word());
+          for (let number = 0; number < count; number += 1) await sendMessage(chatId, word());
         },
         stall(random) {
           const { deliver } = delayEvents(getHub());
           setTimeout(deliver, 300 * random());
         },
-        answerInThread: () => say(channels[0] ?? '', word(), firstId),
+        answerInThread: () => sendMessage(channels[0] ?? '', word(), firstId),
         answer: change(message =>
-          say('channelId' in message ? message.channelId : convo, word(), message.id),
+          sendMessage('channelId' in message ? message.channelId : convo, word(), message.id),
         ),
         edit: change(
           ({ id }, isDirect) =>
@@ -262,7 +262,8 @@ test.each(SEEDS)(
           if (own) await chat.getState().remove(own.channelId, own.id);
         },
         write: () => chat.getState().send(channels[0] ?? '', word('mine')),
-        writeOnPhone: random => say(randomItem(chats as [string], random()), word('mine'), null, phone),
+        writeOnPhone: random =>
+          sendMessage(randomItem(chats as [string], random()), word('mine'), null, phone),
 
         hang: () => line.hang(),
         cut: () => line.cut(),
@@ -285,10 +286,10 @@ test.each(SEEDS)(
             expect(chat.getState().connected).toBe(true);
             for (const chatId of chats) {
               const loaded = loadedIn(chatId);
-              const held = await heldIn(chatId);
+              const held = await loadFromServer(chatId);
               if (loaded) expect(loaded).toEqual(held.filter(({ id }) => id >= (loaded[0]?.id ?? 0)));
             }
-            const first = await heldIn(channels[0] ?? '');
+            const first = await loadFromServer(channels[0] ?? '');
             for (const { id, content } of thread ?? []) {
               expect(first.find(message => message.id === id)?.content).toBe(content);
             }
@@ -296,14 +297,14 @@ test.each(SEEDS)(
               expect(first.find(message => message.id === id)?.content, 'found').toBe(content);
             }
             const pinnedIn = async (chatId: string) =>
-              (await heldIn(chatId)).filter(({ isPinned }) => isPinned).map(({ id }) => id);
+              (await loadFromServer(chatId)).filter(({ isPinned }) => isPinned).map(({ id }) => id);
             const shownPins = arePinsThere().map(pins => pins?.map(({ id }) => id).sort((a, b) => a - b));
             expect(shownPins).toEqual([await pinnedIn(channels[0] ?? ''), await pinnedIn(convo)]);
             const counted = await api.getUnread();
             for (const chatId of chats) {
               const onServer = { ...counted.channels, ...counted.conversations }[chatId] ?? 0;
               expect({ chatId, unread: unreadIn(chatId) }).toEqual({ chatId, unread: onServer });
-              const unseen = (await heldIn(chatId)).filter(
+              const unseen = (await loadFromServer(chatId)).filter(
                 ({ id, authorId }) => authorId !== mayaId && id > (seen.get(chatId) ?? 0),
               );
               expect(onServer, 'read without having been seen').toBeGreaterThanOrEqual(unseen.length);

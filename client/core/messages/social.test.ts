@@ -43,8 +43,8 @@ afterEach(() => closePage(server));
 const state = () => social.getState();
 const list = () => state().messages[convo] ?? [];
 const texts = () => list().map(({ content }) => content);
-const say = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
-const arrived = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
+const sendMessage = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
+const waitForText = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
 /** Number of Sam's messages that the server counts as unread for Maya. */
 const samsWords = async () => {
   const { api } = await import('../requests/api.ts');
@@ -56,7 +56,7 @@ test('lets two people write, react, edit and forward', async () => {
   const onMessage = vi.fn<(message: DirectMessage) => void>();
   sam.hub.on('DirectMessageReceived', onMessage);
   await state().send(convo, 'Film tonight?');
-  await arrived('Film tonight?');
+  await waitForText('Film tonight?');
   expect(onMessage.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
   expect(await samsCount()).toBe(1);
 
@@ -72,7 +72,7 @@ test('lets two people write, react, edit and forward', async () => {
     }),
   );
   await state().forward(convo, 'popcorn', null, 'jo');
-  await arrived('popcorn');
+  await waitForText('popcorn');
   await vi.waitFor(() => expect(all.conversationsNow()[0]?.lastMessage).toBe('popcorn'));
   await state().remove(convo, id);
   await vi.waitFor(() => expect(texts()).toEqual(['popcorn']));
@@ -97,7 +97,7 @@ test('lets two people vote in a poll, and shows when the other person is typing 
 
   await sam.hub.invoke('DirectTyping', convo);
   await vi.waitFor(() => expect(state().typing[convo]).toEqual([sam.id]));
-  await say('Pie it is');
+  await sendMessage('Pie it is');
   await vi.waitFor(() => expect(state().typing[convo]).toEqual([]));
   const hers = sam.next('DirectTyping');
   await state().notifyTyping(convo);
@@ -121,8 +121,8 @@ test('names a new friend in the notification for their first message, and stops 
 });
 
 test('counts and notifies about messages until the user sees the conversation', async () => {
-  await say('one');
-  await arrived('one');
+  await sendMessage('one');
+  await waitForText('one');
   expect([shown, state().unread[convo]]).toEqual([['sam: one'], 1]);
 
   focus.setVisibleConversation(convo);
@@ -137,14 +137,14 @@ test('counts and notifies about messages until the user sees the conversation', 
   expect(state().unread[convo]).toBe(0);
   window.dispatchEvent(new Event('blur'));
   // The conversation is on screen, but the window is in the background.
-  await say('two');
-  await arrived('two');
+  await sendMessage('two');
+  await waitForText('two');
   expect([shown.at(-1), state().unread[convo]]).toEqual(['sam: two', 1]);
 
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
-  await say('three');
-  await arrived('three');
+  await sendMessage('three');
+  await waitForText('three');
   expect([shown.length, state().unread[convo]]).toEqual([2, 0]);
   await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
@@ -153,8 +153,8 @@ test('marks messages in the chat beside a call as read, even if no conversation 
   focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
-  await say('Can you hear me?');
-  await arrived('Can you hear me?');
+  await sendMessage('Can you hear me?');
+  await waitForText('Can you hear me?');
   expect([shown, state().unread[convo] ?? 0]).toEqual([[], 0]);
   await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
@@ -168,11 +168,11 @@ test('stays silent for a muted conversation, and only counts a buzz', async () =
     { url: '', name: 'buzz', type: 'application/quorvel.buzz', size: 0 },
     null,
   );
-  await arrived('Buzz');
+  await waitForText('Buzz');
   expect([shown, state().unread[convo]]).toEqual([[], 1]);
   useSettings.getState().update({ mutedChannels: [convo] });
-  await say('psst');
-  await arrived('psst');
+  await sendMessage('psst');
+  await waitForText('psst');
   expect([shown, state().unread[convo]]).toEqual([[], 1]);
   // The server also counts in muted conversations.
   state().setUnread({ [convo]: 2 }, Date.now() + 1);
@@ -201,12 +201,12 @@ test('counts only missed calls as unread, here and on the server', async () => {
 
 test('counts a message that is marked unread, and later ones of the other person, here and on the server', async () => {
   await state().selectConvo(convo);
-  await say('one');
-  await say('two');
-  await arrived('two');
+  await sendMessage('one');
+  await sendMessage('two');
+  await waitForText('two');
   await state().send(convo, 'mine');
-  await say('three');
-  await arrived('three');
+  await sendMessage('three');
+  await waitForText('three');
   await state().markConvoSeen(convo);
   const two = list().find(({ content }) => content === 'two');
   await state().selectConvo(null);
@@ -229,13 +229,13 @@ test('counts a message that is marked unread, and later ones of the other person
 
   await state().markUnread(convo, two?.id ?? 0);
   await state().send(convo, 'Yes');
-  await arrived('Yes');
+  await waitForText('Yes');
   expect(state().unread[convo]).toBe(0);
 
   // While she reads older messages, one that she has scheduled is posted.
   leaveEnd();
-  await say('four');
-  await arrived('four');
+  await sendMessage('four');
+  await waitForText('four');
   await api.schedule({ conversationId: convo }, 'Happy birthday!', new Date(Date.now() + 500).toISOString());
   await vi.waitFor(() => expect(texts().at(-1)).toBe('Happy birthday!'), 5_000);
   expect(state().unread[convo]).toBe(1);
@@ -244,8 +244,8 @@ test('counts a message that is marked unread, and later ones of the other person
 test('stops counting an unread message when it is deleted', async () => {
   const { useChat } = await import('./chat.ts');
   const stop = useChat.getState().start();
-  await say('oops');
-  await arrived('oops');
+  await sendMessage('oops');
+  await waitForText('oops');
   expect(state().unread[convo]).toBe(1);
   await sam.hub.invoke('DeleteDirectMessage', convo, list()[0]?.id ?? 0);
   await vi.waitFor(() => expect(state().unread[convo] ?? 0).toBe(0), 5_000);
@@ -253,8 +253,8 @@ test('stops counting an unread message when it is deleted', async () => {
 });
 
 test('loads a failed page again when the conversation is next selected', async () => {
-  await say('hello');
-  await arrived('hello');
+  await sendMessage('hello');
+  await waitForText('hello');
   const history = intercept(`/api/dms/${convo}/messages`, send => send());
   history.mockRejectedValueOnce(new Error('offline'));
   await state().selectConvo(convo);
@@ -264,12 +264,12 @@ test('loads a failed page again when the conversation is next selected', async (
 });
 
 test('loads missed messages on reconnect', async () => {
-  await say('before');
-  await arrived('before');
+  await sendMessage('before');
+  await waitForText('before');
   await hub.getHub().stop();
-  for (let number = 1; number <= 60; number += 1) await say(`${number}`);
+  for (let number = 1; number <= 60; number += 1) await sendMessage(`${number}`);
   await hub.startHub();
-  await arrived('60');
+  await waitForText('60');
   expect(texts()).toHaveLength(50);
   expect(await state().loadOlder(convo)).toBe(11);
   expect(texts().slice(0, 2)).toEqual(['before', '1']);

@@ -65,14 +65,14 @@ test('opens the last of two people that were pressed one after the other', async
 
 test('tells a lost connection apart from a person who cannot be messaged', async () => {
   const { openDmWith } = await import('./goTo.ts');
-  const say = vi.fn();
-  vi.stubGlobal('alert', say);
+  const callback = vi.fn();
+  vi.stubGlobal('alert', callback);
   const stranger = (await addOtherPerson(server, 'sam')).id;
   intercept('/api/dms', () => Promise.reject(new TypeError('Failed to fetch')));
   await openDmWith(stranger);
   intercept('/api/dms', async () => Response.json({ error: 'No.' }, { status: 403 }));
   await openDmWith(stranger);
-  expect(say.mock.calls).toEqual([
+  expect(callback.mock.calls).toEqual([
     ['Could not open this direct message. Cannot reach the Quorvel server.'],
     ['Could not open this direct message. You must be friends or share a server.'],
   ]);

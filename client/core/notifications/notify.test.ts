@@ -22,34 +22,34 @@ afterEach(() => {
   useSettings.getState().reset();
 });
 
-const say = (body: string, more: Partial<AppNotification> = {}) =>
+const show = (body: string, more: Partial<AppNotification> = {}) =>
   notify({ title: 'Sam', body, kind: 'message', groupKey: 'channel:1', groupLabel: 'Household', ...more });
 
 test('shows the first message of a busy channel, then the number of others, and each mention immediately', () => {
   const message = vi.spyOn(sounds, 'message');
-  say('one');
+  show('one');
   vi.advanceTimersByTime(3_000);
-  say('two');
-  say('Dinner?', { kind: 'mention' });
+  show('two');
+  show('Dinner?', { kind: 'mention' });
   vi.advanceTimersByTime(3_000);
-  say('three');
+  show('three');
   expect(shown).toEqual(['Sam: one', 'Sam: Dinner?']);
   expect(message).toHaveBeenCalledTimes(1);
   vi.advanceTimersByTime(4_000);
   expect(shown.slice(2)).toEqual(['Household: 2 more messages']);
   vi.advanceTimersByTime(60_000);
   expect(shown).toHaveLength(3);
-  say('four');
+  show('four');
   expect(shown.at(-1)).toBe('Sam: four');
-  say('five');
+  show('five');
   vi.advanceTimersByTime(4_000);
   expect(shown.at(-1)).toBe('Sam: five');
 });
 
 test('drops the pending notifications of a chat that the user has opened', () => {
   const sound = vi.spyOn(sounds, 'notify');
-  say('one');
-  say('two');
+  show('one');
+  show('two');
   dropGroup('channel:1');
   vi.advanceTimersByTime(4_000);
   expect([shown, sound.mock.calls.length]).toEqual([['Sam: one'], 0]);
@@ -57,13 +57,13 @@ test('drops the pending notifications of a chat that the user has opened', () =>
 
 test('delays bot posts, and shows a single one as it is and several as a number', () => {
   const deal = { isBot: true, groupLabel: '🎮 Bot', groupNoun: 'free games' };
-  say('Portal', deal);
+  show('Portal', deal);
   expect(shown).toEqual([]);
   vi.advanceTimersByTime(4_000);
   expect(shown).toEqual(['Sam: Portal']);
-  say('Portal', deal);
-  say('Portal 2', deal);
-  say('Braid', deal);
+  show('Portal', deal);
+  show('Portal 2', deal);
+  show('Braid', deal);
   vi.advanceTimersByTime(4_000);
   expect(shown.at(-1)).toBe('🎮 Bot: 3 new free games');
 });
@@ -76,11 +76,11 @@ test('only plays a sound for someone who is looking, unless a call or a room cov
   window.dispatchEvent(new Event('keydown'));
   window.dispatchEvent(new Event('focus'));
   expect([isUserActive(), focus.mock.calls]).toEqual([true, [[true]]]);
-  say('hi', { kind: 'mention' });
+  show('hi', { kind: 'mention' });
   notifyDesktop({ title: 'Call', body: 'Sam' });
   expect(shown).toEqual([]);
   setForceNotify(true);
-  say('hello', { kind: 'mention' });
+  show('hello', { kind: 'mention' });
   notifyDesktop({ title: 'Call', body: 'Sam' });
   expect(shown).toEqual(['Sam: hello']);
   expect(sound).toHaveBeenCalledTimes(2);
@@ -93,7 +93,7 @@ test('counts the user as away after a long time without input, until the next mo
   const stop = subscribeUserActive(here);
   window.dispatchEvent(new Event('keydown'));
   vi.advanceTimersByTime(300_000);
-  say('Soup?');
+  show('Soup?');
   expect([isUserActive(), shown]).toEqual([false, ['Sam: Soup?']]);
   window.dispatchEvent(new Event('mousemove'));
   expect([isUserActive(), here.mock.calls.slice(-2)]).toEqual([true, [[false], [true]]]);
@@ -131,7 +131,7 @@ test('counts the user as present in an embedded player, and back on the page, un
 test('keeps the sound when desktop notifications are off', () => {
   useSettings.getState().update({ desktopNotifications: false });
   const sound = vi.spyOn(sounds, 'notify');
-  say('hi', { kind: 'notify', groupKey: undefined });
+  show('hi', { kind: 'notify', groupKey: undefined });
   notifyDesktop({ title: 'Call', body: 'Sam' });
   expect([shown, sound.mock.calls.length]).toEqual([[], 1]);
 });

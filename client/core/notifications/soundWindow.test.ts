@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 
 type Request = { readonly steal?: boolean; readonly signal?: AbortSignal };
-type Waiting = { readonly begin: () => void };
+type Waiting = { readonly start: () => void };
 
 /** A browser lock that several windows share. */
 function oneLock() {
@@ -12,14 +12,14 @@ function oneLock() {
     const [first] = queue;
     if (loseIt || !first) return;
     queue.delete(first);
-    first.begin();
+    first.start();
   };
   return {
     request: (_name: string, { steal, signal }: Request, hold: () => Promise<void>) =>
       new Promise<void>((resolve, reject) => {
         const lose = () => reject(new DOMException('Taken', 'AbortError'));
         const waiting = {
-          begin() {
+          start() {
             loseIt = lose;
             void hold().then(() => {
               resolve();
@@ -31,7 +31,7 @@ function oneLock() {
         signal?.addEventListener('abort', () => queue.delete(waiting) && lose());
         if (steal) {
           loseIt?.();
-          waiting.begin();
+          waiting.start();
         } else {
           queue.add(waiting);
           next();

@@ -41,7 +41,7 @@ function browser(line: Line) {
   });
   const usual = connections(dead, taken);
   const withoutCookies = isForeign ? usual : connections(0, 0);
-  const heard = { asked: 0, probes: 0, inUse: () => usual.inUse + withoutCookies.inUse };
+  const counts = { asked: 0, probes: 0, inUse: () => usual.inUse + withoutCookies.inUse };
 
   vi.stubGlobal('fetch', async (url: string, { signal, credentials }: RequestInit) => {
     const kept = credentials === 'omit' ? withoutCookies : usual;
@@ -65,7 +65,7 @@ function browser(line: Line) {
       signal?.throwIfAborted();
       const connection = kept.idle.pop() ?? (Date.now() < backAt ? 'dead' : 'living');
       if (connection === 'dead') await aborted;
-      heard[url === ADDRESS ? 'asked' : 'probes'] += 1;
+      counts[url === ADDRESS ? 'asked' : 'probes'] += 1;
       await Promise.race([wait(url === ADDRESS ? needsMs + alwaysNeedsMs : alwaysNeedsMs), aborted]);
       kept.idle.push(connection);
       return Response.json({ enabled: false });
@@ -75,7 +75,7 @@ function browser(line: Line) {
       else kept.inUse -= 1;
     }
   });
-  return heard;
+  return counts;
 }
 
 /** Makes this many reading requests together, and returns how many seconds it took until all were answered. */
@@ -102,9 +102,9 @@ test.each([
   ['the network is down and the page requests everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
 ])('answers arrive soon when %s', async (_, fault: Line, requests, seconds) => {
   await vi.advanceTimersByTimeAsync(60_000);
-  const heard = browser(fault);
+  const counts = browser(fault);
   expect(await secondsFor(requests)).toBeLessThan(seconds);
-  expect(heard.inUse()).toBe(fault.taken ?? 0);
+  expect(counts.inUse()).toBe(fault.taken ?? 0);
 });
 
 test.each([
@@ -114,28 +114,28 @@ test.each([
 ])(
   'an answer that takes %i s arrives on time and costs at most one more request',
   async (seconds, requests) => {
-    const heard = browser({ needsMs: seconds * 1_000 });
+    const counts = browser({ needsMs: seconds * 1_000 });
     expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
-    expect(heard.asked).toBeLessThanOrEqual(2 * requests);
-    expect(heard.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
+    expect(counts.asked).toBeLessThanOrEqual(2 * requests);
+    expect(counts.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
   },
 );
 
 test('sends each request only once to a server that is slow with everything', async () => {
-  const heard = browser({ alwaysNeedsMs: 5_000 });
+  const counts = browser({ alwaysNeedsMs: 5_000 });
   expect(await secondsFor(12)).toBeCloseTo(10, 1);
-  expect(heard.asked).toBe(12);
+  expect(counts.asked).toBe(12);
 });
 
 test('sends a request that changes something only once, and fails without an answer', async () => {
-  const heard = browser({ dead: 1 });
+  const counts = browser({ dead: 1 });
   const outcome = expect(fetchAnswer(ADDRESS, { method: 'POST' })).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(29_000);
-  expect(heard.inUse()).toBe(1);
+  expect(counts.inUse()).toBe(1);
   await vi.advanceTimersByTimeAsync(1_000);
   await outcome;
-  expect(heard.inUse()).toBe(0);
-  expect(heard.asked).toBe(0);
+  expect(counts.inUse()).toBe(0);
+  expect(counts.asked).toBe(0);
 });
 
 test('fails if the body of an answer never ends, and does not send that request again', async () => {

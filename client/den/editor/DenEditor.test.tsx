@@ -37,11 +37,11 @@ const plan = () => document.querySelector('svg[tabindex="0"]');
 
 /** Presses a key. Returns true if the room around the editor received it, too. */
 function type(key: string, on = plan(), modifiers: KeyboardEventInit = {}): boolean {
-  const heard = vi.fn();
-  window.addEventListener('keydown', heard);
+  const callback = vi.fn();
+  window.addEventListener('keydown', callback);
   on?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...modifiers }));
-  window.removeEventListener('keydown', heard);
-  return heard.mock.calls.length > 0;
+  window.removeEventListener('keydown', callback);
+  return callback.mock.calls.length > 0;
 }
 
 async function addSofa() {

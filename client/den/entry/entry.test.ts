@@ -141,10 +141,10 @@ test('after a lost answer to the request, the visitor is still let in, and leavi
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();
   const hub = getHub();
-  const invoke = hub.invoke.bind(hub) as (...said: readonly unknown[]) => Promise<never>;
-  vi.spyOn(hub, 'invoke').mockImplementation(async (...said) => {
-    const answer = await invoke(...said);
-    if (said[0] === 'RequestDenEntry') throw new Failure('unknown', '');
+  const invoke = hub.invoke.bind(hub) as (...args: readonly unknown[]) => Promise<never>;
+  vi.spyOn(hub, 'invoke').mockImplementation(async (...args) => {
+    const answer = await invoke(...args);
+    if (args[0] === 'RequestDenEntry') throw new Failure('unknown', '');
     return answer;
   });
   const entryRequest = maya.next('DenEntryChanged');

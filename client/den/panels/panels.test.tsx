@@ -124,12 +124,12 @@ test('does not send music again that the server received, but whose answer got l
   expect(playing()).toEqual(['Slow Tide']);
 
   await click('💿 Uploaded tracks 0');
-  const upload = async (name: string, told: string) => {
+  const upload = async (name: string, expected: string) => {
     const input = document.querySelector<HTMLInputElement>('input[type=file]:not(:disabled)');
     const files = [new File(['OggS and then some'], name, { lastModified: 1 })];
     Object.defineProperty(input, 'files', { value: files, configurable: true });
     input?.dispatchEvent(new Event('change', { bubbles: true }));
-    await waitForText(told);
+    await waitForText(expected);
   };
   lost = '[object ';
   await upload('One.ogg', 'It got lost.');

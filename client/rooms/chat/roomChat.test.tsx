@@ -49,9 +49,9 @@ test('keeps the scroll position while older messages load, and opens at the newe
     },
   });
   render(() => {
-    const [said, setSaid] = useState<readonly RoomChatMessage[]>(messages(51, 100));
-    add = more => setSaid([...said, ...more].toSorted((a, b) => a.id - b.id));
-    return <Panel session={session} messages={said} />;
+    const [listed, setListed] = useState<readonly RoomChatMessage[]>(messages(51, 100));
+    add = more => setListed([...listed, ...more].toSorted((a, b) => a.id - b.id));
+    return <Panel session={session} messages={listed} />;
   });
   await click('Room chat');
   await waitForText('number 100');
@@ -144,9 +144,9 @@ test('a message that takes long to send does not take the focus from another fie
 test('covers messages from blocked people until the user shows them, and does not count them', async () => {
   const maya = { id: 'maya', displayName: 'Maya' } as unknown as PublicUser;
   blocks.store.setState({ data: [maya] });
-  const said = [message(1), { ...message(2), userId: 'noor' }];
+  const listed = [message(1), { ...message(2), userId: 'noor' }];
   const { session } = fakeSession({});
-  render(() => <Panel session={session} messages={said} />);
+  render(() => <Panel session={session} messages={listed} />);
   const button = () => document.querySelector('[aria-label="Room chat"]');
   await vi.waitFor(() => expect(button()?.textContent).toBe('1'));
   await click('Room chat');

@@ -37,11 +37,11 @@ afterEach(async () => {
 
 /** A scene that draws nothing and records its calls. */
 function fakeScene(): LoungeScene {
-  const told: Record<string, unknown> = {};
+  const received: Record<string, unknown> = {};
   return new Proxy({} as LoungeScene, {
     get(_, name: string) {
-      told[name] ??= vi.fn();
-      return told[name];
+      received[name] ??= vi.fn();
+      return received[name];
     },
   });
 }

@@ -129,14 +129,14 @@ test.each([
   ['I fell as', false],
 ])(
   'when a room closes with “%s” in its text field, the conversation behind it gets the focus: %s',
-  async (said, goesOn) => {
+  async (typed, goesOn) => {
     const main = document.body.appendChild(document.createElement('main'));
     const behind = main.appendChild(document.createElement('textarea'));
     behind.setAttribute('enterkeyhint', 'send');
     behind.focus();
     render(Room);
     (await findField('Say something')).focus();
-    await fill('Say something', said);
+    await fill('Say something', typed);
     unmount();
     await new Promise(requestAnimationFrame);
     expect(document.activeElement).toBe(goesOn ? behind : main);

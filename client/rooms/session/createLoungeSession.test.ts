@@ -243,8 +243,8 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   for (let number = 0; number < 60; number += 1) await hub.invoke('SendChat', `${number}`);
   line.mend();
   await lost;
-  const said = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0), 5_000);
-  expect(said.map(({ content }) => content)).toEqual(['Your turn!']);
+  const ownMessages = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0), 5_000);
+  expect(ownMessages.map(({ content }) => content)).toEqual(['Your turn!']);
   await far.queueAddMany(second, ['PorchVideoB']);
   expect(queue).toHaveLength(2);
   await far.queueAddMany(createSubmission(), ['PorchVideoB']);

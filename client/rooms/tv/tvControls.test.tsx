@@ -78,11 +78,11 @@ test('keeps the form open if the user enters the next link before the video star
 });
 
 test('a press on the button for the next video does not stop a video that a friend has just started', async () => {
-  let beginNext: () => void = () => undefined;
+  let startNext: () => void = () => undefined;
   const { session } = fakeSession();
   render(() => {
     const [queue, setQueue] = useState([{ id: 1, videoId: 'PorchVideoA', addedBy: 'sam', voterIds: [] }]);
-    beginNext = () => flushSync(() => setQueue([]));
+    startNext = () => flushSync(() => setQueue([]));
     return <LoungeTvControls {...IN_ROOM} session={session} queue={queue} video={playing('qLr0Porch42')} />;
   });
   const takesStop = () => {
@@ -90,6 +90,6 @@ test('a press on the button for the next video does not stop a video that a frie
     return target && !hasJustShifted({ target, clientX: 0, clientY: 0, timeStamp: performance.now() });
   };
   await vi.waitFor(() => expect(takesStop()).toBe(true));
-  beginNext();
+  startNext();
   expect(takesStop()).toBe(false);
 });

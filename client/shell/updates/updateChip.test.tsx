@@ -46,8 +46,8 @@ test('shows why an update could not be installed after a press, but not when a c
   globalThis.quorvel = {
     updates: {
       status: async () => null,
-      onStatus(hear: typeof push) {
-        push = hear;
+      onStatus(callback: typeof push) {
+        push = callback;
         return () => undefined;
       },
       install: async () => push({ state: 'error', message: 'Update failed. Try again later.' }),

@@ -27,11 +27,11 @@ test('plays an audio graph through an element if only elements have an output de
     const [id, element] = await played;
     const ear = context.createAnalyser();
     context.createMediaStreamSource(element.srcObject as MediaStream).connect(ear);
-    const heard = new Uint8Array(ear.fftSize);
+    const samples = new Uint8Array(ear.fftSize);
     do {
       await new Promise(resolve => setTimeout(resolve, 20));
-      ear.getByteTimeDomainData(heard);
-    } while (heard.every(level => level === 128));
+      ear.getByteTimeDomainData(samples);
+    } while (samples.every(level => level === 128));
     return [id, !element.paused] as const;
   });
   expect(device).toBe('headset');

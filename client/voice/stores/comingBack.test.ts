@@ -447,13 +447,13 @@ test('keeps ringing after a reconnect, but not for a call that was declined whil
   expect(useCall.getState()).toMatchObject({ status: 'incoming', endNotice: null });
 
   const declined = theo.next('CallDeclined');
-  const heard: string[] = [];
+  const received: string[] = [];
   await whileOffline(async () => {
     await useCall.getState().declineIncoming();
-    useCall.subscribe(({ status }) => heard.push(status));
+    useCall.subscribe(({ status }) => received.push(status));
   });
   await declined;
-  expect(heard).not.toContain('incoming');
+  expect(received).not.toContain('incoming');
   stop();
 });
 
@@ -571,17 +571,17 @@ test('stays in the call when the answer to an earlier attempt to accept it arriv
 test('stops ringing for both people if a call is accepted and ended while offline', async () => {
   const { useCall, stop } = await theoCalls();
   const declined = theo.next('CallDeclined');
-  const heard: string[] = [];
+  const received: string[] = [];
   await whileOffline(async () => {
     void useCall.getState().acceptIncoming();
     await until(() => expect(asked).toHaveLength(2));
     asked[1]?.allow();
     await until(() => expect(useCall.getState().status).toBe('active'));
     await useCall.getState().endCall();
-    useCall.subscribe(({ status }) => heard.push(status));
+    useCall.subscribe(({ status }) => received.push(status));
   });
   await declined;
-  expect(heard).not.toContain('incoming');
+  expect(received).not.toContain('incoming');
   stop();
 });
 

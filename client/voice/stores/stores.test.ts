@@ -140,9 +140,9 @@ test('a user who mutes while joining joins muted, and others see it', async () =
   allow();
   await accepting;
   expect([track.enabled, track.readyState]).toEqual([false, 'live']);
-  const told = theo.next('CallStateChanged');
+  const nextEvent = theo.next('CallStateChanged');
   await theo.hub.invoke('JoinCall', convo.id);
-  expect(await told).toMatchObject({ muted: true });
+  expect(await nextEvent).toMatchObject({ muted: true });
 
   const left = theo.next('CallPeerLeft');
   await call().endCall();
@@ -465,9 +465,9 @@ test('a cancelled call that reaches the server late and accepts the other person
   vi.useRealTimers();
   await theo.hub.invoke('StartCall', convo.id, false);
   await untilStatus('incoming');
-  const told = [theo.next('CallAccepted'), theo.next('CallEnded')];
+  const nextEvent = [theo.next('CallAccepted'), theo.next('CallEnded')];
   arrive();
-  await Promise.all(told);
+  await Promise.all(nextEvent);
   await untilStatus('idle');
   vi.restoreAllMocks();
 });

@@ -7,12 +7,12 @@ import { useAuth } from '#core/session/auth.ts';
 import { captureHandlers } from '#core/testing/hubEvents.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
-let tell: ReturnType<typeof captureHandlers>;
+let receive: ReturnType<typeof captureHandlers>;
 let stop: () => void;
 beforeAll(() => {
   vi.useFakeTimers();
   useAuth.setState({ user: { id: 'maya' } as User });
-  tell = captureHandlers(getHub());
+  receive = captureHandlers(getHub());
   stop = useVoiceInvites.getState().start();
 });
 afterAll(() => {
@@ -33,7 +33,7 @@ test.each<[string, string[], string[], boolean, string[]?]>([
 ])('an invite %s', (_, before, after, stays, soon = after) => {
   setInChannel(...before);
   const from = { id: 'sam', displayName: 'Sam' } as PublicUser;
-  tell('VoiceInviteReceived', { from, serverId: 'porch', channelId: 'fire', channelName: 'Fire' });
+  receive('VoiceInviteReceived', { from, serverId: 'porch', channelId: 'fire', channelName: 'Fire' });
   expect(isShown()).toBe(!before.includes('maya'));
   setInChannel(...after);
   vi.advanceTimersByTime(1_500);

@@ -49,9 +49,9 @@ function playAnn(rules: Partial<TalkRules> = {}) {
     },
     subscribe: () => () => undefined,
   } satisfies TalkStore;
-  const say = (muted: boolean) =>
+  const sendState = (muted: boolean) =>
     store.setState({ peers: { a: { userId: 'ann', speaking: false, deafened: false, muted } } });
-  say(false);
+  sendState(false);
   // The test needs only these parts of the browser's types and of the rules.
   const media = createRemoteMedia(store, { maxVolume: 1, ...rules } as TalkRules);
   for (const stream of streams)
@@ -60,7 +60,7 @@ function playAnn(rules: Partial<TalkRules> = {}) {
   const screenId = streams[1]?.id ?? '';
   return {
     media,
-    say,
+    sendState,
     screenId,
     isMuted: () => played.map(({ muted }) => muted),
     volume: () => played[0]?.volume,
@@ -90,8 +90,8 @@ test('people who are muted on this device are silent in every talk, even if they
 });
 
 test('a silenced person’s shared screen can still be heard', () => {
-  const { media, say, isMuted } = playAnn({ isSilent: ({ muted }) => muted });
-  say(true);
+  const { media, sendState, isMuted } = playAnn({ isSilent: ({ muted }) => muted });
+  sendState(true);
   media.apply('ann');
   expect(isMuted()).toEqual([true, false]);
   media.close();
@@ -136,15 +136,15 @@ test('plays a sound for each person’s video at most every two seconds, and nev
     for (const cameraStreamId of [null, 'a', null, 'b', null])
       media.handleVideoKinds({ userId, cameraStreamId, screenStreamId: cameraStreamId });
   };
-  const heard = () => chimes.reduce((sum, { mock }) => sum + mock.calls.length, 0);
+  const countChimes = () => chimes.reduce((sum, { mock }) => sum + mock.calls.length, 0);
   flicker('ann');
   flicker('kofi');
-  expect(heard()).toBe(2);
+  expect(countChimes()).toBe(2);
   vi.advanceTimersByTime(2_000);
   useSettings.getState().toggleUserMute('kofi');
   flicker('ann');
   flicker('kofi');
-  expect(heard()).toBe(3);
+  expect(countChimes()).toBe(3);
   media.close();
   vi.restoreAllMocks();
   vi.useRealTimers();

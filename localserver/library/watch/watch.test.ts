@@ -88,7 +88,7 @@ test('friends see a title for a month, unless it was watched in private or remov
     vi.setSystemTime(Date.now() + days * 24 * 3_600_000);
     [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
   };
-  const heard = async (): Promise<readonly string[]> =>
+  const getReceived = async (): Promise<readonly string[]> =>
     (await theo.request('GET', `/api/users/${sam.id}/watch-activity`)).body.map(
       ({ title }: WatchEntry) => title,
     );
@@ -103,11 +103,11 @@ test('friends see a title for a month, unless it was watched in private or remov
   await watch(secret);
   await share(true);
   await watch(regretted);
-  expect(await heard()).toEqual([regretted.title]);
+  expect(await getReceived()).toEqual([regretted.title]);
   await pass(1);
   const entry = (await historyOf(sam)).find(({ tmdbId }) => tmdbId === regretted.id);
   await sam.request('DELETE', `/api/watch/history/${entry?.id}`);
-  expect(await heard()).toEqual([]);
+  expect(await getReceived()).toEqual([]);
 
   await watch(old);
   const shelf = { name: 'Rainy days', description: '', shared: false };
@@ -118,12 +118,12 @@ test('friends see a title for a month, unless it was watched in private or remov
     sam.request('PUT', `${path}/${kept.id}`, { ...kept, status });
   await track('finished');
   await pass(1);
-  expect(await heard()).toEqual([mistaken.title, old.title]);
+  expect(await getReceived()).toEqual([mistaken.title, old.title]);
   await track('planned');
-  expect(await heard()).toEqual([old.title]);
+  expect(await getReceived()).toEqual([old.title]);
   expect((await historyOf(sam)).some(({ tmdbId }) => tmdbId === mistaken.id)).toBe(true);
   await pass(30);
-  expect(await heard()).toEqual([]);
+  expect(await getReceived()).toEqual([]);
 });
 
 test('shares a title only where its sender can post', async () => {

@@ -23,8 +23,8 @@ const readState = async () => {
 
 test('announces a saved appearance, and keeps the changes when saving fails', async () => {
   const { subscribeWindowEvent } = await import('#core/page/windowEvents.ts');
-  const heard = vi.fn();
-  const stop = subscribeWindowEvent('quorvel:character-saved', event => heard(event.detail.hue));
+  const callback = vi.fn();
+  const stop = subscribeWindowEvent('quorvel:character-saved', event => callback(event.detail.hue));
   await editor.load();
   expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 0 } });
 
@@ -38,7 +38,7 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
     saveError: 'The cellar is flooded.',
     look: { hue: 40 },
   });
-  expect(heard).not.toHaveBeenCalled();
+  expect(callback).not.toHaveBeenCalled();
 
   put.mockImplementation(send => send());
   await editor.save();
@@ -48,7 +48,7 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
     saveError: '',
     notice: 'Character saved to your account.',
   });
-  expect(heard).toHaveBeenCalledExactlyOnceWith(40);
+  expect(callback).toHaveBeenCalledExactlyOnceWith(40);
   stop();
   // After an undo, the shown appearance differs from the saved one.
   editor.undo();
@@ -117,9 +117,9 @@ test('applies what another device saved to the current appearance and to every u
   const { emitMissed } = await import('#core/hub/missed.ts');
   onTestFinished(editor.open());
   await vi.waitFor(async () => expect((await readState()).saved).not.toBeNull());
-  const saveElsewhere = async (look: object, tell: () => void) => {
+  const saveElsewhere = async (look: object, announce: () => void) => {
     await api.saveCharacter({ ...DEFAULT_APPEARANCE, ...look });
-    tell();
+    announce();
     await vi.waitFor(async () => expect(await readState()).toMatchObject({ saved: look }));
   };
   await saveElsewhere({ hue: 70 }, () => emitWindowEvent('quorvel:character-refresh'));

@@ -128,17 +128,17 @@ test('keeps a due reminder after a reload, until the user dismisses it', () => {
 test('shows a delayed notification with the edited text, and none for a deleted message', () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as User });
   const notifications = desktopNotifications();
-  const say = (id: number, content: string) => {
+  const receive = (id: number, content: string) => {
     const message = { id, channelId: 'films', authorId: 'sam', authorDisplayName: 'Sam', content };
     return { ...message, attachmentUrl: null } as ChannelMessage;
   };
-  emit('MessageReceived', say(1, 'Soup?'));
-  emit('MessageReceived', say(2, 'The key is under the pot'));
+  emit('MessageReceived', receive(1, 'Soup?'));
+  emit('MessageReceived', receive(2, 'The key is under the pot'));
   emit('MessageDeleted', { channelId: 'films', messageId: 2 });
   vi.advanceTimersByTime(4_000);
-  emit('MessageReceived', say(3, 'Pie?'));
-  emit('MessageReceived', say(4, 'At sevn'));
-  emit('MessageEdited', say(4, 'At seven'));
+  emit('MessageReceived', receive(3, 'Pie?'));
+  emit('MessageReceived', receive(4, 'At sevn'));
+  emit('MessageEdited', receive(4, 'At seven'));
   vi.advanceTimersByTime(4_000);
   expect(notifications).toEqual(['Sam: Soup?', 'Sam: Pie?', 'Sam: At seven']);
 });

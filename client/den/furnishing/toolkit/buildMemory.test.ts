@@ -44,8 +44,8 @@ test('reuses shapes in later builds, and disposes them when no build uses them a
     return shapes;
   };
   const [kept, dropped] = build([1, 2]);
-  const heard = vi.fn();
-  for (const shape of [kept, dropped]) shape?.addEventListener('dispose', ({ target }) => heard(target));
+  const callback = vi.fn();
+  for (const shape of [kept, dropped]) shape?.addEventListener('dispose', ({ target }) => callback(target));
   expect(build([1])).toEqual([kept]);
-  expect(heard.mock.calls).toEqual([[dropped]]);
+  expect(callback.mock.calls).toEqual([[dropped]]);
 });

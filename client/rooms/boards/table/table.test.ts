@@ -67,9 +67,9 @@ test('moves, captures, starts and ends of games have different sounds', () => {
   let before = getTableSoundState(replica);
   const cues = () => {
     const now = getTableSoundState(replica);
-    const heard = getTableCues(before, now);
+    const soundCues = getTableCues(before, now);
     before = now;
-    return heard;
+    return soundCues;
   };
   const play = (index: number, from: number, to: number) =>
     replica.receive({
@@ -110,8 +110,8 @@ test.each<[GameResult | null, string | undefined, string | undefined]>([
   [{ kind: 'abandoned', loser: 0, reason: 'Resigned' }, 'ann left the game', 'Resigned'],
   [{ kind: 'abandoned', loser: null, reason: '' }, 'The table was closed', 'Nobody started the game'],
 ])('describes how a game ended: %j', (result, title, detail) => {
-  const said = tableResultTitle(result, player => USERS[player] ?? '');
-  expect([said?.title, said?.detail]).toEqual([title, detail]);
+  const headline = tableResultTitle(result, player => USERS[player] ?? '');
+  expect([headline?.title, headline?.detail]).toEqual([title, detail]);
 });
 
 test.each([

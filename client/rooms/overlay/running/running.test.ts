@@ -22,12 +22,12 @@ const avatar = (userId: string, x: number): RoomAvatar => ({
 
 test('people far away are quiet, and the music bot plays from the record player', () => {
   const self = avatar('sam', 0);
-  const heard = getNearness({
+  const result = getNearness({
     self,
     avatars: [self, avatar('ines', 2), avatar('theo', 10)],
     music: { from: { x: 9, z: 0 }, by: ['bot', 'theo'] },
   });
-  expect(Object.fromEntries(heard)).toEqual({
+  expect(Object.fromEntries(result)).toEqual({
     sam: 1,
     ines: 1,
     theo: expect.closeTo(0.35),

@@ -52,8 +52,8 @@ function serveAudio(isMissing: (url: string) => boolean = () => false) {
     status: 404,
     arrayBuffer: async () => url.replace(/.*\//, ''),
   }));
-  const heard = () => made.filter(({ kind }) => kind === 'source').map(({ buffer }) => buffer);
-  return { made, heard, devices };
+  const getPlayed = () => made.filter(({ kind }) => kind === 'source').map(({ buffer }) => buffer);
+  return { made, getPlayed, devices };
 }
 /** Waits until all files have loaded. */
 const settle = () => new Promise(resolve => setTimeout(resolve, 5));
@@ -61,14 +61,14 @@ const settle = () => new Promise(resolve => setTimeout(resolve, 5));
 afterEach(() => vi.unstubAllGlobals());
 
 test('footsteps cycle through four recordings, and a disabled room makes no sound', async () => {
-  const { made, heard } = serveAudio();
+  const { made, getPlayed } = serveAudio();
   const audio = createRoomAudio('Lounge', vi.fn());
-  const before = heard().length;
+  const before = getPlayed().length;
   audio.step();
-  expect(heard()).toHaveLength(before);
+  expect(getPlayed()).toHaveLength(before);
   await settle();
   for (const soft of [false, false, true, false, false]) audio.step(1, soft);
-  expect(heard().slice(before)).toEqual(
+  expect(getPlayed().slice(before)).toEqual(
     ['hard-1', 'hard-2', 'soft-3', 'hard-4', 'hard-1'].map(name => `${name}.ogg`),
   );
 
@@ -92,7 +92,7 @@ test('room sounds use the same output device as voices, and switch with them', (
 });
 
 test('one notice appears if footsteps fail to load, and all other sounds still play', async () => {
-  const { heard } = serveAudio(url => url.includes('soft'));
+  const { getPlayed } = serveAudio(url => url.includes('soft'));
   const onError = vi.fn();
   const audio = createRoomAudio('Campfire', onError);
   await settle();
@@ -101,14 +101,14 @@ test('one notice appears if footsteps fail to load, and all other sounds still p
   ]);
   audio.step(1, true);
   audio.step();
-  expect(heard()).toEqual(['fire-loop.ogg', 'hard-1.ogg']);
+  expect(getPlayed()).toEqual(['fire-loop.ogg', 'hard-1.ogg']);
 });
 
 test('files that load after the room has closed neither play nor cause errors', async () => {
-  const { heard } = serveAudio(url => url.includes('soft'));
+  const { getPlayed } = serveAudio(url => url.includes('soft'));
   const onError = vi.fn();
   createRoomAudio('Campfire', onError).dispose();
   await settle();
   expect(onError).not.toHaveBeenCalled();
-  expect(heard()).toEqual([]);
+  expect(getPlayed()).toEqual([]);
 });

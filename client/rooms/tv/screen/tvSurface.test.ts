@@ -26,7 +26,7 @@ let surface: RoomTvSurface;
 const shown = (): HTMLElement | undefined => handlers.onElement.mock.calls[0]?.[0];
 
 /** Sends a message as if it came from the player page. */
-function say(
+function post(
   type: string,
   { origin = PLAYER, token = '', ...content }: Partial<Record<string, unknown>> = {},
 ) {
@@ -60,7 +60,7 @@ test('loads the player with the first video, and sends it everything once it is 
   surface.update(video);
   expect(handlers.onElement).toHaveBeenCalledTimes(1);
   posted.length = 0;
-  say('ready');
+  post('ready');
   expect(posted).toEqual(['audio', 'cc', 'sync 32']);
   surface.retry();
   expect(posted.slice(3)).toEqual(['sync 32', 'retry']);
@@ -68,27 +68,27 @@ test('loads the player with the first video, and sends it everything once it is 
 
 test('reports a player that does not answer, and ignores answers from elsewhere', () => {
   surface.update(video);
-  say('ready', { origin: 'https://elsewhere.example' });
-  say('ready', { token: 'another' });
-  say('error', { message: 4 });
+  post('ready', { origin: 'https://elsewhere.example' });
+  post('ready', { token: 'another' });
+  post('error', { message: 4 });
   vi.advanceTimersByTime(20_000);
   expect(handlers.onError).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/did not respond/));
-  say('error', { message: 'This video is private.' });
+  post('error', { message: 'This video is private.' });
   expect(handlers.onError).toHaveBeenLastCalledWith('This video is private.');
 });
 
 test('withdraws the error if the player answers late', () => {
   surface.update(video);
   vi.advanceTimersByTime(20_000);
-  say('ready');
-  say('ready');
+  post('ready');
+  post('ready');
   expect(handlers.onRecovery).toHaveBeenCalledExactlyOnceWith(handlers.onError.mock.calls[0]?.[0]);
 });
 
 test('ignores a player that was removed', () => {
   surface.update(video);
   surface.dispose();
-  say('ended');
+  post('ended');
   vi.advanceTimersByTime(20_000);
   expect(handlers.onElement).toHaveBeenLastCalledWith(null);
   expect([handlers.onEnded, handlers.onError].map(({ mock }) => mock.calls)).toEqual([[], []]);

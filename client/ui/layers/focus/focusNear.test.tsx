@@ -82,10 +82,10 @@ test('a film that covers a half-written message has the focus until it closes', 
 test.each([
   ['Psst', 'MAIN'],
   ['', 'Message'],
-])('after writing “%s” beside a film that closes by itself, the focus moves to: %s', async (said, next) => {
+])('after writing “%s” beside a film that closes by itself, the focus moves to: %s', async (text, next) => {
   await watch(false);
   document.querySelector('textarea')?.focus();
-  await watch(true, <input enterKeyHint="send" defaultValue={said} />);
+  await watch(true, <input enterKeyHint="send" defaultValue={text} />);
   document.querySelector('input')?.focus();
   expect(await watch(false)).toBe(next);
 });

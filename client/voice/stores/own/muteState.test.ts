@@ -27,7 +27,7 @@ beforeEach(async () => {
 });
 
 /** Starts a talk and returns its mute state. */
-function begin(session: CallSession, talkId = 'porch', isTakenOver = false) {
+function start(session: CallSession, talkId = 'porch', isTakenOver = false) {
   page.startMuteState({ session, talkId, isTakenOver });
   return shown[session];
 }
@@ -41,20 +41,20 @@ function isNotified(session: CallSession) {
 test('a mute state chosen outside of a talk applies to the next talk of either kind, and only to that one', () => {
   for (const session of ['direct', 'voice'] as const) {
     page.toggleMuteState('deafened');
-    expect(begin(session)).toEqual(DEAFENED);
+    expect(start(session)).toEqual(DEAFENED);
     page.endMuteState(session, true);
     expect(page.getMuteState()).toEqual(NOT_MUTED);
   }
   // The microphone was refused, so the buttons don't change.
   page.toggleMuteState('muted');
-  begin('voice');
+  start('voice');
   page.endMuteState('voice', false);
   expect(page.getMuteState()).toEqual(MUTED);
 });
 
 test('a call and a channel can be muted separately, and the main button does not unmute the one that was muted separately', () => {
-  begin('voice');
-  begin('direct');
+  start('voice');
+  start('direct');
   page.toggleMuteState('muted', 'direct');
   expect(shown).toEqual({ voice: NOT_MUTED, direct: MUTED });
   page.toggleMuteState('muted');
@@ -63,14 +63,14 @@ test('a call and a channel can be muted separately, and the main button does not
   expect(shown).toEqual({ voice: NOT_MUTED, direct: MUTED });
   page.toggleMuteState('muted');
   page.endMuteState('voice', true);
-  expect([page.getMuteState(), begin('voice', 'attic')]).toEqual([MUTED, MUTED]);
+  expect([page.getMuteState(), start('voice', 'attic')]).toEqual([MUTED, MUTED]);
 });
 
 const PRESSES = {
-  join: () => begin('voice'),
-  answer: () => begin('direct'),
-  'take over the channel': () => begin('voice', 'attic', true),
-  'take over the call': () => begin('direct', 'attic', true),
+  join: () => start('voice'),
+  answer: () => start('direct'),
+  'take over the channel': () => start('voice', 'attic', true),
+  'take over the call': () => start('direct', 'attic', true),
   'be let into a den': () => {
     page.separateRingingCall();
     page.startMuteState({ session: 'voice', talkId: 'den', isTakenOver: false, isDuringCall: true });
@@ -125,7 +125,7 @@ test('muting and unmuting for a cough leaves the channel as it was, and does not
   for (const [first, pressFirst] of presses)
     for (const [second, pressSecond] of presses)
       for (const [third, pressThird] of presses) {
-        begin('voice');
+        start('voice');
         for (const session of ['voice', 'direct'] as const) page.endMuteState(session, true);
         Object.assign(shown, { voice: MUTED, direct: MUTED });
         for (const press of [pressFirst, pressSecond, pressThird]) press();
@@ -140,75 +140,75 @@ test('muting and unmuting for a cough leaves the channel as it was, and does not
 });
 
 test('the main button does not show a user as muted who is muted only in the channel', () => {
-  begin('voice');
-  begin('direct');
+  start('voice');
+  start('direct');
   page.toggleMuteState('muted', 'voice');
   expect(page.getMuteState()).toEqual(NOT_MUTED);
   // The next channel doesn't open the microphone.
-  begin('voice', 'attic');
+  start('voice', 'attic');
   expect(shown).toEqual({ voice: MUTED, direct: NOT_MUTED });
   page.toggleMuteState('muted');
   expect([shown, page.getMuteState()]).toEqual([{ voice: MUTED, direct: MUTED }, MUTED]);
 });
 
 test('muting the channel while a call rings does not mute that call, but does mute later talks', () => {
-  begin('voice');
+  start('voice');
   page.muteChannelDuringRing();
   // The channel may still have been opening, and the user may switch to another one while the call rings.
-  expect([isNotified('voice'), begin('voice', 'attic')]).toEqual([false, MUTED]);
-  expect([begin('direct'), shown.voice]).toEqual([NOT_MUTED, MUTED]);
+  expect([isNotified('voice'), start('voice', 'attic')]).toEqual([false, MUTED]);
+  expect([start('direct'), shown.voice]).toEqual([NOT_MUTED, MUTED]);
   page.endMuteState('direct', true);
-  expect([begin('direct'), begin('voice')]).toEqual([MUTED, MUTED]);
+  expect([start('direct'), start('voice')]).toEqual([MUTED, MUTED]);
   page.endMuteState('direct', true);
 
   page.toggleMuteState('muted');
   page.muteChannelDuringRing();
   // The main button is pressed while the call rings.
   page.toggleMuteState('muted');
-  expect([begin('direct'), shown.voice]).toEqual([MUTED, MUTED]);
+  expect([start('direct'), shown.voice]).toEqual([MUTED, MUTED]);
 });
 
 test('tells the user that the page has muted them in a talk, and unmutes them if the talk ends before that', () => {
-  const begins = (isTakenOver: boolean) => begin('voice', 'porch', isTakenOver).muted;
+  const startsMuted = (isTakenOver: boolean) => start('voice', 'porch', isTakenOver).muted;
   // The user moves on to another channel before this one has opened, or it can't be joined.
-  expect([begins(true), begins(false)]).toEqual([true, false]);
-  begins(true);
+  expect([startsMuted(true), startsMuted(false)]).toEqual([true, false]);
+  startsMuted(true);
   page.endMuteState('voice', false);
   expect(page.getMuteState()).toEqual(NOT_MUTED);
 
   // Once the user has read that they are muted, or has pressed the button, it counts as their choice.
-  expect([begins(true), isNotified('voice'), begins(false)]).toEqual([true, true, true]);
+  expect([startsMuted(true), isNotified('voice'), startsMuted(false)]).toEqual([true, true, true]);
   page.endMuteState('voice', true);
-  begins(true);
+  startsMuted(true);
   page.toggleMuteState('muted');
   page.toggleMuteState('muted');
-  expect([isNotified('voice'), begins(false)]).toEqual([false, true]);
+  expect([isNotified('voice'), startsMuted(false)]).toEqual([false, true]);
 });
 
 test('a talk taken over from another window keeps its mute state, and is muted if that is unknown', async () => {
-  begin('voice');
+  start('voice');
   await openWindow();
-  expect(begin('voice', 'porch', true)).toEqual(NOT_MUTED);
+  expect(start('voice', 'porch', true)).toEqual(NOT_MUTED);
   page.toggleMuteState('deafened');
   const second = page;
   await openWindow();
-  expect(begin('voice', 'porch', true)).toEqual(DEAFENED);
+  expect(start('voice', 'porch', true)).toEqual(DEAFENED);
   // The window that lost the talk doesn't remove the state that the new window shares.
   second.endMuteState('voice', true);
   page.toggleMuteState('muted');
   await openWindow();
-  expect(begin('voice', 'porch', true)).toEqual({ muted: false, deafened: true });
+  expect(start('voice', 'porch', true)).toEqual({ muted: false, deafened: true });
   page.endMuteState('voice', true);
   for (const talkId of ['porch', 'attic']) {
-    expect(begin('voice', talkId, true)).toEqual(MUTED);
+    expect(start('voice', talkId, true)).toEqual(MUTED);
     page.endMuteState('voice', true);
   }
 
   // A crashed window can't share that the user muted themselves later, on their phone.
-  begin('voice');
+  start('voice');
   await openWindow();
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 120_000);
-  expect(begin('voice', 'porch', true)).toEqual(MUTED);
+  expect(start('voice', 'porch', true)).toEqual(MUTED);
   clock.mockRestore();
 });

@@ -147,19 +147,19 @@ async function getReceivedState(
   join: () => Promise<unknown>,
 ): Promise<Sound | undefined> {
   const own = hub.getHub().connectionId;
-  let told: Sound | undefined;
+  let received: Sound | undefined;
   const handlePeerState = ({ connectionId, muted, deafened }: PeerAudioState) => {
-    if (connectionId === own) told = { muted, deafened };
+    if (connectionId === own) received = { muted, deafened };
   };
   const handleParticipants = (talk: { participants: readonly { connectionId: string }[] }) => {
-    if (talk.participants.some(({ connectionId }) => connectionId === own)) told = NOT_MUTED;
+    if (talk.participants.some(({ connectionId }) => connectionId === own)) received = NOT_MUTED;
   };
   theo.hub.on(event, handlePeerState);
   theo.hub.on(participants, handleParticipants);
   await join();
   theo.hub.off(event, handlePeerState);
   theo.hub.off(participants, handleParticipants);
-  return told;
+  return received;
 }
 
 /** Checks that the microphones match the buttons, and so does what others are sent. */
@@ -187,17 +187,20 @@ async function checkState() {
   if (isTheoRinging) expect(call.status).toBe('incoming');
 
   for (const id of channels) {
-    const told = await getReceivedState('VoiceStateChanged', 'VoiceParticipants', () =>
+    const received = await getReceivedState('VoiceStateChanged', 'VoiceParticipants', () =>
       theo.hub.invoke('JoinVoice', id),
     );
     await theo.hub.invoke('LeaveVoice', id);
-    expect({ id, told }).toEqual({ id, told: channel.channelId === id ? getSoundState(channel) : undefined });
+    expect({ id, received }).toEqual({
+      id,
+      received: channel.channelId === id ? getSoundState(channel) : undefined,
+    });
   }
-  const told = await getReceivedState('CallStateChanged', 'CallParticipants', () =>
+  const received = await getReceivedState('CallStateChanged', 'CallParticipants', () =>
     theo.hub.invoke('JoinCall', convo.id),
   );
   await theo.hub.invoke('LeaveCall', convo.id);
-  expect({ call: told }).toEqual({ call: isInCall ? getSoundState(call) : undefined });
+  expect({ call: received }).toEqual({ call: isInCall ? getSoundState(call) : undefined });
 }
 
 test.each(SEEDS)(
