@@ -60,11 +60,11 @@ const readUp =
   ({ page }: Setup) =>
     page.evaluate(async count => {
       const list = document.querySelector('[role="log"]');
-      const idOf = (row?: Element) => Number(row?.getAttribute('data-mid'));
+      const getId = (row?: Element) => Number(row?.getAttribute('data-mid'));
       // Not all messages have rows, but their ids are consecutive.
       const rows = () => {
         const drawn = [...(list?.querySelectorAll('[data-mid]') ?? [])];
-        return idOf(drawn.at(-1)) - idOf(drawn[0]) + 1;
+        return getId(drawn.at(-1)) - getId(drawn[0]) + 1;
       };
       const until = 'all' in count ? count.all : rows() + count.more;
       while (list && rows() < until) {

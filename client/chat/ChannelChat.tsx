@@ -32,8 +32,8 @@ export const getChannelAppearance = ({
   hasMentions: true,
   hasDateTips: false,
   hasEmojiInTips: true,
-  reactionNames: formatReactionNames,
-  systemMessageFor: systemType => (systemType === 'join' ? JoinMessage : null),
+  getReactionNames: formatReactionNames,
+  getSystemMessage: systemType => (systemType === 'join' ? JoinMessage : null),
   writing: {
     Composer,
     attachLabel: 'Attach files (up to 1 GB)',
@@ -41,7 +41,7 @@ export const getChannelAppearance = ({
     hasFileDetails: true,
     isStrictAboutFiles: false,
     isReplyAboveFiles: false,
-    nameInReply: getAuthorName,
+    getRepliedName: getAuthorName,
   },
   actions: {
     hasQuickReactions: true,
@@ -53,9 +53,9 @@ export const getChannelAppearance = ({
     reportKind: 'message',
   },
   files: {
-    label: (name, size) => `📎 ${name}${size === null ? '' : ` · ${formatSize(size)}`}`,
+    getLabel: (name, size) => `📎 ${name}${size === null ? '' : ` · ${formatSize(size)}`}`,
     canBeCovered: () => true,
-    cardFor: () => null,
+    getCard: () => null,
   },
 });
 

@@ -33,8 +33,8 @@ const getDirectAppearance = (
   hasMentions: false,
   hasDateTips: true,
   hasEmojiInTips: false,
-  reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
-  systemMessageFor: systemType => (systemType.startsWith('call') ? CallMessage : null),
+  getReactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
+  getSystemMessage: systemType => (systemType.startsWith('call') ? CallMessage : null),
   writing: {
     Composer: DmComposer,
     attachLabel: 'Attach files',
@@ -42,7 +42,7 @@ const getDirectAppearance = (
     hasFileDetails: false,
     isStrictAboutFiles: true,
     isReplyAboveFiles: true,
-    nameInReply: (message, people) =>
+    getRepliedName: (message, people) =>
       message.authorId === otherId ? getAuthorName(message, people) : 'yourself',
   },
   actions: {
@@ -55,9 +55,9 @@ const getDirectAppearance = (
     reportKind: 'dm',
   },
   files: {
-    label: (name, size) => `📄 ${name}${size ? ` · ${formatFileSize(size)}` : ''}`,
+    getLabel: (name, size) => `📄 ${name}${size ? ` · ${formatFileSize(size)}` : ''}`,
     canBeCovered: type => /^(image|video)\//.test(type),
-    cardFor: type => getEntry(DIRECT_CARDS, type) ?? null,
+    getCard: type => getEntry(DIRECT_CARDS, type) ?? null,
   },
 });
 

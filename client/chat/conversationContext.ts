@@ -41,9 +41,9 @@ export type ConversationAppearance = {
   /** Tooltips of reactions start with the emoji. */
   readonly hasEmojiInTips: boolean;
   /** Returns the names of the people who reacted, as the reader sees them. */
-  reactionNames(userIds: readonly string[], readerId: string, people: People): string;
+  getReactionNames(userIds: readonly string[], readerId: string, people: People): string;
   /** Returns the component for a system message, or null if it is shown like any other message. */
-  systemMessageFor(systemType: string): MessageCard | null;
+  getSystemMessage(systemType: string): MessageCard | null;
   readonly writing: ComposerOptions;
   readonly actions: MessageActionOptions;
   readonly files: AttachmentOptions;
@@ -61,7 +61,7 @@ type ComposerOptions = {
   /** Shows the message being replied to above the attached files, not below them. */
   readonly isReplyAboveFiles: boolean;
   /** Returns the name of the person being replied to. */
-  nameInReply(message: RepliedMessage, people: People): string;
+  getRepliedName(message: RepliedMessage, people: People): string;
 };
 
 type MessageActionOptions = {
@@ -82,11 +82,11 @@ type MessageActionOptions = {
 
 type AttachmentOptions = {
   /** Returns the label for a file that isn't a picture, video or sound. */
-  label(name: string, size: number | null): string;
+  getLabel(name: string, size: number | null): string;
   /** Returns whether files of this type can be hidden as spoilers. */
   canBeCovered(type: string): boolean;
   /** Returns the component for an attachment that isn't a file, such as an invite. */
-  cardFor(type: string): MessageCard | null;
+  getCard(type: string): MessageCard | null;
 };
 
 type OpenConversation = { readonly conversation: Conversation; readonly appearance: ConversationAppearance };

@@ -51,9 +51,9 @@ export function ownMaterials(model: Object3D, copyOf: (material: Material) => Ma
       return copy ? [[material, copy]] : [];
     }),
   );
-  const ownOf = (material: Material) => copies.get(material) ?? material;
+  const getCopy = (material: Material) => copies.get(material) ?? material;
   for (const mesh of meshes)
-    mesh.material = Array.isArray(mesh.material) ? mesh.material.map(ownOf) : ownOf(mesh.material);
+    mesh.material = Array.isArray(mesh.material) ? mesh.material.map(getCopy) : getCopy(mesh.material);
   return [...copies.values()];
 }
 

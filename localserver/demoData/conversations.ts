@@ -40,14 +40,14 @@ function createAttachment(
 }
 
 function addLine(database: Database, chatId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
-  const idOf = (userName: string) => getAccountByName(database, userName).id;
+  const getId = (userName: string) => getAccountByName(database, userName).id;
   const { answers, poll: planned, card } = line;
   const original = getMessages(database, chatId).findLast(
     ({ content }) => answers && content.startsWith(answers),
   );
   const message = addMessage(database, {
     chatId,
-    authorId: idOf(line.who),
+    authorId: getId(line.who),
     createdAt: new Date(line.at).toISOString(),
     content: planned ? '' : line.text,
     replyToId: original?.id ?? null,
@@ -57,7 +57,7 @@ function addLine(database: Database, chatId: string, line: ScriptLine, pictureUr
     callDurationSeconds: line.call === undefined ? null : line.call * 60,
     attachment: line.file ? createAttachment(database, line.file, pictureUrl) : null,
   });
-  for (const [emoji, names] of line.reactions) message.reactions.set(emoji, new Set(names.map(idOf)));
+  for (const [emoji, names] of line.reactions) message.reactions.set(emoji, new Set(names.map(getId)));
   if (planned) {
     const poll = createPoll({
       creatorId: message.authorId,
@@ -68,7 +68,7 @@ function addLine(database: Database, chatId: string, line: ScriptLine, pictureUr
     });
     message.poll = planned.options.reduce(
       (counted, { voters }, index) =>
-        voters.reduce((sum, name) => vote(sum, idOf(name), poll.options[index]?.id ?? ''), counted),
+        voters.reduce((sum, name) => vote(sum, getId(name), poll.options[index]?.id ?? ''), counted),
       poll,
     );
   }

@@ -218,7 +218,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const replyBar = replyTo && (
     <div key="reply" className="replying-to">
       <span className="grow truncate">
-        Replying to <b>{appearance.writing.nameInReply(replyTo, people)}</b>
+        Replying to <b>{appearance.writing.getRepliedName(replyTo, people)}</b>
       </span>
       <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => replyInDraft(id, null)}>
         <X className="icon-small" />

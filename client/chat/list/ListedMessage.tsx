@@ -45,7 +45,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
   // playing in it would stop.
   const [hadLine, setHadLine] = useState(isUnreadMark);
   if (isUnreadMark && !hadLine) setHadLine(true);
-  const SystemMessage = message.systemType && appearance.systemMessageFor(message.systemType);
+  const SystemMessage = message.systemType && appearance.getSystemMessage(message.systemType);
   const shown = (
     <BlockedMessage
       authorId={appearance.hidesBlocked ? message.authorId : null}

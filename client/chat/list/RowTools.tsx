@@ -46,7 +46,7 @@ function findMessage(row: Element | null, messages: readonly Message[]) {
  */
 export function RowTools({ ref, people, readerId, editingId, on, children, ...list }: RowToolsProps) {
   const { state } = useConversation();
-  const { systemMessageFor, actions } = useConversationAppearance();
+  const { getSystemMessage, actions } = useConversationAppearance();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
   const message = useConversationState(({ messages }) => row && findMessage(row, messages));
@@ -103,7 +103,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     return () => list?.removeEventListener('focusin', onFocus);
   }, [ref]);
 
-  const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && systemMessageFor(systemType));
+  const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && getSystemMessage(systemType));
   const [menuPoint, setMenuPoint] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
   /** The row whose menu opens on right-click. */

@@ -25,8 +25,8 @@ export function getZoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelE
 const within = (zoom: number) => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, Math.round(zoom * 1e4) / 1e4));
 
 /** Changes the zoom. A photo that is fully visible is always centred. */
-export function zoomTo(view: PhotoView, wanted: number): PhotoView {
-  const zoom = within(wanted);
+export function zoomTo(view: PhotoView, requested: number): PhotoView {
+  const zoom = within(requested);
   return zoom <= ZOOM_MIN ? WHOLE : { ...view, zoom };
 }
 

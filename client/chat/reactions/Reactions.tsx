@@ -14,7 +14,7 @@ type ReactionsProps = {
 
 export function Reactions({ message, people, readerId }: ReactionsProps) {
   const conversation = useConversation();
-  const { reactionNames, hasEmojiInTips } = useConversationAppearance();
+  const { getReactionNames, hasEmojiInTips } = useConversationAppearance();
   const { id: messageId } = message;
   const list = useBounce(message.reactions);
   if (message.reactions.length === 0) return null;
@@ -23,7 +23,7 @@ export function Reactions({ message, people, readerId }: ReactionsProps) {
       <FirstReactions reactions={message.reactions}>
         {({ emoji, userIds }) => {
           const isMine = userIds.includes(readerId);
-          const names = reactionNames(userIds, readerId, people);
+          const names = getReactionNames(userIds, readerId, people);
           const label = `${emoji} ${names}`;
           return (
             <Reaction

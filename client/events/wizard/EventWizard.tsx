@@ -156,7 +156,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
               draft.discardOutdated('description'),
             )}
             cover={cover}
-            errorAt={getError}
+            getError={getError}
             onChange={edit}
           />
         )}

@@ -18,11 +18,11 @@ type InfoStepProps = {
     readonly progress: number | undefined;
     pick(kind: 'cover', picture: File): void;
   };
-  errorAt(field: Problem['at']): string | undefined;
+  getError(field: Problem['at']): string | undefined;
   onChange(change: Partial<EventForm>): void;
 };
 
-export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onChange }: InfoStepProps) {
+export function InfoStep({ form, existing, descriptionHint, cover, getError, onChange }: InfoStepProps) {
   const { name, date, time, frequency, description, coverImageUrl } = form;
   const coverButton = coverImageUrl ? 'Change Cover Image' : 'Upload Cover Image';
   return (
@@ -32,7 +32,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
         label="Event Topic"
         className={styles.required}
         aria-required
-        error={errorAt('name')}
+        error={getError('name')}
         autoFocus
         maxLength={100}
         placeholder="What's your event?"
@@ -44,7 +44,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
           label="Start Date"
           size="small"
           className={styles.required}
-          error={errorAt('start')}
+          error={getError('start')}
           value={date}
           today={localToday()}
           onChange={value => onChange({ date: value })}
@@ -78,7 +78,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
       <FilePicker
         label="Cover Image"
         hint="We recommend an image that’s at least 800px wide and 320px tall."
-        error={errorAt('cover')}
+        error={getError('cover')}
         accept="image/*"
         button={cover.progress === undefined ? coverButton : 'Uploading…'}
         progress={cover.progress}

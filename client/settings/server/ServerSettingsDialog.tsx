@@ -57,9 +57,9 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
 };
 
 function ServerSettings({ page: opened, server, permissions, onClose }: ServerSettingsProps) {
-  const [chosen, setPage] = useState<ServerPage>(opened ?? 'overview');
+  const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
   // If the user loses the permission for a page, the overview explains who has it.
-  const page = isPageAllowed(chosen, permissions) ? chosen : 'overview';
+  const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
   const appearanceKey = `server ${server.id}`;
   const appearance = useEdit<ServerAppearance>(appearanceKey, {
     name: server.name,
@@ -174,7 +174,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         subtitle={server.name}
         items={getOfferedPages(server.name, permissions)}
         active={page}
-        onSelect={setPage}
+        onSelect={setChosenPage}
         onBack={onClose}
         startOnPage={opened !== undefined}
         barEnd={closeButton()}

@@ -205,8 +205,8 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
      */
     async start(): Promise<Talk | null> {
       end();
-      const place: Membership = { hubId: null, stage: 'opening' };
-      const mine = { talk: null as Talk | null, place };
+      const membership: Membership = { hubId: null, stage: 'opening' };
+      const mine = { talk: null as Talk | null, place: membership };
       current = mine;
       const isOn = rememberTalk();
       try {
@@ -222,7 +222,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
         throw error;
       }
       if (!isOn()) return null;
-      place.hubId = getHub().connectionId;
+      membership.hubId = getHub().connectionId;
       return mine.talk;
     },
 

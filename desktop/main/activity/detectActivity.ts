@@ -61,15 +61,15 @@ function fromLibraries(processes: readonly ProcessEntry[]): string | null {
 /** Returns the game or tool to show for these running programs. */
 export function detectActivity(processes: readonly ProcessEntry[]): string | null {
   const running = new Set(processes.map(({ name }) => name));
-  const firstOf = (table: typeof GAME_EXECUTABLES) =>
+  const findFirst = (table: typeof GAME_EXECUTABLES) =>
     table.find(([executable]) => running.has(executable))?.[1];
   const playsMinecraft = () =>
     processes.some(({ name, commandLine = '' }) => JAVA.test(name) && MINECRAFT.test(commandLine));
   return (
-    firstOf(GAME_EXECUTABLES) ??
+    findFirst(GAME_EXECUTABLES) ??
     (playsMinecraft() ? 'Minecraft' : null) ??
     fromLibraries(processes) ??
-    firstOf(TOOL_EXECUTABLES) ??
+    findFirst(TOOL_EXECUTABLES) ??
     null
   );
 }

@@ -42,7 +42,7 @@ function oldDen(): DenLayout {
 /** Furnishes the dens of some people, and adds things that friends left there. */
 export function furnishDens(database: Database, fileUrl: (file: string) => string) {
   const home = (userName: string) => getDen(database, getAccountByName(database, userName).id);
-  const pinsFor = (userName: string, photos: readonly Photo[]): readonly PhotoPin[] =>
+  const createPins = (userName: string, photos: readonly Photo[]): readonly PhotoPin[] =>
     photos.map(([by, file, caption], index) => {
       const takenAt = new Date(Date.now() - (photos.length - index) * 86_400_000).toISOString();
       const imageUrl = fileUrl(file);
@@ -56,7 +56,7 @@ export function furnishDens(database: Database, fileUrl: (file: string) => strin
     return storeDenPicture(database, mayaId, { extension: 'webp' }, bytes);
   });
   const maya = home('maya');
-  maya.layout = createMayasDen(frames, pinsFor('maya', MAYAS_PHOTOS));
+  maya.layout = createMayasDen(frames, createPins('maya', MAYAS_PHOTOS));
   maya.notes = NOTES.map(([by, text, gift]) => {
     const authorId = getAccountByName(database, by).id;
     return { id: randomUUID(), authorId, text, gift };
@@ -72,6 +72,6 @@ export function furnishDens(database: Database, fileUrl: (file: string) => strin
   home('theo').layout = showroom;
   const kofi = home('kofi');
   kofi.layout = oldDen();
-  kofi.loosePins = pinsFor('kofi', KOFIS_PHOTOS);
+  kofi.loosePins = createPins('kofi', KOFIS_PHOTOS);
   kofi.visits = 7;
 }

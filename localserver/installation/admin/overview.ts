@@ -21,12 +21,12 @@ export const overviewHandlers = {
       getEventTypes('uploads'),
     ];
     const events = [...getEventsSince(database, getFirstDayStart(14))];
-    const timesOf = (type: string) => events.filter(event => event.type === type).map(({ at }) => at);
+    const getTimes = (type: string) => events.filter(event => event.type === type).map(({ at }) => at);
     const today = events.filter(({ at }) => at >= getUtcDay(new Date().toISOString()));
     const countToday = (types: ReadonlySet<string>) => today.filter(({ type }) => types.has(type)).length;
     const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
-    const signIns = countPerDay(14, timesOf('auth.login'));
-    const failed = countPerDay(14, timesOf('auth.login_failed'));
+    const signIns = countPerDay(14, getTimes('auth.login'));
+    const failed = countPerDay(14, getTimes('auth.login_failed'));
     const joined = countPerDay(
       14,
       people.map(({ createdAt }) => createdAt),

@@ -22,14 +22,14 @@ export type Pet = {
 
 const right = (bones: readonly string[]) => bones.map(bone => bone.replace(/L(?=\d|$)/, 'R'));
 export const withRightBones = (bones: readonly string[]): Leg['bones'] => [bones, right(bones)];
-const sidesOf = <T>({ bones }: Leg, make: (bones: readonly string[], side: 1 | -1) => T): T[] => [
+const makeSides = <T>({ bones }: Leg, make: (bones: readonly string[], side: 1 | -1) => T): T[] => [
   make(bones[0], 1),
   make(bones[1], -1),
 ];
 export const legJoints = (...legs: readonly Leg[]): Joints =>
   Object.fromEntries(
     legs.flatMap(leg =>
-      sidesOf(leg, (bones, s) =>
+      makeSides(leg, (bones, s) =>
         bones.map((bone, i) => {
           const [x = 0, y = 0, z = 0] = leg.points[i] ?? [];
           return [bone, [s * x, y, z]] as const;
@@ -39,8 +39,8 @@ export const legJoints = (...legs: readonly Leg[]): Joints =>
   );
 /** Creates both legs of a pair. The last colour continues down to the paw. */
 export const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pieces => {
-  const colorOf = (i: number) => colors[i] ?? colors.at(-1) ?? colors[0];
-  return sidesOf(leg, (bones, s) =>
+  const getColor = (i: number) => colors[i] ?? colors.at(-1) ?? colors[0];
+  return makeSides(leg, (bones, s) =>
     bones.map((bone, i) => {
       const end = (k: number, size = 1) => {
         const [x = 0, y = 0, z = 0] = leg.points[k] ?? [];
@@ -48,10 +48,10 @@ export const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pi
       };
       // Where the colour changes at a joint, the lower piece is thinner, so that it stays inside the
       // upper one when the leg folds.
-      const isNew = i > 0 && colorOf(i) !== colorOf(i - 1);
+      const isNew = i > 0 && getColor(i) !== getColor(i - 1);
       return attachTo(
         bone,
-        cord(colorOf(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }),
+        cord(getColor(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }),
       );
     }),
   );
@@ -63,7 +63,7 @@ type Paw = {
   readonly long?: number;
 };
 export const paws = (leg: Leg, color: Paint, { x, z, wide, long = 1.35 }: Paw): Pieces =>
-  sidesOf(leg, (bones, s) =>
+  makeSides(leg, (bones, s) =>
     attachTo(
       bones.at(-1) ?? '',
       clay(

@@ -41,7 +41,7 @@ export function Attachment({ message, url }: AttachmentProps) {
   const type = message.attachmentType ?? '';
   const [isCovered, setCovered] = useState(message.attachmentSpoiler && files.canBeCovered(type));
   const [isWanted, setWanted] = useState(false);
-  const Card = files.cardFor(type);
+  const Card = files.getCard(type);
   if (Card) return <Card message={message} />;
   const host = getForeignHost(url);
   const offer = getEntry(SHOW_LABELS, type.split('/')[0] ?? '');
@@ -120,7 +120,7 @@ function Content({ message, url }: AttachmentProps) {
   }
   return (
     <FileLink url={url} name={name} type={type}>
-      {files.label(formatFileName(name), message.attachmentSize)}
+      {files.getLabel(formatFileName(name), message.attachmentSize)}
       {behind && <small> · {behind}</small>}
     </FileLink>
   );

@@ -40,7 +40,7 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
     };
   }
   /** Returns the distance to a mirror that the camera looks into; infinite for all others. */
-  function distanceTo({ fallback }: DenMirror): number {
+  function getDistance({ fallback }: DenMirror): number {
     fallback.getWorldPosition(at);
     toCamera.subVectors(camera.position, at);
     const distance = toCamera.length();
@@ -67,7 +67,7 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       let least = Number.POSITIVE_INFINITY;
       let next = Number.POSITIVE_INFINITY;
       for (const mirror of mirrors()) {
-        const distance = rig.view === 'follow' ? distanceTo(mirror) : Number.POSITIVE_INFINITY;
+        const distance = rig.view === 'follow' ? getDistance(mirror) : Number.POSITIVE_INFINITY;
         if (distance < least) {
           second = nearest;
           next = least;

@@ -48,8 +48,8 @@ export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGe
     const key = at.join();
     const before = known.get(key);
     if (before !== undefined) return before;
-    const lineOf = (axis: number) => lines[axis]?.[at[axis] ?? 0] ?? { core: 0, lean: 0 };
-    const [x, y, z] = [lineOf(0), lineOf(1), lineOf(2)];
+    const getLine = (axis: number) => lines[axis]?.[at[axis] ?? 0] ?? { core: 0, lean: 0 };
+    const [x, y, z] = [getLine(0), getLine(1), getLine(2)];
     const reach = Math.hypot(x.lean, y.lean, z.lean);
     const px = x.core + (x.lean / reach) * radius;
     const py = y.core + (y.lean / reach) * radius;
