@@ -7,7 +7,7 @@ export function createListeners<Args extends readonly unknown[] = []>() {
       return () => callbacks.delete(callback);
     },
     /** Calls all of them. If one throws an error, it is logged, and the others still run. */
-    call(...args: Args): void {
+    emit(...args: Args): void {
       for (const callback of [...callbacks]) {
         try {
           callback(...args);
@@ -20,7 +20,7 @@ export function createListeners<Args extends readonly unknown[] = []>() {
 }
 
 /** Resolves when the callbacks are called next. */
-export function waitForCall({ add }: Pick<ReturnType<typeof createListeners>, 'add'>): Promise<undefined> {
+export function waitForEvent({ add }: Pick<ReturnType<typeof createListeners>, 'add'>): Promise<undefined> {
   return new Promise(resolve => {
     const stop = add(() => {
       stop();

@@ -9,7 +9,7 @@ import { useMediaQuery } from '#core/page/widths.ts';
 import { ColumnButton } from '#parts/ColumnButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
-import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
+import { useIsCoveredByCall } from '#voice/call/useIsCoveredByCall.ts';
 import { getConversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
@@ -47,7 +47,7 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
 function CallSlot({ conversationId }: { conversationId: string }) {
   const isHere = useCall(call => call.status === 'active' && call.conversationId === conversationId);
   const isDocked = useCall(({ docked, minimized }) => docked && !minimized);
-  const isOverChat = useIsUnderCall(conversationId);
+  const isOverChat = useIsCoveredByCall(conversationId);
   return (
     isHere && (
       <div

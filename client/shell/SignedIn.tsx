@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
-import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
+import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lazyGates.ts';
 import { Workspace } from '#workspace/Workspace.tsx';
 import { usePendingLinks } from './pendingLinks.ts';
 

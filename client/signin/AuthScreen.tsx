@@ -9,7 +9,7 @@ import { CardHead, CardScreen } from './card/CardScreen.tsx';
 import { LoginForm } from './forms/LoginForm.tsx';
 import { RegisterForm } from './forms/RegisterForm.tsx';
 import { GoogleButton } from './GoogleButton.tsx';
-import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
+import { EmailVerifyGate, OnboardingTour } from './gates/lazyGates.ts';
 import { StillSignedIn } from './StillSignedIn.tsx';
 import styles from './signin.module.css';
 import { getTagLine } from './tagLine.ts';

@@ -13,7 +13,7 @@ import {
 } from '#core/notifications/focus.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
+import { useIsCoveredByCall } from '#voice/call/useIsCoveredByCall.ts';
 import { getConversationBesideCall, useCall } from '#voice/stores/call.ts';
 
 /** Returns true if the user is looking at what is open. */
@@ -37,7 +37,7 @@ export function VisibleContentTracker() {
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeId);
-  const isUnderCall = useIsUnderCall(conversationId);
+  const isUnderCall = useIsCoveredByCall(conversationId);
   const besideCall = useCall(getConversationBesideCall);
   const openId = besideCall ?? (homeView ? conversationId : (channel?.id ?? null));
   const isReading = useIsReading(openId);

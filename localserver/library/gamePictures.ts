@@ -4,7 +4,7 @@ import { basename, join } from 'node:path';
 import { getFileType } from '#rules/fileTypes.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { escaped, titleLines } from './svgText.ts';
+import { escapeText, titleLines } from './svgText.ts';
 
 /**
  * Serves the game store's pictures and trailers, and the logos of the public media library, in place of their real hosts.
@@ -61,7 +61,7 @@ function drawScene(appId: number, picture: string, title = ''): string {
   const texts = picture === 'header' ? titleLines(title, 12) : [];
   const text = texts.map(
     (line, index) =>
-      `<text x="24" y="${62 + index * 36}" font-family="Georgia, serif" font-size="34" font-weight="700" fill="#fff6ec">${escaped(line)}</text>`,
+      `<text x="24" y="${62 + index * 36}" font-family="Georgia, serif" font-size="34" font-weight="700" fill="#fff6ec">${escapeText(line)}</text>`,
   );
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 460 ${picture === 'header' ? 215 : 259}">
 <linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${hue} 48% 30%)"/><stop offset="1" stop-color="hsl(${hue + 50} 70% 68%)"/></linearGradient>
@@ -71,5 +71,5 @@ ${hill(170, 14, 42)}${hill(205, -10, 27)}${text.join('')}</svg>`;
 
 function drawLogo(file: string): string {
   const hue = (file.length * 53) % 360;
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><rect width="64" height="64" rx="18" fill="hsl(${hue} 60% 60%)"/><text x="32" y="44" text-anchor="middle" font-family="Georgia, serif" font-size="36" font-weight="700" fill="#fff6ec">${escaped(file.slice(0, 1))}</text></svg>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><rect width="64" height="64" rx="18" fill="hsl(${hue} 60% 60%)"/><text x="32" y="44" text-anchor="middle" font-family="Georgia, serif" font-size="36" font-weight="700" fill="#fff6ec">${escapeText(file.slice(0, 1))}</text></svg>`;
 }

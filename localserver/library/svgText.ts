@@ -1,6 +1,6 @@
 /** Escapes text for use in an SVG. */
 
-export const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+export const escapeText = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /** Splits a title into lines of about this many characters, between words. */
 export function titleLines(title: string, length: number): readonly string[] {

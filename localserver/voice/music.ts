@@ -21,7 +21,7 @@ const SONG_SECONDS = 210;
 
 type Song = Pick<MusicTrack, 'title' | 'webpageUrl'>;
 
-const GATHERING = 'voiceChannelId';
+const TALK_KEY = 'voiceChannelId';
 
 /** An event for the bot's connection. `event` determines the type of `args`. */
 type BotEvent = {
@@ -91,7 +91,7 @@ function playNext(music: StoredMusic) {
  */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {
-    const isAlone = getPeers(database, GATHERING, channelId).every(({ userId }) => userId === MUSIC_BOT_ID);
+    const isAlone = getPeers(database, TALK_KEY, channelId).every(({ userId }) => userId === MUSIC_BOT_ID);
     if (isAlone) {
       dismissMusicBot(database, channelId);
     } else if (music.current && !music.paused && music.countedAt + music.leftMs <= now) {
@@ -113,7 +113,7 @@ function addMusicBot(database: Database, channelId: string) {
   const links = musicLinks({
     connectionId: `bot:music:${channelId}`,
     send: (connectionId, payload) =>
-      signalPeer({ database, connection: bot }, GATHERING, connectionId, payload),
+      signalPeer({ database, connection: bot }, TALK_KEY, connectionId, payload),
     playing: () => playingNow(database.music.get(channelId)),
   });
   const bot = createConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, (event, ...args) => {
@@ -133,7 +133,7 @@ function addMusicBot(database: Database, channelId: string) {
 function removeMusicBot(database: Database, channelId: string) {
   const bot = getPeers(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
   if (!bot) return;
-  leavePeers(database, GATHERING, bot);
+  leavePeers(database, TALK_KEY, bot);
   database.hub.connections.delete(bot);
   bots.get(bot)?.close();
   sendPresence(database, channelId);

@@ -8,7 +8,7 @@ import type { Caller } from '../hub/methods.ts';
 
 /**
  * Peers are clients in the same call or voice channel. They get events about each other and exchange signals. Calls
- * and voice channels work the same way, but have different events. `Gathering` names the connection's field with the
+ * and voice channels work the same way, but have different events. `TalkKey` names the connection's field with the
  * id of the call or channel.
  */
 const EVENTS = {
@@ -30,19 +30,19 @@ const EVENTS = {
   },
 } as const;
 
-type Gathering = keyof typeof EVENTS;
-type PeerEvent = (typeof EVENTS)[Gathering][keyof (typeof EVENTS)[Gathering]];
+type TalkKey = keyof typeof EVENTS;
+type PeerEvent = (typeof EVENTS)[TalkKey][keyof (typeof EVENTS)[TalkKey]];
 
 /** How long a lost peer keeps its place and still counts as present. In a call, places are kept until it ends. */
 export const PLACE_KEPT_MS = 60_000;
 
 /** Returns the clients in a call or voice channel, including lost ones that may return. */
-export const getPeers = ({ hub }: Database, gathering: Gathering, id: string): Connection[] =>
-  [...hub.connections, ...hub.lost].filter(one => one[gathering] === id);
+export const getPeers = ({ hub }: Database, talkKey: TalkKey, id: string): Connection[] =>
+  [...hub.connections, ...hub.lost].filter(one => one[talkKey] === id);
 
-function getOtherPeers(database: Database, gathering: Gathering, connection: Connection): Connection[] {
-  const id = connection[gathering];
-  return id ? getPeers(database, gathering, id).filter(one => one !== connection) : [];
+function getOtherPeers(database: Database, talkKey: TalkKey, connection: Connection): Connection[] {
+  const id = connection[talkKey];
+  return id ? getPeers(database, talkKey, id).filter(one => one !== connection) : [];
 }
 
 /** Far more than a client gets between two signs of life. */
@@ -57,53 +57,53 @@ function sendToPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...
 
 function sendToOthers<Event extends PeerEvent>(
   database: Database,
-  gathering: Gathering,
+  talkKey: TalkKey,
   connection: Connection,
   event: Event,
   ...args: ChatHubEvents[Event]
 ) {
-  for (const peer of getOtherPeers(database, gathering, connection)) sendToPeer(peer, event, ...args);
+  for (const peer of getOtherPeers(database, talkKey, connection)) sendToPeer(peer, event, ...args);
 }
 
-function getSound({ id, userId, sound }: Connection, gathering: Gathering) {
-  const last = sound[gathering];
+function getSound({ id, userId, sound }: Connection, talkKey: TalkKey) {
+  const last = sound[talkKey];
   return last && { connectionId: id, userId, ...last };
 }
 
 /** Sends the client the list of its peers, and their audio states. */
-function sendParticipants(database: Database, gathering: Gathering, connection: Connection) {
-  const present = getOtherPeers(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
+function sendParticipants(database: Database, talkKey: TalkKey, connection: Connection) {
+  const present = getOtherPeers(database, talkKey, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
-  sendToPeer(connection, EVENTS[gathering].participants, { participants });
-  for (const sound of present.map(one => getSound(one, gathering))) {
-    if (sound) sendToPeer(connection, EVENTS[gathering].sound, sound);
+  sendToPeer(connection, EVENTS[talkKey].participants, { participants });
+  for (const sound of present.map(one => getSound(one, talkKey))) {
+    if (sound) sendToPeer(connection, EVENTS[talkKey].sound, sound);
   }
 }
 
 /** `previousId` is the client's earlier connection, if its place is no longer kept. */
 export function joinPeers(
   database: Database,
-  gathering: Gathering,
+  talkKey: TalkKey,
   connection: Connection,
   { id, previousId }: { readonly id: string; readonly previousId?: string },
 ) {
-  connection[gathering] = id;
-  connection.sound[gathering] = undefined;
-  connection.resumed[gathering] = previousId === undefined ? undefined : [previousId];
-  sendParticipants(database, gathering, connection);
+  connection[talkKey] = id;
+  connection.sound[talkKey] = undefined;
+  connection.resumed[talkKey] = previousId === undefined ? undefined : [previousId];
+  sendParticipants(database, talkKey, connection);
   const joined = { userId: connection.userId, connectionId: connection.id };
-  sendToOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
+  sendToOthers(database, talkKey, connection, EVENTS[talkKey].joined, joined);
 }
 
-export function leavePeers(database: Database, gathering: Gathering, connection: Connection) {
+export function leavePeers(database: Database, talkKey: TalkKey, connection: Connection) {
   const left = { connectionId: connection.id, userId: connection.userId, dropped: false };
-  sendToOthers(database, gathering, connection, EVENTS[gathering].left, left);
-  connection[gathering] = null;
+  sendToOthers(database, talkKey, connection, EVENTS[talkKey].left, left);
+  connection[talkKey] = null;
 }
 
-function sendDropped(database: Database, gathering: Gathering, connection: Connection) {
+function sendDropped(database: Database, talkKey: TalkKey, connection: Connection) {
   const dropped = { connectionId: connection.id, userId: connection.userId, dropped: true };
-  sendToOthers(database, gathering, connection, EVENTS[gathering].left, dropped);
+  sendToOthers(database, talkKey, connection, EVENTS[talkKey].left, dropped);
 }
 
 /** Keeps the place of a connection that dropped. */
@@ -131,38 +131,38 @@ export function removeLostPeers(database: Database, now: number) {
 /** Returns the place that the same person's client had on an earlier connection, if it is still kept. */
 export const findEarlierPeer = (
   database: Database,
-  gathering: Gathering,
+  talkKey: TalkKey,
   { userId }: Connection,
   id: string,
   from: string,
 ) =>
-  getPeers(database, gathering, id).find(
-    one => one.userId === userId && (one.id === from || one.resumed[gathering]?.includes(from)),
+  getPeers(database, talkKey, id).find(
+    one => one.userId === userId && (one.id === from || one.resumed[talkKey]?.includes(from)),
   );
 
 /** Moves a client from its earlier connection to its new one, which keeps the place. */
 export function resumePeer(
   database: Database,
-  gathering: Gathering,
+  talkKey: TalkKey,
   connection: Connection,
   previous: Connection,
 ) {
   // The server may not have noticed yet that the old connection is dead.
-  if (previous.lostAt === null) sendDropped(database, gathering, previous);
-  connection[gathering] = previous[gathering];
-  previous[gathering] = null;
-  connection.sound[gathering] = previous.sound[gathering];
-  connection.resumed[gathering] = [...(previous.resumed[gathering] ?? []), previous.id];
+  if (previous.lostAt === null) sendDropped(database, talkKey, previous);
+  connection[talkKey] = previous[talkKey];
+  previous[talkKey] = null;
+  connection.sound[talkKey] = previous.sound[talkKey];
+  connection.resumed[talkKey] = [...(previous.resumed[talkKey] ?? []), previous.id];
 
-  const events: readonly string[] = Object.values(EVENTS[gathering]);
+  const events: readonly string[] = Object.values(EVENTS[talkKey]);
   for (const { event, send } of previous.unconfirmed) if (events.includes(event)) send(connection);
-  sendParticipants(database, gathering, connection);
+  sendParticipants(database, talkKey, connection);
   // Direct connections can survive even a long outage, so peers learn which connection this one replaces. If a client has
   // closed its direct connections, it notifies its peers itself.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
-  sendToOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
-  const sound = getSound(connection, gathering);
-  if (sound) sendToOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
+  sendToOthers(database, talkKey, connection, EVENTS[talkKey].joined, joined);
+  const sound = getSound(connection, talkKey);
+  if (sound) sendToOthers(database, talkKey, connection, EVENTS[talkKey].sound, sound);
 }
 
 /** Clients describe their media connections to each other. The server only passes this on. */
@@ -174,34 +174,29 @@ export const signalCheck: Check<SignalPayload> = value => {
 /** Passes a signal on, but only to a client in the same call or channel. */
 export function signalPeer(
   { database, connection }: Pick<Caller, 'database' | 'connection'>,
-  gathering: Gathering,
+  talkKey: TalkKey,
   connectionId: string,
   payload: SignalPayload,
 ) {
-  const peer = getOtherPeers(database, gathering, connection).find(({ id }) => id === connectionId);
+  const peer = getOtherPeers(database, talkKey, connection).find(({ id }) => id === connectionId);
   const signal = { fromConnectionId: connection.id, fromUserId: connection.userId, payload };
-  if (peer) sendToPeer(peer, EVENTS[gathering].signal, signal);
+  if (peer) sendToPeer(peer, EVENTS[talkKey].signal, signal);
 }
 
 /** Sends the others this person's audio state. People who join later get it, too. */
-export function sendSound(
-  database: Database,
-  gathering: Gathering,
-  connection: Connection,
-  sound: PeerSound,
-) {
-  connection.sound[gathering] = sound;
+export function sendSound(database: Database, talkKey: TalkKey, connection: Connection, sound: PeerSound) {
+  connection.sound[talkKey] = sound;
   const { id: connectionId, userId } = connection;
-  sendToOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
+  sendToOthers(database, talkKey, connection, EVENTS[talkKey].sound, { connectionId, userId, ...sound });
 }
 
 /** Sends the others the ids of this person's camera and screen streams. */
 export function sendStreamKinds(
   database: Database,
-  gathering: Gathering,
+  talkKey: TalkKey,
   connection: Connection,
   streams: Omit<StreamKinds, 'userId'>,
 ) {
   const kinds = { userId: connection.userId, ...streams };
-  sendToOthers(database, gathering, connection, EVENTS[gathering].video, kinds);
+  sendToOthers(database, talkKey, connection, EVENTS[talkKey].video, kinds);
 }

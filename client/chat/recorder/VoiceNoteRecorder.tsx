@@ -1,7 +1,7 @@
 import { Mic } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { combineStops } from '#core/listeners.ts';
-import { useIsBehind } from '#core/navigation/useIsCovered.ts';
+import { useIsCoveredByCallOrRoom } from '#core/navigation/useIsCovered.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -37,7 +37,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   const stop = useRef<StopRecording | null>(null);
   /** A new object each time something covers the page. */
   const visit = useRef<object>(null);
-  const isBehind = useIsBehind();
+  const isBehind = useIsCoveredByCallOrRoom();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: anything that covers the page stops the recording
   useLayoutEffect(() => {

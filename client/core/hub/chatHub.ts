@@ -2,7 +2,7 @@ import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, wait, withTimeout } from '../async.ts';
 import { createBackoff, PATIENT } from '../backoff.ts';
-import { createListeners, waitForCall } from '../listeners.ts';
+import { createListeners, waitForEvent } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import { getMsSince } from '../time/getMsSince.ts';
@@ -25,15 +25,15 @@ export const subscribeHubReconnected = hubReconnected.add;
 
 /** Calls back on every new connection, including the first. Returns a function that unsubscribes. */
 export const subscribeHubUp = hubUp.add;
-export const emitHubUp = hubUp.call;
+export const emitHubUp = hubUp.emit;
 
 /** Calls back when the connection breaks or is closed. Returns a function that unsubscribes. */
 export const subscribeHubLost = hubLost.add;
-export const emitHubLost = hubLost.call;
+export const emitHubLost = hubLost.emit;
 
 /** Calls back when the device may have slept or changed networks. Returns a function that unsubscribes. */
 export const subscribeWake = wake.add;
-export const emitWake = wake.call;
+export const emitWake = wake.emit;
 
 /** The page's only connection. Null before its first use and after `stopHub`. */
 let pageHub: ChatHub | null = null;
@@ -61,7 +61,7 @@ export function getHub(): ChatHub {
  * one has been closed by then.
  */
 let checked: Promise<unknown> = Promise.resolve();
-export function delayCallsUntil(check: Promise<unknown>): void {
+export function delayRequestsUntil(check: Promise<unknown>): void {
   checked = check;
 }
 
@@ -90,7 +90,7 @@ export async function startHub(): Promise<void> {
 }
 
 /** Resolves on the next connection. */
-export const waitForConnection = () => waitForCall(hubUp);
+export const waitForConnection = () => waitForEvent(hubUp);
 
 /** Call this when the server seems to be online again. Ends the pause before the next attempt. */
 export const reconnectNow = tries.retrySoon;
@@ -105,7 +105,7 @@ export async function ensureConnected(): Promise<boolean> {
   await checked;
   const isTrying = pageHub && (isLost || pageHub.state === 'Connecting');
   reconnectNow();
-  if (isTrying) await Promise.race([waitForCall(attempted), wait(ATTEMPT_TIMEOUT_MS)]);
+  if (isTrying) await Promise.race([waitForEvent(attempted), wait(ATTEMPT_TIMEOUT_MS)]);
   return pageHub?.state === 'Connected';
 }
 
@@ -168,7 +168,7 @@ function replaceLastConnection(hub: ChatHub): void {
 
 function connect(hub: ChatHub): void {
   attemptedAt = Date.now();
-  attempt = start(hub).finally(attempted.call);
+  attempt = start(hub).finally(attempted.emit);
   void ignoreFailure(attempt, 'the next attempt is planned');
 }
 
@@ -182,14 +182,14 @@ async function start(hub: ChatHub): Promise<void> {
   }
   tries.reset();
   lastId = hub.connectionId;
-  hubUp.call();
+  hubUp.emit();
   if (isLost) notifyReconnected();
   else emitMissed('start');
 }
 
 function notifyReconnected(): void {
   isLost = false;
-  hubReconnected.call();
+  hubReconnected.emit();
   emitMissed('return');
 }
 

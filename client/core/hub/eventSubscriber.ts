@@ -49,7 +49,7 @@ export function createEventSubscriber<Events extends AnyEvents<Events>>(
     listeners.set(hub, { ...listeners.get(hub), [name]: all } as Listeners);
     hub.on(name, (...sent) => {
       const content = validate(name, sent);
-      if (content) all.call(...content);
+      if (content) all.emit(...content);
     });
     return all;
   }

@@ -11,7 +11,7 @@ const missed = createListeners<[MissedCause]>();
  * don't have to wait for the download of the hub's client.
  */
 export const subscribeMissed = missed.add;
-export const emitMissed = missed.call;
+export const emitMissed = missed.emit;
 
 const slept = createListeners<[isAlive: Promise<boolean>]>();
 
@@ -21,7 +21,7 @@ const slept = createListeners<[isAlive: Promise<boolean>]>();
  * function that unsubscribes.
  */
 export const subscribeSlept = slept.add;
-export const emitSlept = slept.call;
+export const emitSlept = slept.emit;
 
 const longSleep = createListeners<[lastId: string | null]>();
 
@@ -31,4 +31,4 @@ const longSleep = createListeners<[lastId: string | null]>();
  * Returns a function that unsubscribes.
  */
 export const subscribeLongSleep = longSleep.add;
-export const emitLongSleep = longSleep.call;
+export const emitLongSleep = longSleep.emit;

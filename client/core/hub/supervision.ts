@@ -5,7 +5,7 @@ import { subscribeServerAnswer } from '../requests/connections.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import { subscribeNoAnswer } from '../requests/fetchAnswer.ts';
 import { getMsSince } from '../time/getMsSince.ts';
-import { delayCallsUntil, emitWake, getHub, hardReconnect, pingHub, reconnectNow } from './chatHub.ts';
+import { delayRequestsUntil, emitWake, getHub, hardReconnect, pingHub, reconnectNow } from './chatHub.ts';
 import { emitLongSleep, emitMissed, emitSlept } from './missed.ts';
 
 /**
@@ -100,7 +100,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   };
   const probe = () => {
     const isAlive = verifyConnection();
-    delayCallsUntil(isAlive);
+    delayRequestsUntil(isAlive);
     return isAlive;
   };
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ignoreStrayTyping, unlessTyped } from './strayTyping.ts';
+import { ignoreStrayTyping, runUnlessTyping } from './strayTyping.ts';
 
 let stop: () => void;
 let done: string[];
@@ -23,13 +23,13 @@ function takeLetter(event: KeyboardEvent) {
   if (!'dmx'.includes(event.key)) return;
   event.preventDefault();
   if (event.key === 'm')
-    unlessTyped(
+    runUnlessTyping(
       event,
       () => talk,
       () => done.push('Unmute'),
     );
   if (event.key === 'x')
-    unlessTyped(
+    runUnlessTyping(
       event,
       () => null,
       () => done.push('Mute'),
@@ -100,7 +100,7 @@ test('a field receives every key, and typing does not press a checkbox next to i
 test('a shortcut on the Space key ignores spaces between words', () => {
   const received: string[] = [];
   document.body.onkeydown = event =>
-    unlessTyped(
+    runUnlessTyping(
       event,
       () => null,
       () => received.push(event.key),

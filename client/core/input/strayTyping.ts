@@ -102,7 +102,7 @@ export function ignoreStrayTyping(): () => void {
  * second letter. `getTalkIfOpening` returns the talk in which it would do that, or null if the shortcut closes something, which must not
  * wait. It is called again after the wait, because the talk may have ended.
  */
-export function unlessTyped(event: KeyboardEvent, opens: () => string | null, act: () => void): void {
+export function runUnlessTyping(event: KeyboardEvent, opens: () => string | null, act: () => void): void {
   if (event === stray) {
     logIgnored('shortcut', PART_OF_TEXT);
     return;

@@ -10,12 +10,12 @@ export function createMessageChanges<Message extends MessageWithId>() {
   const changed = createListeners<[Change<Message>]>();
   const missed = createListeners();
   return {
-    notify: changed.call,
+    notify: changed.emit,
     /** Calls back with each change. Returns a function that unsubscribes. */
     subscribe: changed.add,
 
     /** Call this when messages may have been edited or deleted without an event. */
-    notifyMissed: missed.call,
+    notifyMissed: missed.emit,
     subscribeMissedChanges: missed.add,
 
     /** Loads messages. The answer may be older than changes that arrived live while loading, so those are applied to it. */

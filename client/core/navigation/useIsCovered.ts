@@ -3,7 +3,7 @@ import { isRoomCovering, useRoom } from './room.ts';
 import { isDialogCovering, useOpenDialogs } from './screens.ts';
 
 /** True if a direct call or a 3D room fills the window and covers the workspace. */
-export function useIsBehind(): boolean {
+export function useIsCoveredByCallOrRoom(): boolean {
   const isBehindCall = useDirectCalls(state => state.covering);
   const isBehindRoom = useRoom(isRoomCovering);
   return isBehindCall || isBehindRoom;
@@ -12,5 +12,5 @@ export function useIsBehind(): boolean {
 /** True if nothing of the workspace is visible, because a call, a 3D room or a dialog fills the window. */
 export function useIsCovered(): boolean {
   const isUnderDialog = useOpenDialogs(isDialogCovering);
-  return useIsBehind() || isUnderDialog;
+  return useIsCoveredByCallOrRoom() || isUnderDialog;
 }

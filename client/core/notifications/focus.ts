@@ -41,7 +41,7 @@ function update(): void {
   const now = hasFocus && !isIdle;
   if (now === isActive) return;
   isActive = now;
-  changed.call(now);
+  changed.emit(now);
 }
 
 let idle: ReturnType<typeof setTimeout> | undefined;

@@ -25,7 +25,7 @@ let channel: BroadcastChannel | null = null;
 export function joinOtherWindows(): () => void {
   if (!('BroadcastChannel' in globalThis)) return () => undefined;
   const joined = new BroadcastChannel(`quorvel:${getSignedInUserId()}`);
-  joined.onmessage = ({ data: [name, data] }) => messages.call(name, data);
+  joined.onmessage = ({ data: [name, data] }) => messages.emit(name, data);
   channel = joined;
   return () => {
     joined.close();

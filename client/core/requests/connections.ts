@@ -2,7 +2,7 @@ import { sessionEndpoints } from '#contract/people/session.ts';
 import { singleFlight, startTimeout, wait } from '../async.ts';
 import { createBackoff } from '../backoff.ts';
 import { subscribeSlept } from '../hub/missed.ts';
-import { createListeners, waitForCall } from '../listeners.ts';
+import { createListeners, waitForEvent } from '../listeners.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { getMsSince } from '../time/getMsSince.ts';
 import { updateServerTime } from '../time/serverTime.ts';
@@ -53,13 +53,13 @@ export async function send(url: string, options: RequestInit): Promise<Response>
   try {
     const response = await fetch(url, options);
     resetProbes();
-    answered.call();
+    answered.emit();
     updateServerTime(response, sentAt);
-    if (isFromServer(response)) serverAnswered.call();
+    if (isFromServer(response)) serverAnswered.emit();
     return response;
   } finally {
     openRequests -= 1;
-    if (openRequests === 0) settled.call();
+    if (openRequests === 0) settled.emit();
   }
 }
 
@@ -69,7 +69,7 @@ const ONLINE_TIMEOUT_MS = 10_000;
 /** Set after a sleep until something is answered. Until then, the device may be offline, and connections may be dead. */
 let waking: Promise<unknown> | undefined;
 subscribeSlept(() => {
-  waking = Promise.race([waitForCall(answered), wait(ONLINE_TIMEOUT_MS)]).then(() => {
+  waking = Promise.race([waitForEvent(answered), wait(ONLINE_TIMEOUT_MS)]).then(() => {
     waking = undefined;
   });
 });
@@ -126,7 +126,7 @@ async function probeUntilAnswered(): Promise<Credentials> {
       resetProbes();
       return credentials;
     } catch {
-      if (areAllDead) await Promise.race([tries.pause(), waitForCall(settled)]);
+      if (areAllDead) await Promise.race([tries.pause(), waitForEvent(settled)]);
       areAllDead = true;
     }
   }
@@ -156,5 +156,5 @@ export const findLivingConnection = (sentAt: number): Promise<Credentials> =>
 export function waitForFreeConnection(): Promise<Credentials> | undefined {
   if (openRequests < MAX_CONNECTIONS - 1 || getMsSince(lastAnswerAt) < MAY_HAVE_SLEPT_AFTER_MS)
     return undefined;
-  return Promise.race([probeTogether(), waitForCall(answered)]);
+  return Promise.race([probeTogether(), waitForEvent(answered)]);
 }

@@ -62,7 +62,7 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
       if (againAfterMs === undefined) return;
       const sentAt = performance.now();
       cancelRetry = startTimeout(againAfterMs, () => {
-        noAnswer.call();
+        noAnswer.emit();
         void attemptRequest(findLivingConnection(sentAt));
       });
     }

@@ -98,7 +98,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
     ]);
     const again = setInterval(() => {
       if (get().failed.length === 0) return;
-      refreshFollowed.call();
+      refreshFollowed.emit();
       loadAllChannels();
     }, RETRY_MS);
     return () => {
@@ -117,7 +117,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
 function reloadShown(): void {
   const { currentId } = useServers.getState();
   for (const name of ['channels', 'members', 'roles'] as const) requests.delete(`${name} ${currentId}`);
-  refreshFollowed.call();
+  refreshFollowed.emit();
 }
 
 /**
@@ -219,7 +219,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
 }
 
 /** A change by the user is reported twice within a moment: by the hub and by the request's answer. One reload is enough. */
-const refreshSoon = debounce(refreshFollowed.call, 30);
+const refreshSoon = debounce(refreshFollowed.emit, 30);
 const loadAllSoon = debounce(loadAllChannels, 30);
 
 function outdate(parts: readonly Part[]): void {
@@ -235,7 +235,7 @@ export function invalidateLists(...parts: readonly Part[]): void {
 /** Loads lists again after a change to a server. Resolves when they have loaded or failed. */
 export async function reloadLists(serverId: string, ...parts: readonly Part[]): Promise<void> {
   outdate(parts);
-  refreshFollowed.call();
+  refreshFollowed.emit();
   await Promise.all(parts.map(part => loadList(serverId, part)));
 }
 

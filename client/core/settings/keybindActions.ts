@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { unlessTyped } from '../input/strayTyping.ts';
+import { runUnlessTyping } from '../input/strayTyping.ts';
 import { getVoice, type VoiceControls } from '../voiceLink.ts';
 import {
   canWrite,
@@ -43,7 +43,7 @@ function press(event: KeyboardEvent): void {
   event.stopPropagation();
   const act = () => getTalkControls(action)?.[action]();
   if (isPlain(event))
-    unlessTyped(event, () => getTalkControls(action)?.getTalkIfOpening(action) ?? null, act);
+    runUnlessTyping(event, () => getTalkControls(action)?.getTalkIfOpening(action) ?? null, act);
   else act();
 }
 

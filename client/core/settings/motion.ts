@@ -17,7 +17,7 @@ function update() {
   reduced = now;
   if (reduced) document.documentElement.dataset.motion = 'reduce';
   else delete document.documentElement.dataset.motion;
-  subscribers.call();
+  subscribers.emit();
 }
 
 update();
@@ -46,7 +46,7 @@ function pause() {
         animation.playState === 'running' && animation.effect?.getComputedTiming().iterations === Infinity,
     );
   for (const animation of pausedAnimations) animation.pause();
-  subscribers.call();
+  subscribers.emit();
 }
 
 function resume() {
@@ -59,7 +59,7 @@ function resume() {
     }
   }
   pausedAnimations = null;
-  subscribers.call();
+  subscribers.emit();
 }
 
 /** Pauses the page's endless animations while the window is in the background. Called once, on startup. */

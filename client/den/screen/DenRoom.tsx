@@ -3,7 +3,7 @@ import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
-import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
+import { useIsRoomCovered } from '#rooms/overlay/useIsRoomCovered.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -40,7 +40,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
   const loadError = denSession.useDenStayState(state => state.error);
   const isDrawn = useIsDenDrawn();
-  const isBehind = useIsRoomBehind();
+  const isBehind = useIsRoomCovered();
 
   const frame = useRef<HTMLDivElement>(null);
   const isLeaving = useRef(false);

@@ -1,7 +1,7 @@
 import { type ComponentProps, useRef } from 'react';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
-import { useIsBehind } from '#core/navigation/useIsCovered.ts';
+import { useIsCoveredByCallOrRoom } from '#core/navigation/useIsCovered.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './roomWorkspace.module.css';
 import type { TabletShortcuts } from './TabletBar.tsx';
@@ -13,7 +13,7 @@ type RoomWorkspaceProps = ComponentProps<'div'> & TabletShortcuts;
 /** Contains the workspace. In a 3D room, it is hidden until the user opens it as their tablet. */
 export function RoomWorkspace(props: RoomWorkspaceProps) {
   const { className, children, onHome, onServers, onSettings, ...rest } = props;
-  const isBehind = useIsBehind();
+  const isBehind = useIsCoveredByCallOrRoom();
   const isHidden = useRoom(isRoomCovering);
   const roomName = useRoom(({ room, tabletOpen }) => (tabletOpen ? room?.name : undefined));
   const isTablet = roomName !== undefined;

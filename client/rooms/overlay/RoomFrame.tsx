@@ -17,14 +17,14 @@ import { ScenePrompts } from './controls/ScenePrompts.tsx';
 import { HintLine, StatusLine } from './controls/StatusLine.tsx';
 import { useAvatarMenu } from './controls/useAvatarMenu.ts';
 import { useRoomKeys } from './controls/useRoomKeys.ts';
-import { lateParts } from './lateParts.ts';
+import { lazyParts } from './lazyParts.ts';
 import styles from './lounge.module.css';
 import type { LoungeProps } from './loungeProps.ts';
 import { useRoomView, useRoomViewStore } from './roomView.ts';
 import { SharedScreens } from './television/SharedScreens.tsx';
 import { TvBox } from './television/TvBox.tsx';
 import { useTvScreen } from './television/useTvScreen.ts';
-import { useIsRoomBehind } from './useIsRoomBehind.ts';
+import { useIsRoomCovered } from './useIsRoomCovered.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 import { useSceneUpdates } from './useSceneUpdates.ts';
 
@@ -49,7 +49,7 @@ export function RoomFrame(props: LoungeProps) {
   const stage = useRef<HTMLDivElement>(null);
   const tablet = useRef<HTMLButtonElement>(null);
   const putBack = useRef<() => boolean>(null);
-  const isBehind = useIsRoomBehind();
+  const isBehind = useIsRoomCovered();
   /** While decorating, the editor is beside the room. */
   const isAlone = !den?.isDecorating;
   const isSeen = useRoomView(view => view.isSeen);
@@ -82,7 +82,7 @@ export function RoomFrame(props: LoungeProps) {
     onClose();
   };
 
-  const { tableGames: TableGames, memories: Memories } = lateParts;
+  const { tableGames: TableGames, memories: Memories } = lazyParts;
   const tables = den?.tables ?? tablesForTheme(roomTheme);
   return (
     <section

@@ -8,7 +8,7 @@ import { useCall } from '#voice/stores/call.ts';
 import type { LoungeScene } from '../scene/loungeScene.ts';
 import type { DenInRoom } from './denInRoom.ts';
 import { createRoomView, RoomViewContext } from './roomView.ts';
-import { useIsRoomBehind } from './useIsRoomBehind.ts';
+import { useIsRoomCovered } from './useIsRoomCovered.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 
 vi.mock('./openRoom.ts', () => ({ openRoom: () => ({ close: () => undefined }) }));
@@ -24,7 +24,7 @@ function Room({ den }: { den?: DenInRoom }) {
     { stage, tablet: useRef(null), ...actions },
   );
   return (
-    <section inert={useIsRoomBehind()}>
+    <section inert={useIsRoomCovered()}>
       <input aria-label="Say something" enterKeyHint="send" />
     </section>
   );

@@ -8,7 +8,7 @@ import { createDenServices } from './denInRoom.ts';
 import type { LoungeProps } from './loungeProps.ts';
 import { openRoom } from './openRoom.ts';
 import { useRoomViewStore } from './roomView.ts';
-import { useIsRoomBehind } from './useIsRoomBehind.ts';
+import { useIsRoomCovered } from './useIsRoomCovered.ts';
 
 type Elements = {
   readonly stage: RefObject<HTMLDivElement | null>;
@@ -87,7 +87,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     return () => cancelAnimationFrame(frame);
   }, [roomTheme]);
 
-  const isBehind = useIsRoomBehind();
+  const isBehind = useIsRoomCovered();
   /** True if the user was typing in the room when something covered it. */
   const wasTyping = useRef(false);
   useLayoutEffect(() => {

@@ -3,7 +3,7 @@ import { createLatestCheck, ignoreFailure, retry, wait, withTimeout } from '#cor
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeSlept } from '#core/hub/missed.ts';
 import { openHub } from '#core/hub/openHub.ts';
-import { combineStops, createListeners, waitForCall } from '#core/listeners.ts';
+import { combineStops, createListeners, waitForEvent } from '#core/listeners.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 import { createRoomChat } from './room/chat.ts';
@@ -56,7 +56,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     if (link.isOver) return;
     people.joined(avatars);
     status('');
-    joined.call();
+    joined.emit();
     await people.sendFlags();
   }
 
@@ -128,7 +128,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   }
 
   async function checkAfterSleep() {
-    const isBack = waitForCall(joined);
+    const isBack = waitForEvent(joined);
     const isAnswered = await isAlive();
     // The connection may have broken in the meantime, and is reconnecting by itself.
     if (isAnswered && link.isUp()) return;

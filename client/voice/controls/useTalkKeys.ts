@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { unlessTyped } from '#core/input/strayTyping.ts';
+import { runUnlessTyping } from '#core/input/strayTyping.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
@@ -43,7 +43,7 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     event.preventDefault();
     otherAction?.();
     if (action)
-      unlessTyped(
+      runUnlessTyping(
         event,
         () => getTalkIdIfOpening(session, action),
         () => void getTalk(session)[action](),

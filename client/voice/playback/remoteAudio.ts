@@ -19,7 +19,7 @@ export const onAutoplayBlocked = changes.add;
 function setBlocked(blocked: boolean) {
   if (blocked === isBlocked) return;
   isBlocked = blocked;
-  changes.call(blocked);
+  changes.emit(blocked);
 }
 
 const isWaiting = (element: HTMLMediaElement) => element.srcObject !== null && element.paused;

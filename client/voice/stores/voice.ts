@@ -6,7 +6,7 @@ import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { waitForRelease } from '#core/input/presses.ts';
-import { combineStops, waitForCall } from '#core/listeners.ts';
+import { combineStops, waitForEvent } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
@@ -214,7 +214,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     if (before.muted || muted) return;
     toggleMute();
     // Nobody would read the notice behind a lock screen.
-    if (document.hidden) await waitForCall({ add: subscribeWake });
+    if (document.hidden) await waitForEvent({ add: subscribeWake });
     if (isSame() && get().muted) showMutedNotice();
   }
 

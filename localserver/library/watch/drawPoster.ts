@@ -1,5 +1,5 @@
 import type { CatalogTitle } from '../stored.ts';
-import { escaped, titleLines } from '../svgText.ts';
+import { escapeText, titleLines } from '../svgText.ts';
 
 /** Top and bottom of the sky, the light in it, the land, and the text. */
 const PALETTES = [
@@ -36,7 +36,7 @@ export function drawPoster({ id, title }: Pick<CatalogTitle, 'id' | 'title'>): s
   const hill = 30 + ((id * 37) % 70);
   const moon = 90 + ((id * 53) % 220);
   const text = titleLines(title, 13)
-    .map((line, index) => `<tspan x="200" y="${72 + index * 44}">${escaped(line)}</tspan>`)
+    .map((line, index) => `<tspan x="200" y="${72 + index * 44}">${escapeText(line)}</tspan>`)
     .join('');
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 600">
 <style>.lit{fill:${light}}.line{fill:none;stroke:${land};stroke-width:9;stroke-linecap:round}</style>

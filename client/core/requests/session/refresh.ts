@@ -45,7 +45,7 @@ export async function checkUser(): Promise<void> {
 function handleUserReplaced(): void {
   startNextGeneration();
   setAccessToken(null);
-  userReplaced.call(getSessionEndReason());
+  userReplaced.emit(getSessionEndReason());
 }
 
 /** True if a session is stored on this device. */
@@ -171,5 +171,5 @@ async function expireSession(reason: string | null): Promise<void> {
   // Without a reason, the other windows would think that the user has signed out, and delete the drafts.
   saveSessionEndReason(reason ?? SESSION_EXPIRED);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
-  if (generation === getSessionGeneration()) sessionExpired.call(reason);
+  if (generation === getSessionGeneration()) sessionExpired.emit(reason);
 }

@@ -41,7 +41,7 @@ export function setPageUser(userId: string): void {
   writeStored(KEY, userId);
   pageUserId = userId;
   isStored = readStored(KEY) === userId;
-  userKnown.call(userId);
+  userKnown.emit(userId);
 }
 
 export const saveSessionEndReason = (reason: string | null): void => writeStored(END_KEY, reason);

@@ -12,7 +12,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-import { queueTrack, submitAllTracks, submitTrack, uploadTrack } from './musicOnce.ts';
+import { queueTrack, submitAllTracks, submitTrack, uploadTrack } from './musicRequests.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { useAction } from '#core/asking/useAction.ts';
 import { useMusic } from '#core/music/music.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
-import { askForSong } from './musicOnce.ts';
+import { requestSong } from './musicRequests.ts';
 
 /** How long the music bot may take to join the room and load a song. After that, the song plays or has failed. */
 const WARM_UP_MS = 40_000;
@@ -40,7 +40,7 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
         setAskedAt(performance.now());
         setWait('answer');
         try {
-          await askForSong(written, ownerId, text.trim());
+          await requestSong(written, ownerId, text.trim());
           setWait('music');
         } catch (failedRequest) {
           setWait(null);

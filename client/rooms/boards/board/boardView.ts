@@ -83,7 +83,7 @@ export function createBoardView<State, Selection>(
     marks = state === null ? NO_MARKS : description.marks(state, selection);
     if (state !== null) pieces.show(description.pieces(state, selection, pointed));
     drawMarks();
-    subscribers.call();
+    subscribers.emit();
   }
   function getClickResult(pick: BoardPick | null): ClickResult<Selection> {
     return state === null || seat === null ? NO_CHANGE : description.click(state, seat, selection, pick);

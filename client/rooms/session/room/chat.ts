@@ -1,7 +1,7 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { withTimeout } from '#core/async.ts';
 import { replaceConnectionIfSlow } from '#core/hub/supervision.ts';
-import { createListeners, waitForCall } from '#core/listeners.ts';
+import { createListeners, waitForEvent } from '#core/listeners.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
@@ -52,7 +52,7 @@ export function createRoomChat(
       if (link.isOver) return;
       addPage(page);
       isUpToDate = true;
-      latestLoaded.call();
+      latestLoaded.emit();
     },
     RoomChat(message) {
       if (link.isOver || deleted.has(message.id)) return;
@@ -70,7 +70,7 @@ export function createRoomChat(
     sendChat: text =>
       link.command(OFFLINE, () => replaceConnectionIfSlow(hub.invoke('SendChat', text), hub.stop)),
     async ownChatSince(messageId) {
-      if (link.isUp() && !isUpToDate) await withTimeout(LATEST_WITHIN_MS, waitForCall(latestLoaded));
+      if (link.isUp() && !isUpToDate) await withTimeout(LATEST_WITHIN_MS, waitForEvent(latestLoaded));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
       while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
       if (!isUpToDate) throw new Error(OFFLINE);

@@ -49,7 +49,7 @@ export function toggleMuteState(what: keyof MuteState, session?: CallSession): v
   update(states => pressButton(states, what, session));
   if (what === 'muted') sounds[isNowSilenced ? 'mute' : 'unmute']();
   else sounds[isNowSilenced ? 'deafen' : 'undeafen']();
-  if (isNowSilenced && getMuteState()[what]) selfSilenced.call();
+  if (isNowSilenced && getMuteState()[what]) selfSilenced.emit();
 }
 
 /** Gives a ringing call its own mute state. It applies if the user joins the call, and is dropped otherwise. */

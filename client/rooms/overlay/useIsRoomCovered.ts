@@ -4,7 +4,7 @@ import { isTyping } from '#ui/layers/focus/focusNear.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
 /** Returns true if something covers the room and must be dealt with first: a call, the tablet or a question. */
-export function useIsRoomBehind(): boolean {
+export function useIsRoomCovered(): boolean {
   const isCallComing = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
   // A ringing call doesn't take the focus from someone who is typing.
   const isLeft = useMemo(() => isCallComing && isTyping(), [isCallComing]);

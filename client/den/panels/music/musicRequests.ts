@@ -41,7 +41,7 @@ const describeSongRequest = (ownerId: string, asked: string, send: () => Promise
   send,
 });
 
-export const askForSong = makeOnce((ownerId: string, song: string) =>
+export const requestSong = makeOnce((ownerId: string, song: string) =>
   describeSongRequest(ownerId, song, () => playSong(song)),
 );
 

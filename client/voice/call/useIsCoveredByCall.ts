@@ -8,7 +8,7 @@ const LOW = '(min-width: 560px) and (max-height: 500px)';
 const LOW_WINDOW = `${LOW} and (pointer: fine), ${onPhones(LOW)}`;
 
 /** True if the docked call covers all of this conversation's messages. */
-export function useIsUnderCall(conversationId: string | null): boolean {
+export function useIsCoveredByCall(conversationId: string | null): boolean {
   const isLow = useMediaQuery(LOW_WINDOW);
   const isDockedHere = useCall(
     call =>

@@ -1,7 +1,7 @@
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 
 /** Parts of a room that aren't always needed, and are therefore loaded later. */
-export const lateParts = {
+export const lazyParts = {
   /** The games, for users who sit at a table. */
   tableGames: lazyComponent(() => import('../boards/TableGames.tsx')),
 
