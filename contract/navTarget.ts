@@ -4,6 +4,6 @@ export type NavTarget = {
   /** The server that the channel belongs to. */
   readonly serverId?: string;
   readonly channelId?: string;
-  /** The direct conversation, for `dm` and `emit`. */
+  /** The direct conversation, for `dm` and `call`. */
   readonly conversationId?: string;
 };

@@ -13,7 +13,7 @@ export const MASCOT_EMOTES = [
   'no',
 ] as const satisfies readonly EmoteId[];
 
-/** Played by itself from time to time. `update` makes the mascot look around. */
+/** Played by itself from time to time. `look` makes the mascot look around. */
 export const IDLE_EMOTES = [
   'yes',
   'no',

@@ -15,7 +15,7 @@ export type DirectConversation = {
 
 export type DirectMessage = MessageBase & {
   readonly conversationId: string;
-  /** Duration of an answered call, on `emit` notices. */
+  /** Duration of an answered call, on `call` notices. */
   readonly callDurationSeconds: number | null;
 };
 

@@ -99,15 +99,19 @@ export function ignoreStrayTyping(): () => void {
 /**
  * Runs a single-key shortcut that others would see or hear, unless the key belongs to a word. Call `preventDefault` before this,
  * so that the next key does not count as typed after text. A shortcut that opens a microphone or camera waits a moment for a
- * second letter. `getTalkIfOpening` returns the talk in which it would do that, or null if the shortcut closes something, which must not
+ * second letter. `getTalkIfOpening` returns the talk where it would do that, or null for one that closes something, which must not
  * wait. It is called again after the wait, because the talk may have ended.
  */
-export function runUnlessTyping(event: KeyboardEvent, opens: () => string | null, act: () => void): void {
+export function runUnlessTyping(
+  event: KeyboardEvent,
+  getTalkIfOpening: () => string | null,
+  act: () => void,
+): void {
   if (event === stray) {
     logIgnored('shortcut', PART_OF_TEXT);
     return;
   }
-  const talk = opens();
+  const talk = getTalkIfOpening();
   if (talk === null) {
     act();
     return;
@@ -116,6 +120,6 @@ export function runUnlessTyping(event: KeyboardEvent, opens: () => string | null
   waitingShortcut = setTimeout(() => {
     waitingShortcut = undefined;
     waiting = undefined;
-    if (opens() === talk) act();
+    if (getTalkIfOpening() === talk) act();
   }, SECOND_LETTER_MS);
 }

@@ -54,7 +54,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
   /** Chats whose history the user isn't allowed to read. They only see messages that arrive live. */
   const forbidden = new Set<string>();
   /**
-   * Chats in which events may have been missed. `getNewestRange` is the last message from before that. `hasNewest` is true
+   * Chats in which events may have been missed. `newest` is the last message from before that. `hasNewest` is true
    * once the newest page has been loaded again. If more events are missed, a new object replaces the old one, so that
    * a running refresh notices.
    */
