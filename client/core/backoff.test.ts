@@ -7,8 +7,8 @@ afterEach(() => void vi.useRealTimers());
 
 /** Returns how long a pause lasts if `happens` runs after its first second. */
 async function lengthOf(pause: Promise<void>, happens: () => void = () => undefined): Promise<number> {
-  const beganAt = Date.now();
-  const ended = pause.then(() => Date.now() - beganAt);
+  const startedAt = Date.now();
+  const ended = pause.then(() => Date.now() - startedAt);
   await vi.advanceTimersByTimeAsync(1_000);
   happens();
   await vi.advanceTimersByTimeAsync(20_000);

@@ -137,7 +137,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
 
   const stay = desk.createDenSession(phone.id);
   onTestFinished(stay.start());
-  await vi.waitFor(() => expect(stay.useDenStayState.getState().den).not.toBeNull());
+  await vi.waitFor(() => expect(stay.useDenSessionState.getState().den).not.toBeNull());
   const turn = createQueue();
   const isSofa = ({ type }: DenItem) => type === 'sofa';
   const stored = async (): Promise<DenLayout> => get(path);
@@ -147,11 +147,12 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
       turn,
       async write(wall: string) {
         // A draft that couldn't be saved is still open.
-        if (!stay.useDenStayState.getState().draft) stay.decorate();
-        const { draft } = stay.useDenStayState.getState();
+        if (!stay.useDenSessionState.getState().draft) stay.decorate();
+        const { draft } = stay.useDenSessionState.getState();
         if (draft) stay.change({ ...draft, wall });
         await stay.saveDraft();
-        if (stay.useDenStayState.getState().draft) throw new Error(stay.useDenStayState.getState().saveError);
+        if (stay.useDenSessionState.getState().draft)
+          throw new Error(stay.useDenSessionState.getState().saveError);
       },
       read: async () => (await stored()).wall,
     },

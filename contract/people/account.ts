@@ -112,7 +112,7 @@ export const accountEndpoints = {
   unschedule: {
     ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
     // It may have been posted already.
-    isNewsIfGone: true,
+    rejectsIfDeleted: true,
   },
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({
     path: { scheduledId },

@@ -78,16 +78,16 @@ export function sendLoungePresence(database: Database, channelId: string, leaver
 }
 
 /**
- * Returns the channels that this person can see, with the people that `getPeople` finds there. Leaves out empty channels.
+ * Returns the channels that this person can see, with the people that `findPeople` finds there. Leaves out empty channels.
  */
 function peopleByChannel(
   database: Database,
   viewerId: string,
-  peopleIn: (channelId: string) => readonly string[],
+  findPeople: (channelId: string) => readonly string[],
 ): ChannelUsers[] {
   return [...database.servers.values()]
     .flatMap(server => getVisibleChannelIds(server, viewerId))
-    .map(channelId => ({ channelId, userIds: peopleIn(channelId) }))
+    .map(channelId => ({ channelId, userIds: findPeople(channelId) }))
     .filter(({ userIds }) => userIds.length > 0);
 }
 

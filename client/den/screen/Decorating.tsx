@@ -5,7 +5,7 @@ type DecoratingProps = { readonly denSession: DenSession; onClose(): void };
 
 /** The editor for the den the user is in. */
 export default function Decorating({ denSession, onClose }: DecoratingProps) {
-  const { draft, isSaving, saveError, isElsewhere } = denSession.useDenStayState();
+  const { draft, isSaving, saveError, isElsewhere } = denSession.useDenSessionState();
   return (
     draft && (
       <DenEditor

@@ -36,9 +36,9 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   useEffect(() => denSession.start(), [denSession]);
   useEffect(OpenDen.preload, []);
   const voice = useDenVoice(ownerId, name);
-  const isLoaded = denSession.useDenStayState(({ den }) => den !== null);
-  const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
-  const loadError = denSession.useDenStayState(state => state.error);
+  const isLoaded = denSession.useDenSessionState(({ den }) => den !== null);
+  const isDecorating = denSession.useDenSessionState(({ draft }) => draft !== null);
+  const loadError = denSession.useDenSessionState(state => state.error);
   const isDrawn = useIsDenDrawn();
   const isBehind = useIsRoomCovered();
 
@@ -49,7 +49,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     if (isLeaving.current) return;
     const proceed = () => {
       isLeaving.current = true;
-      if (denSession.useDenStayState.getState().isElsewhere)
+      if (denSession.useDenSessionState.getState().isElsewhere)
         useVoice
           .getState()
           .showNotice(
@@ -57,7 +57,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
           );
       onClose();
     };
-    if (!denSession.useDenStayState.getState().draft || emitWindowEvent('den:leave-request', { proceed }))
+    if (!denSession.useDenSessionState.getState().draft || emitWindowEvent('den:leave-request', { proceed }))
       proceed();
   }
   const [isOver, setOver] = useState(false);

@@ -46,7 +46,7 @@ type OpenDenProps = {
 export default function OpenDen(props: OpenDenProps) {
   const { denSession, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
   const isOwner = ownerId === userId;
-  const { den: saved, draft, photos, notesVersion, tracksVersion } = denSession.useDenStayState();
+  const { den: saved, draft, photos, notesVersion, tracksVersion } = denSession.useDenSessionState();
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });

@@ -16,14 +16,14 @@ function getPeople({ accounts }: Database, ids: readonly string[]) {
   });
 }
 
-/** Returns all channels where `getPeople` finds someone. */
+/** Returns all channels where `findPeople` finds someone. */
 function findLiveChannels(
   database: Database,
-  peopleIn: (channelId: string) => readonly string[],
+  findPeople: (channelId: string) => readonly string[],
 ): AdminLiveChannel[] {
   return [...database.servers.values()].flatMap(({ info, channels }) =>
     [...channels.values()].flatMap(({ id: channelId, name: channel }) => {
-      const ids = peopleIn(channelId);
+      const ids = findPeople(channelId);
       return ids.length > 0
         ? { channelId, channel, server: info.name, people: getPeople(database, ids) }
         : [];

@@ -108,7 +108,7 @@ export function keepScroll(
   function getEndTarget(): number {
     const field = document.activeElement;
     const row = field?.matches('textarea') && content.contains(field) && field.closest('[data-mid]');
-    const above = row ? rows.topOf(row) : -1;
+    const above = row ? rows.getTop(row) : -1;
     return above > -1 ? Math.min(list.scrollHeight, list.scrollTop + above) : list.scrollHeight;
   }
 
@@ -116,7 +116,7 @@ export function keepScroll(
   function restoreRow({ id, top: wanted }: HeldRow): boolean {
     const row = rows.findFrom(id);
     if (!row) return false;
-    const moved = rows.topOf(row) - wanted;
+    const moved = rows.getTop(row) - wanted;
     if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
     return true;
   }
@@ -243,7 +243,7 @@ export function keepScroll(
   function goTo(row: Element, at?: number): void {
     const wanted = at ?? middleFor(row);
     // The list can't scroll above its start, so a short list still shows its end.
-    const target = Math.max(0, list.scrollTop + rows.topOf(row) - wanted);
+    const target = Math.max(0, list.scrollTop + rows.getTop(row) - wanted);
     setState(holdRow(state, { id: getMessageId(row), top: wanted }, toEnd(target)));
     scrollTo(target, at === undefined ? 'smooth' : 'instant');
   }
@@ -273,7 +273,7 @@ export function keepScroll(
 
     /** Scrolls to a message that the user is about to edit, unless it is already in view. */
     reveal(row: Element): void {
-      const above = rows.topOf(row);
+      const above = rows.getTop(row);
       if (above < 0 || above + row.clientHeight > list.clientHeight) goTo(row, middleFor(row));
     },
 

@@ -38,7 +38,7 @@ export function createRowFinder(list: Element, content: Element) {
     findNextRow(firstChild(content, child => getMessageId(findNextRow(child)) >= messageId));
 
   return {
-    topOf: getTop,
+    getTop,
     findFrom,
     find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
     newestId: () => getMessageId(content.lastElementChild),

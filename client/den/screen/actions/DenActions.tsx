@@ -26,8 +26,8 @@ type DenActionsProps = {
 /** The den's own buttons in the header of the room. */
 export function DenActions(props: DenActionsProps) {
   const { denSession, den, isOwner, isMusicPlaying, onOpen, onDecorate, showNotice } = props;
-  const isDecorating = denSession.useDenStayState(({ draft }) => draft !== null);
-  const stats = denSession.useDenStayState(state => state.stats);
+  const isDecorating = denSession.useDenSessionState(({ draft }) => draft !== null);
+  const stats = denSession.useDenSessionState(state => state.stats);
   const like = () =>
     pressOnce(`like ${den.ownerId}`, () =>
       denSession.like().catch(failure => showNotice(getFailureText(failure))),

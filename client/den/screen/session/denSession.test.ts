@@ -46,7 +46,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const now = () => denSession.useDenStayState.getState();
+const now = () => denSession.useDenSessionState.getState();
 const painted = (wall: string): DenLayout => ({ ...defaultDen(), wall });
 const paintElsewhere = (wall: string) => elsewhere.request('PUT', '/api/dens/me', painted(wall));
 const decorate = (den: DenLayout) => {

@@ -39,7 +39,7 @@ export function RoomsTab() {
         ))}
       </fieldset>
       {drawing ? (
-        <NextPress tool={drawing.kind} isBegun={drawing.start !== null} />
+        <NextPress tool={drawing.kind} isStarted={drawing.start !== null} />
       ) : (
         <Steps
           steps={[
@@ -62,7 +62,7 @@ export function RoomsTab() {
   );
 }
 
-function NextPress({ tool, isBegun: isStarted }: { tool: WallTool; isBegun: boolean }) {
+function NextPress({ tool, isStarted }: { tool: WallTool; isStarted: boolean }) {
   const emoji = TOOLS.find(({ kind }) => kind === tool)?.emoji;
   if (isStarted)
     return (
