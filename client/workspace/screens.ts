@@ -1,6 +1,7 @@
 import { lazyComponent, lazyPage } from '#core/lazy/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
+import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
  * The view of every screen and dialog. Views that few people open in the first minute are loaded later, as the default
@@ -41,8 +42,9 @@ export const screens: Screens = {
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
-  // People type as soon as they have opened it: before its code came, that would go elsewhere.
-  quickSwitcher: lazyComponent(() => import('./switcher/QuickSwitcher.tsx'), 'next'),
+  // Loaded from the start, because people type as soon as they open it. Until its code had loaded, the keys would go
+  // somewhere else.
+  quickSwitcher: QuickSwitcher,
 
   suggestions: lazyComponent(() => import('#ideas/SuggestionsBoard.tsx')),
 

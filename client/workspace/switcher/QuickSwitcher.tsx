@@ -36,7 +36,7 @@ function useSwitcherItems(): readonly SwitcherItem[] {
 }
 
 /** Opens a conversation or channel by a few letters of its name. */
-export default function QuickSwitcher({ onClose }: { onClose(): void }) {
+export function QuickSwitcher({ onClose }: { onClose(): void }) {
   const places = useSwitcherItems();
   const [query, setQuery] = useState('');
   const [selectedKey, setSelectedKey] = useState<string>();

@@ -7,7 +7,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { registerScreens } from '#core/navigation/screens.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { render, unmount, waitForText } from '#core/testing/screen.ts';
-import QuickSwitcher from './QuickSwitcher.tsx';
+import { QuickSwitcher } from './QuickSwitcher.tsx';
 
 test('the Enter key opens the highlighted conversation, even if messages arrive in the meantime', async () => {
   registerScreens({ home: () => null } as unknown as Parameters<typeof registerScreens>[0]);
