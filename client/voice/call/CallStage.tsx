@@ -184,6 +184,8 @@ export function CallStage(props: CallStageProps) {
               tile={tile}
               covering
               onPress={() => pickFromRow(tile)}
+              // A screen is too small to read in this row.
+              onWatch={() => pick(tile)}
               onMenu={setMenu}
             />
           ))}

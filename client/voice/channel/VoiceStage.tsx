@@ -143,6 +143,8 @@ function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {
               tile={tile}
               people={people}
               onPress={() => onPick(tile)}
+              // A screen is too small to read in this row.
+              onWatch={() => onPick(tile)}
               onMenu={onMenu}
             />
           ))}
