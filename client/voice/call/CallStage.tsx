@@ -146,6 +146,8 @@ export function CallStage(props: CallStageProps) {
               key={tile.id}
               tile={tile}
               onPress={() => pickFromGrid(tile)}
+              // On a phone, a screen is too small to read in the grid.
+              onWatch={isPhone ? () => pick(tile) : undefined}
               onMenu={setMenu}
             />
           ))}

@@ -57,6 +57,8 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
               tile={tile}
               people={people}
               onPress={() => pick(tile)}
+              // On a phone, a screen is too small to read in the grid.
+              onWatch={isPhone ? () => pick(tile) : undefined}
               onMenu={setMenu}
             />
           ))}
