@@ -48,7 +48,7 @@ test("settings apply immediately, after a reload, and in the user's other window
   await openSettings(sam, 'Account & Security');
   await openSettings(sam, 'Profile');
   await profile.getByText('You have unsaved profile changes').waitFor();
-  await profile.getByRole('button', { name: 'Save changes' }).click();
+  await profile.getByLabel('Display name').press('Enter');
   await profile.getByText('Your profile is up to date').waitFor();
   expect(await profile.getByRole('alert').count()).toBe(0);
   await other.getByRole('complementary', { name: 'Your people' }).getByText('Sam of the kettle').waitFor();

@@ -101,7 +101,7 @@ export const demoPeople: readonly DemoPerson[] = [
       heldItem: 2,
       heldColor: '#e5703f',
     },
-    extras: { bannerPreset: 'latte', mood: '🍲', nowType: 'listening', nowText: 'Side A, then the onions' },
+    extras: { bannerPreset: 'latte', mood: '😋', nowType: 'listening', nowText: 'Side A, then the onions' },
   },
   {
     userName: 'noor',
@@ -133,7 +133,7 @@ export const demoPeople: readonly DemoPerson[] = [
       pet: 1,
       petName: 'Button',
     },
-    extras: { bannerPreset: 'ocean', mood: '🧶' },
+    extras: { bannerPreset: 'ocean', mood: '😺' },
     played: { 'Paper Harbor': 420 },
   },
   {

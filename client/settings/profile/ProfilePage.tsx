@@ -18,9 +18,12 @@ import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
+/** Connects the "Save changes" button in the bar to the fields, so that Enter saves, too. */
+export const PROFILE_FORM_ID = 'profile-form';
+
 /** Edits the user's profile, with a live preview beside the fields. */
 export const ProfilePage = ({ form }: { form: ProfileForm }) => (
-  <div className={styles.page}>
+  <form id={PROFILE_FORM_ID} className={styles.page} onSubmit={event => event.preventDefault()}>
     <div className={styles.groups}>
       <Group title="Basics" hint="Who you are around Quorvel">
         <Basics form={form} />
@@ -33,7 +36,7 @@ export const ProfilePage = ({ form }: { form: ProfileForm }) => (
       </Group>
     </div>
     <ProfilePreview form={form} />
-  </div>
+  </form>
 );
 
 const Group = ({ title, hint, children }: { title: string; hint: string; children: ReactNode }) => (

@@ -1,5 +1,6 @@
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { PROFILE_FORM_ID } from './ProfilePage.tsx';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
@@ -26,6 +27,8 @@ export function SaveBar({ form }: { form: ProfileForm }) {
         Revert
       </Button>
       <Button
+        type="submit"
+        form={PROFILE_FORM_ID}
         kind="primary"
         disabled={!isDirty || !isSongValid || images.busy}
         busy={isSaving && 'Saving…'}

@@ -146,6 +146,8 @@ export function CallStage(props: CallStageProps) {
               key={tile.id}
               tile={tile}
               onPress={() => pickFromGrid(tile)}
+              // On a phone, a screen is too small to read in the grid.
+              onWatch={isPhone ? () => pick(tile) : undefined}
               onMenu={setMenu}
             />
           ))}
@@ -184,6 +186,8 @@ export function CallStage(props: CallStageProps) {
               tile={tile}
               covering
               onPress={() => pickFromRow(tile)}
+              // A screen is too small to read in this row.
+              onWatch={() => pick(tile)}
               onMenu={setMenu}
             />
           ))}

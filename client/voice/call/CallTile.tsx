@@ -15,11 +15,13 @@ type CallTileProps = {
   isFull?: boolean;
   covering?: boolean;
   onPress(): void;
+  onWatch?(): void;
   onMenu(target: UserMenuTarget): void;
 };
 
 /** One of the two people in the call. */
-export function CallTile({ tile, other, hasStream, isFull, covering, onPress, onMenu }: CallTileProps) {
+export function CallTile(props: CallTileProps) {
+  const { tile, other, hasStream, isFull, covering, onPress, onWatch, onMenu } = props;
   const user = useAuth(state => state.user);
   const isOwn = tile.connectionId === null;
   return (
@@ -30,6 +32,7 @@ export function CallTile({ tile, other, hasStream, isFull, covering, onPress, on
       covering={covering}
       className={isFull ? styles.full : undefined}
       onPress={onPress}
+      onWatch={onWatch}
       onMenu={
         isOwn ? undefined : at => onMenu({ ...at, userId: other.id, name: other.displayName, hasStream })
       }

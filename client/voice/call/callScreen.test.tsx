@@ -2,7 +2,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { useRoom } from '#core/navigation/room.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 
@@ -43,4 +43,23 @@ test('the small call window shows that the user has muted and hidden the other p
   const marks = () =>
     [...document.querySelectorAll('[role=img]')].map(mark => mark.getAttribute('aria-label'));
   await vi.waitFor(() => expect(marks()).toEqual(['Muted by you', 'Video turned off by you']));
+});
+
+test('"Watch Now" in the row of small tiles enlarges the shared screen', async () => {
+  const connection = { userId: 'noor', speaking: false, muted: false, deafened: false };
+  useCall.setState({
+    status: 'active',
+    docked: false,
+    minimized: false,
+    other: { id: 'noor', displayName: 'Noor' } as never,
+    peers: { connection },
+    videoStreams: { connection: new MediaStream() },
+    screenStreams: { connection: new MediaStream() },
+    picked: { id: 'connection-camera', userId: 'noor', kind: 'camera' } as never,
+  });
+  render(CallOverlay);
+  const getLargeTile = () => document.querySelector('.stage > .tile button')?.getAttribute('aria-label');
+  await vi.waitFor(() => expect(getLargeTile()).toBe('Noor'));
+  await click('Watch Now');
+  await vi.waitFor(() => expect(getLargeTile()).toBe('Noor is sharing their screen'));
 });

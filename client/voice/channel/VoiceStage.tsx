@@ -57,6 +57,8 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
               tile={tile}
               people={people}
               onPress={() => pick(tile)}
+              // On a phone, a screen is too small to read in the grid.
+              onWatch={isPhone ? () => pick(tile) : undefined}
               onMenu={setMenu}
             />
           ))}
@@ -143,6 +145,8 @@ function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {
               tile={tile}
               people={people}
               onPress={() => onPick(tile)}
+              // A screen is too small to read in this row.
+              onWatch={() => onPick(tile)}
               onMenu={onMenu}
             />
           ))}

@@ -16,11 +16,12 @@ type VoiceTileProps = {
   people: People;
   isLarge?: boolean;
   onPress(): void;
+  onWatch?(): void;
   onMenu(target: UserMenuTarget): void;
 };
 
 /** A tile in a voice channel. Adds what only channels have: soundboard sounds, and the viewers of a shared screen. */
-export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
+export function VoiceTile({ tile, people, isLarge, onPress, onWatch, onMenu }: VoiceTileProps) {
   const { userId, connectionId, kind, awaitsWatching } = tile;
   const isFlashing = useVoice(state => state.soundUsers[userId] ?? false);
   const face: Face = getVoiceFace(people, userId);
@@ -44,6 +45,7 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
       face={face}
       className={joinClasses(isFlashing && styles.flash)}
       onPress={onPress}
+      onWatch={onWatch}
       onMenu={connectionId === null ? undefined : openMenu}
       marks={kind === 'screen' && <Watchers sharerId={userId} people={people} withFaces={isLarge} />}
     />

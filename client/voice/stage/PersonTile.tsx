@@ -31,6 +31,8 @@ type PersonTileProps = {
   covering?: boolean;
   className?: string;
   onPress?(): void;
+  /** Called when the user starts to watch this screen. */
+  onWatch?(): void;
   /** Missing for the user's own tile. */
   onMenu?(at: Point): void;
   /** Shown next to the name. */
@@ -39,7 +41,7 @@ type PersonTileProps = {
 
 /** Someone in a call or voice channel, or a screen that they share. Lights up while they speak. */
 export function PersonTile(props: PersonTileProps) {
-  const { session, tile, face, covering, className, onPress, onMenu, marks } = props;
+  const { session, tile, face, covering, className, onPress, onWatch, onMenu, marks } = props;
   const { connectionId, kind, stream, awaitsWatching } = tile;
   const isSpeaking = useTalk(session, talk => getSoundState(talk, connectionId).speaking);
   const trouble = useLinkTrouble(session, connectionId);
@@ -50,6 +52,7 @@ export function PersonTile(props: PersonTileProps) {
   const watch = ({ currentTarget }: MouseEvent) => {
     wasOffered.current = currentTarget === document.activeElement;
     setWatching(session, tile, true);
+    onWatch?.();
   };
   const stayHere = (button: HTMLButtonElement | null) => {
     if (!button || !wasOffered.current) return;
