@@ -71,4 +71,4 @@ test('keeps the call controls within reach everywhere, and does not treat typed 
 
   await call.getByRole('button', { name: 'Leave call' }).press('Enter');
   await maya.getByText('Sam left the call').waitFor();
-}, 120_000);
+});

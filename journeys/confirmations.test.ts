@@ -63,4 +63,4 @@ test('asks before discarding a draft or anything that others use, and keeps it i
     .click();
   await pressAndDecline('Delete Drum roll');
   await maya.getByRole('button', { name: 'Drum roll', exact: true }).waitFor();
-}, 120_000);
+});

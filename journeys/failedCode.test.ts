@@ -93,7 +93,7 @@ test("a start that is interrupted continues when the connection is back, without
   expect([isReloaded, await sam.getByText('Something went wrong').count()]).toEqual([false, 0]);
   await sam.unrouteAll();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
-}, 60_000);
+});
 
 test('an outdated page offers a reload when it needs code that is gone, and returns with the written text still there', async () => {
   const sam = await app.visit();
@@ -134,4 +134,4 @@ test('someone who answers a call on an outdated page can talk after reloading it
   await maya.getByText('Sam declined the call.').waitFor({ state: 'detached' });
   await call(sam, /^Maya/, maya);
   await sam.getByRole('toolbar', { name: 'Call controls' }).waitFor();
-}, 120_000);
+});

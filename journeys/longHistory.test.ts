@@ -81,7 +81,7 @@ test('scrolls through a long history by wheel and keyboard, even after a failed 
   await log.hover();
   await sam.mouse.wheel(0, -100);
   await expect.poll(rows).toBeGreaterThan(before);
-}, 60_000);
+});
 
 test('does not jump to the end when small pictures load above', async () => {
   const theo = await signIn(app.server, 'theo');

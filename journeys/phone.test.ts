@@ -199,7 +199,7 @@ test('the newest message stays visible above the keyboard when answering unread 
   await expect
     .poll(async () => (await topOf(answer)) - (await topOf(message(sam, 'Guest 17'))))
     .toBeGreaterThan(0);
-}, 60_000);
+});
 
 test('a message started on a phone on its side can be continued after turning it back', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
@@ -379,7 +379,7 @@ test('the back button at Home does not end a call', async () => {
   await sam.goBack();
   await call.getByRole('button', { name: 'Leave call' }).tap();
   await jonas.getByText('Sam left the call').waitFor();
-}, 120_000);
+});
 
 async function writeWithPicture(page: Page) {
   const boat = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.of(0) };
@@ -436,7 +436,7 @@ test('the small window of a call does not cover the text field above the keyboar
   expect(await getSendButtonBottom(sam)).toBeLessThan(340);
   // The chat and the call don't cover each other.
   await sam.getByRole('button', { name: /^Back/ }).tap({ trial: true, timeout: 5_000 });
-}, 60_000);
+});
 
 test('a picture with a long comment can be sent above the keyboard of a small phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];

@@ -239,7 +239,7 @@ test('does not ignore the clicks of someone quick', async () => {
   for (const name of ['Mute', 'Unmute', 'Mute', 'Unmute']) await press(button(maya, name).first());
   for (const name of ['Threads', 'Pinned messages', 'Search messages']) await press(button(maya, name));
   expect(ignored).toEqual([]);
-}, 120_000);
+});
 
 test('the buttons of a message stay while the mouse moves towards them', async () => {
   const sam = await app.openPorchAs('sam');
@@ -409,7 +409,7 @@ test('a click does nothing on a row that others have just moved there', async ()
   await button(stage, 'Unmute').waitFor();
   await sam.waitForTimeout(100);
   expect(await isClickReceived(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
-}, 120_000);
+});
 
 test('holding a key down presses only once', async () => {
   const maya = await app.visit();
@@ -499,7 +499,7 @@ test('typing continues in the text field when calls, menus and deletions interru
   await sam.waitForTimeout(500);
   expect(await getLiveDevices(sam)).toEqual(['audio']);
   await button(call, 'Mute').waitFor();
-}, 120_000);
+});
 
 test('typing continues after a click on a switch, or when the edited message is deleted', async () => {
   const maya = await app.openPorchAs('maya');

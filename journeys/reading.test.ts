@@ -76,7 +76,7 @@ test('a message that is being edited stays visible, however many messages arrive
     .poll(async () => (await message(sam, 'Back 20').boundingBox())?.y ?? Number.POSITIVE_INFINITY)
     .toBeLessThan(900);
   await theo.hub.stop();
-}, 60_000);
+});
 
 test('messages that arrive while the mouse button is down disturb neither a selection nor a click', async () => {
   const { theo, send } = await signInTheo();
@@ -154,7 +154,7 @@ test('jumps to a search result, however old it is', async () => {
     .poll(async () => (await message(maya, 'Where it all began').boundingBox())?.y ?? -1, { timeout: 30_000 })
     .toBeGreaterThan(0);
   await theo.hub.stop();
-}, 120_000);
+});
 
 test('marks a channel as read when its end is visible, even after a jump or when the last messages are deleted', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);

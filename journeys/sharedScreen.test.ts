@@ -87,4 +87,4 @@ test('everyone in the channel can watch a shared screen, which disappears when i
   await expect.poll(() => pictures.count()).toBe(0);
   await expect.poll(() => getLiveDevices(sam)).toEqual([]);
   expect(await hangUp.boundingBox()).toEqual(before);
-}, 120_000);
+});

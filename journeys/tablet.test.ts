@@ -59,4 +59,4 @@ test("text fields stay visible when a tablet's keyboard opens, beside a call and
   await showKeyboard(maya, true);
   await maya.keyboard.type('drum');
   expect(await search.inputValue()).toBe('drum');
-}, 120_000);
+});

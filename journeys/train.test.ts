@@ -87,7 +87,7 @@ test('a Wi-Fi sign-in page instead of the server loses nothing, and the app only
   await restart.waitFor({ state: 'detached' });
   await photo.waitFor();
   expect(loads).toBe(0);
-}, 120_000);
+});
 
 test('a start without the server says that the user is still signed in, and continues once the server answers', async () => {
   const sam = await app.visit();
@@ -105,4 +105,4 @@ test('a start without the server says that the user is still signed in, and cont
   cable.plugIn();
   await sam.getByRole('button', { name: 'Try again' }).click();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
-}, 120_000);
+});

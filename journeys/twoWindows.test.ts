@@ -170,4 +170,4 @@ test('reading, ringing, notices and signing out stay in step between two windows
   await one.getByRole('button', { name: /^Sam/ }).first().click();
   expect(await toSam.inputValue()).toBe('With bread');
   await sam.hub.stop();
-}, 120_000);
+});

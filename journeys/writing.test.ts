@@ -82,7 +82,7 @@ test('typing continues after the user has looked something up', async () => {
   await pins.getByText('It was behind the radiator').waitFor();
   await sam.keyboard.type(' soup?');
   expect([await field.inputValue(), await pins.isVisible()]).toEqual(['Who brings the hot soup?', true]);
-}, 60_000);
+});
 
 test('pressing the channel, server or conversation that is already open moves the focus to its text field', async () => {
   const sam = await app.openPorchAs('sam');
@@ -103,7 +103,7 @@ test('pressing the channel, server or conversation that is already open moves th
   await field.waitFor();
   await comeBackTo(noor, 'Hello');
   expect(await field.inputValue()).toBe('Hello');
-}, 60_000);
+});
 
 test('typing continues after starting a film, and if there is no text, the next key pauses the film', async () => {
   const sam = await app.openPorchAs('sam');
@@ -129,7 +129,7 @@ test('typing continues after starting a film, and if there is no text, the next 
   await sam.keyboard.press('Space');
   await playButton.waitFor();
   expect(await field.inputValue()).toBe('');
-}, 60_000);
+});
 
 test('text typed after Enter is a new message, however long the answer takes', async () => {
   const sam = await app.visit();
