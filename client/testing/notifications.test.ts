@@ -30,6 +30,7 @@ async function startPage() {
     ...(await import('#core/messages/social.ts')),
     ...(await import('#core/notifications/focus.ts')),
     ...(await import('#core/people/blocks.ts')),
+    ...(await import('#core/servers/serverLists.ts')),
     ...(await import('#core/servers/servers.ts')),
     ...(await import('#core/settings/settings.ts')),
     ...(await import('#core/sounds/sounds.ts')),
@@ -51,6 +52,8 @@ beforeAll(async () => {
   page = await startPage();
   const isReady = () => page.useChat.getState().ready && page.useServers.getState().loaded;
   await vi.waitFor(() => expect(isReady()).toBe(true), 5_000);
+  // Notifications name the server of a channel.
+  await vi.waitFor(() => expect(page.findServerOfChannel(sofa)).toBe(porch), 5_000);
   await page.useChat.getState().join(sofa);
   await page.useChat.getState().loadHistory(sofa);
   await page.useSocial.getState().loadHistory(convo);
