@@ -44,7 +44,7 @@ export default defineConfig({
             // Includes the little that the sign-in card shares with the workspace. Otherwise the card would wait for all of that.
             {
               name: 'page',
-              test: /\/(main|Field|lateGates|useScrollIntoView)\.tsx?$|\/icons\/(info|unplug)\.mjs$/,
+              test: /\/(main|Field|lazyGates|useScrollIntoView)\.tsx?$|\/icons\/(info|unplug)\.mjs$/,
               priority: 4,
             },
             // The tour needs the progress bar and a camera icon, and must not wait for later files.
