@@ -394,8 +394,9 @@ test('a click does nothing on a row that others have just moved there', async ()
   for (const [what, row, by, open] of moves) {
     await open?.();
     await row.waitFor();
-    // What has just opened may still move.
-    await sam.waitForTimeout(1_000);
+    // A list may move without blocking clicks for a second after it has opened. On a busy machine, it opens a bit later than
+    // its rows appear.
+    await sam.waitForTimeout(1_500);
     expect([what, await clickOldPosition(row, by)]).toEqual([what, [false, true]]);
   }
 
