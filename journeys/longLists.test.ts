@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { addLargeDemoData } from '../localserver/demoData/largeDemoData.ts';
-import { signInToHome, startApp } from './app.ts';
+import { pause, signInToHome, startApp } from './app.ts';
 
 const app = startApp({ more: addLargeDemoData });
 
@@ -67,6 +67,7 @@ test('on a phone, the list keeps its scroll position after visiting a conversati
   const place = async () => (await row.boundingBox())?.y;
   await row.waitFor();
   const before = await place();
+  await pause(maya);
   await row.click();
   await maya.getByRole('button', { name: /^Back/ }).click();
   expect(await place()).toBe(before);
