@@ -4,7 +4,7 @@ export const UNKNOWN_ERROR_TEXT = 'Something went wrong. Please try again.';
 export const UNREACHABLE_TEXT = 'Cannot reach the Quorvel server.';
 
 /**
- * What a failed request has done. 'refused': nothing, the server said no. 'unsent': nothing, the server never handled it.
+ * Says whether a failed request may have worked. 'refused': no, the server rejected it. 'unsent': no, the server never handled it.
  * 'unknown': the answer was lost, so the request may have worked.
  */
 export type FailureKind = 'refused' | 'unsent' | 'unknown';

@@ -61,7 +61,7 @@ type Board = {
 };
 const NOTHING_UNSEEN: Board = { unseen: 0, changeError: null };
 
-/** What the user should notice on the board: new ideas, and a change that failed. */
+/** Notices about the board: new ideas, and a change that failed. */
 export const useSuggestions = create<Board>()(() => NOTHING_UNSEEN);
 
 /** Storage key for the time when the user last saw the board on this device. */

@@ -118,7 +118,7 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
 /** The colour at the top of the sky behind the sign-in card. */
 const SKY = '#1b1438';
 
-/** Gives the browser's or phone's own bar above the page the colour of what is right below it. */
+/** Colours the browser's or phone's own bar above the page like the part of the page below it. */
 function BrowserBar() {
   const isPhone = useMediaQuery();
   const hasSky = useAuth(state => state.status === 'unauthenticated');

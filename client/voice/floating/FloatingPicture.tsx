@@ -77,7 +77,7 @@ function playVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
 
 const REFUSED_TEXT = 'This browser could not open picture-in-picture for the live call.';
 
-/** When someone has reconnected, their video is back within this time. */
+/** Time for the video to return after someone has reconnected. */
 const MAX_RETURN_MS = 3_000;
 
 /** Shows a video from the talk in front of all windows while the user works elsewhere. */

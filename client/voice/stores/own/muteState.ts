@@ -14,7 +14,7 @@ import {
 } from './muteTransitions.ts';
 import { readSharedMuteState, shareMuteState } from './sharedMuteState.ts';
 
-/** Whether the user is muted or deafened, in each talk. `muteTransitions.ts` explains the states. */
+/** The mute state of each talk. `muteTransitions.ts` explains the states. */
 const useMuteStates = create<MuteStates>()(() => NO_TALKS);
 
 const update = (change: (states: MuteStates) => MuteStates) => useMuteStates.setState(change);
