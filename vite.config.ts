@@ -1,4 +1,6 @@
+import { realpathSync } from 'node:fs';
 import react from '@vitejs/plugin-react';
+import { normalizePath } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { firstPaint } from './tools/firstPaint.ts';
 import { serviceWorker } from './tools/serviceWorker.ts';
@@ -8,6 +10,14 @@ const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws
 
 /** Journeys through 3D rooms. */
 const IN_3D = ['journeys/{room,gameTable,den}*.test.ts'];
+
+/** Selects modules for a file of the build. Throws if one of them no longer exists. */
+function modules(...paths: readonly string[]) {
+  const ids = paths.map(path => normalizePath(realpathSync(path)));
+  return (id: string) => ids.includes(id);
+}
+
+const ICONS = 'node_modules/lucide-react/dist/esm/icons';
 
 export default defineConfig({
   root: 'client',
@@ -44,15 +54,37 @@ export default defineConfig({
             // Includes the little that the sign-in card shares with the workspace. Otherwise the card would wait for all of that.
             {
               name: 'page',
-              test: /\/(main|Field|lazyGates|useScrollIntoView)\.tsx?$|\/icons\/(info|unplug)\.mjs$/,
+              test: modules(
+                'client/main.tsx',
+                'client/signin/gates/lazyGates.ts',
+                'client/ui/controls/Field.tsx',
+                'client/ui/useScrollIntoView.ts',
+                `${ICONS}/info.mjs`,
+                `${ICONS}/unplug.mjs`,
+              ),
               priority: 4,
             },
             // The tour needs the progress bar and a camera icon, and must not wait for later files.
-            { name: 'workspace', test: /\/(SignedIn\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 3 },
-            { name: 'signin', test: /\/AuthScreen\.tsx$/, priority: 2 },
+            {
+              name: 'workspace',
+              test: modules(
+                'client/shell/SignedIn.tsx',
+                'client/ui/marks/Progress.tsx',
+                `${ICONS}/video.mjs`,
+              ),
+              priority: 3,
+            },
+            { name: 'signin', test: modules('client/signin/AuthScreen.tsx'), priority: 2 },
             {
               name: 'next',
-              test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveCharacter)\.tsx$/,
+              test: modules(
+                'client/chat/DmChat.tsx',
+                'client/home/hero/LiveCharacter.tsx',
+                'client/workspace/FollowUp.tsx',
+                'client/workspace/main/MainColumn.tsx',
+                'client/workspace/members/MembersPanel.tsx',
+                'client/workspace/sidebar/Sidebar.tsx',
+              ),
               priority: 1,
             },
             // Otherwise, icons used only by later screens would become tiny files of their own.

@@ -42,102 +42,105 @@ export type MemoryReport = { readonly totalKb: number; readonly byType: Readonly
 
 /**
  * Functions that the desktop app offers to the page. They are missing in browsers and on phones, so check for each of them.
+ * They aren't declared as methods, because TypeScript checks the arguments of methods less strictly.
  */
 export type DesktopBridge = {
   /** Such as `win32`. */
   readonly platform?: string;
   readonly secureStore?: {
-    get(key: string): Promise<string | null>;
-    set(key: string, value: string): Promise<void>;
-    delete(key: string): Promise<void>;
+    readonly get: (key: string) => Promise<string | null>;
+    readonly set: (key: string, value: string) => Promise<void>;
+    readonly delete: (key: string) => Promise<void>;
   };
   readonly notifications?: {
-    show(request: NotificationRequest): void;
+    readonly show: (request: NotificationRequest) => void;
     /** Calls back on every click on a notification, with the notification's target. Returns a function that stops it. */
-    onActivate?(callback: (target: NavTarget | null) => void): () => void;
+    readonly onActivate?: (callback: (target: NavTarget | null) => void) => () => void;
   };
   /** The game and the track that are running on this computer. While enabled, they are checked every few seconds. */
   readonly activity?: {
-    enable(enabled: boolean): void;
-    setInterval(seconds: 8 | 30 | 60): void;
-    current(): Promise<string | null>;
-    onChanged(callback: (name: string | null) => void): () => void;
-    currentSpotify(): Promise<SpotifyActivity | null>;
-    onSpotifyChanged(callback: (track: SpotifyActivity | null) => void): () => void;
+    readonly enable: (enabled: boolean) => void;
+    readonly setInterval: (seconds: 8 | 30 | 60) => void;
+    readonly current: () => Promise<string | null>;
+    readonly onChanged: (callback: (name: string | null) => void) => () => void;
+    readonly currentSpotify: () => Promise<SpotifyActivity | null>;
+    readonly onSpotifyChanged: (callback: (track: SpotifyActivity | null) => void) => () => void;
   };
   readonly app?: {
     /** Quits the app and starts it again. */
-    restart(): void;
+    readonly restart: () => void;
     /** `image` is the picture for the taskbar icon, as a data address. */
-    setBadge?(count: number, image?: string | null): void;
+    readonly setBadge?: (count: number, image?: string | null) => void;
     /** Changes the tray icon. Without a picture, the icon stays as it is. */
-    setTrayBadge?(count: number, image?: string | null): void;
-    version?(): Promise<string>;
+    readonly setTrayBadge?: (count: number, image?: string | null) => void;
+    readonly version?: () => Promise<string>;
   };
   /** Controls if the app starts with the computer. */
   readonly startup?: {
-    get(): Promise<boolean>;
+    readonly get: () => Promise<boolean>;
     /** Returns the saved setting. */
-    set(enabled: boolean): Promise<boolean>;
+    readonly set: (enabled: boolean) => Promise<boolean>;
   };
   readonly releases?: {
     /** Empty if the history can't be read. */
-    history(): Promise<readonly unknown[]>;
+    readonly history: () => Promise<readonly unknown[]>;
   };
   readonly updates?: {
     /** Null before the first check. */
-    status(): Promise<UpdateStatus | null>;
+    readonly status: () => Promise<UpdateStatus | null>;
     /** Returns the status after the check. */
-    check(): Promise<UpdateStatus>;
+    readonly check: () => Promise<UpdateStatus>;
     /** Quits the app, installs the update, and starts the app again. */
-    install(): Promise<void>;
+    readonly install: () => Promise<void>;
     /** While held, the app doesn't quit on its own to install an update. */
-    hold?(isHeld: boolean): void;
-    onAvailable(callback: (version: string) => void): void;
-    onDownloaded(callback: (version: string) => void): void;
-    onStatus(callback: (status: UpdateStatus) => void): () => void;
+    readonly hold?: (isHeld: boolean) => void;
+    readonly onAvailable: (callback: (version: string) => void) => void;
+    readonly onDownloaded: (callback: (version: string) => void) => void;
+    readonly onStatus: (callback: (status: UpdateStatus) => void) => () => void;
   };
   readonly performance?: {
-    get(): Promise<PerformanceInfo>;
+    readonly get: () => Promise<PerformanceInfo>;
     /** Takes effect at the next start. Returns the saved setting. */
-    setHardwareAcceleration(enabled: boolean): Promise<boolean>;
-    memory(): Promise<MemoryReport>;
+    readonly setHardwareAcceleration: (enabled: boolean) => Promise<boolean>;
+    readonly memory: () => Promise<MemoryReport>;
     /** Returns how many bytes were in the cache. */
-    clearCache(): Promise<number>;
+    readonly clearCache: () => Promise<number>;
     /** If enabled, the page may be slowed down while it isn't visible. */
-    setBackgroundThrottling(enabled: boolean): void;
+    readonly setBackgroundThrottling: (enabled: boolean) => void;
   };
   /** When the page asks the browser for a screen, the app gets the request and makes the page ask the user which one. */
   readonly screen?: {
     /** Each question has its own number. Its list can arrive more than once. */
-    onSources(callback: (sources: readonly ScreenSource[], question: number) => void): void;
+    readonly onSources: (callback: (sources: readonly ScreenSource[], question: number) => void) => void;
     /** Answers that question with the id of a source, or with null to cancel. */
-    pick(sourceId: string | null, question: number): void;
+    readonly pick: (sourceId: string | null, question: number) => void;
   };
   /** Audio of the window or screen that was picked last. */
   readonly appAudio?: {
-    start(): Promise<{ readonly started: boolean }>;
-    stop(): void;
+    readonly start: () => Promise<{ readonly started: boolean }>;
+    readonly stop: () => void;
     /** Interleaved samples. Only the last callback gets them. */
-    onData(callback: (samples: Float32Array, sampleRate: number, channels: number) => void): void;
+    readonly onData: (
+      callback: (samples: Float32Array, sampleRate: number, channels: number) => void,
+    ) => void;
     /** Removes the callback. */
-    clear(): void;
+    readonly clear: () => void;
   };
   readonly deepLink?: {
     /** Calls back for every `quorvel://` address that the system passes to the app. Returns a function that stops it. */
-    on(callback: (url: string) => void): () => void;
+    readonly on: (callback: (url: string) => void) => () => void;
   };
   /** The window has no frame, so the title bar needs these functions. */
   readonly window?: {
-    minimize(): void;
-    toggleMaximize(): void;
-    close(): void;
-    isMaximized(): Promise<boolean>;
-    onMaximized(callback: (maximized: boolean) => void): () => void;
+    readonly minimize: () => void;
+    readonly toggleMaximize: () => void;
+    readonly close: () => void;
+    readonly isMaximized: () => Promise<boolean>;
+    readonly onMaximized: (callback: (maximized: boolean) => void) => () => void;
     /**
      * Calls back when the window is closed. It is only hidden, and the page keeps running. Returns
      * a function that stops it.
      */
-    onClosed?(callback: () => void): () => void;
+    readonly onClosed?: (callback: () => void) => () => void;
   };
 };

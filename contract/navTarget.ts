@@ -1,6 +1,8 @@
+export const NAV_TARGET_TYPES = ['channel', 'voice', 'dm', 'call', 'friend-request'] as const;
+
 /** The place that a notification opens. */
 export type NavTarget = {
-  readonly type: 'channel' | 'voice' | 'dm' | 'call' | 'friend-request';
+  readonly type: (typeof NAV_TARGET_TYPES)[number];
   /** The server that the channel belongs to. */
   readonly serverId?: string;
   readonly channelId?: string;

@@ -18,6 +18,9 @@ export function text(longest = 200): Check<string> {
   };
 }
 
+/** Text of any length, for values from our own pages. */
+export const anyText = text(Number.POSITIVE_INFINITY);
+
 /** Accepts text with at least one visible character, and trims it. Otherwise the person sees `refusal`. */
 export function filled(longest: number, refusal: string): Check<string> {
   return (value, name) => {
@@ -111,12 +114,27 @@ export function listOfValid<T>(check: Check<T>): Check<readonly T[]> {
   };
 }
 
+function getEntries(value: unknown, name: string): readonly [string, unknown][] {
+  if (typeof value !== 'object' || value === null || Array.isArray(value))
+    throw wrong(name, 'must be a record');
+  return Object.entries(value);
+}
+
+/** Like `listOfValid`, for a record with any names. */
+export function mapOfValid<T>(check: Check<T>): Check<Readonly<Record<string, T>>> {
+  return (value, name) =>
+    Object.fromEntries(
+      getEntries(value, name).flatMap(([key, one]) => {
+        const valid = validOr(check, one, undefined);
+        return valid === undefined ? [] : [[key, valid]];
+      }),
+    );
+}
+
 /** Returns only the named fields. Optional fields that are missing stay missing. */
 export function record<T extends object>(fields: { readonly [Name in keyof T]-?: Check<T[Name]> }): Check<T> {
   return (value, name) => {
-    if (typeof value !== 'object' || value === null || Array.isArray(value))
-      throw wrong(name, 'must be a record');
-    const given = new Map<string, unknown>(Object.entries(value));
+    const given = new Map(getEntries(value, name));
     const taken = Object.entries<Check<unknown>>(fields)
       .map(([field, check]) => [field, check(given.get(field), field)] as const)
       .filter(([, one]) => one !== undefined);

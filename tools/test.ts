@@ -41,9 +41,13 @@ function run(title: string, project: string, ...options: string[]): { fine: bool
 function tests(title: string, project: string): boolean {
   const { fine, failures } = run(title, project);
   if (fine) return true;
-  failed.push(...failures.map(file => `  ${relative('', file)}`));
   const alone = failures.length > 0 ? ['--maxWorkers=1', ...failures] : [];
-  return run(`${title}: what failed, once more`, project, ...alone).fine;
+  const again = run(`${title}: what failed, once more`, project, ...alone);
+  for (const file of failures) {
+    const outcome = again.failures.includes(file) ? '(failed twice)' : '(passed when repeated)';
+    failed.push(`  ${relative('', file)} ${outcome}`);
+  }
+  return again.fine;
 }
 
 const fine = [

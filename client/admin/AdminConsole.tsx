@@ -1,6 +1,6 @@
 import { Lock, X } from 'lucide-react';
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { Failure, getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';

@@ -297,13 +297,13 @@ test('posts text, a GIF, a poll and a forwarded message once when their answers 
   const forward = () =>
     page.postOnce(wave, 'wave', {
       conversation: direct,
-      isIt: ({ forwardedFromName }) => forwardedFromName !== null,
+      isCreatedItem: ({ forwardedFromName }) => forwardedFromName !== null,
       send: () => direct.forward('Wave', null, 'Sam'),
     });
   const ask = () =>
     page.postOnce(soup, 'poll', {
       conversation: direct,
-      isIt: ({ poll }) => poll?.question === 'Soup?',
+      isCreatedItem: ({ poll }) => poll?.question === 'Soup?',
       send: () => direct.polls.create('Soup?', ['Yes', 'No'], false, null),
     });
   for (const chat of page.chats) await chat.open();
@@ -622,9 +622,9 @@ test.each(SEEDS)(
           const writing = createSubmission();
           // Compares only the first word, because other steps may edit the message. Users can't do
           // that while the form is open.
-          const isIt = ({ content }: Message) => content.split(' ')[0] === word;
+          const isCreatedItem = ({ content }: Message) => content.split(' ')[0] === word;
           const send = () => chat.forward(word, null, 'Sam');
-          forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });
+          forward = () => page.postOnce(writing, '', { conversation: chat, isCreatedItem, send });
           return forward();
         },
         forwardAgain: () => forward?.(),

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createLatestCheck, createQueue, debounce, retry, singleFlight, wait, withTimeout } from './async.ts';
+import { createLatestCheck, createQueue, debounce, singleFlight, wait, withTimeout } from './async.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -80,14 +80,4 @@ test('accepts an answer that arrived while the page was busy', async () => {
   for (const busyUntil = performance.now() + 200; performance.now() < busyUntil; );
   expect(await outcome).toBe('here');
   port1.close();
-});
-
-test('a retry waits between its attempts and stops after the first success', async () => {
-  const attempt = vi.fn(async () => attempt.mock.calls.length === 3);
-  const done = vi.fn();
-  retry(1_000, attempt).then(done);
-  await vi.advanceTimersByTimeAsync(1_999);
-  expect(done).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(1);
-  expect(done).toHaveBeenCalled();
 });

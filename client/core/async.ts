@@ -1,6 +1,6 @@
 /**
  * Small helpers for waits and races. After every `await`, check that the view, dialog or session that started it is still
- * there. For server data see `asking/`, for requests that must not get lost `hub/retryUntilAnswered.ts`, and for pauses
+ * there. For server data see `loading/`, for requests that must not get lost `hub/retryUntilAnswered.ts`, and for pauses
  * while the server is offline `backoff.ts`.
  */
 
@@ -151,13 +151,6 @@ export function withTimeout<Result>(
     const stop = startTimeout(ms, () => reject(late));
     promise.then(resolve, reject).finally(stop);
   });
-}
-
-/**
- * Calls `attempt` until it returns true, and waits `pauseMs` after each failure. For requests, use `retryUntilAnswered`.
- */
-export async function retry(pauseMs: number, attempt: () => Promise<boolean>): Promise<void> {
-  while (!(await attempt())) await wait(pauseMs);
 }
 
 /** Use this for a failure that harms nobody. `why` gives the reason, for the reader and the console. */

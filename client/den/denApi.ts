@@ -9,7 +9,7 @@ export const denApi = {
   ...calls,
   addDenNote: makeOnce((ownerId: string, text: string, gift: string | null) => ({
     list: async () => (await calls.denNotes(ownerId)).notes,
-    isIt: note => note.mine && note.text.trim() === text.trim() && note.gift === gift,
+    isCreatedItem: note => note.mine && note.text.trim() === text.trim() && note.gift === gift,
     send: () => calls.addDenNote(ownerId, text, gift),
   })),
 };

@@ -1,7 +1,7 @@
 import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
 import { useCopied } from '#core/page/useCopied.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';

@@ -1,6 +1,6 @@
 import { Play, X } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { startEvent } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,8 +1,8 @@
 import { Gamepad2 } from 'lucide-react';
 import { create } from 'zustand';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { RestoreScroll, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';

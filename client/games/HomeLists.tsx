@@ -1,8 +1,8 @@
 import type { SteamRegion } from '#contract/library/games.ts';
 import type { PlayedGame } from '#contract/people/activity.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { formatMinutes } from '#core/text/format.ts';

@@ -1,6 +1,6 @@
 import { Unplug } from 'lucide-react';
-import { isUnavailable } from '#core/asking/loader.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { isUnavailable } from '#core/loading/loader.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { friends } from '#core/people/friends.ts';
 import { UNREACHABLE_TEXT } from '#core/requests/failure.ts';

@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { type ChangeEvent, type FormEvent, useRef } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { createIdea } from '#core/suggestions/ideaChanges.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';

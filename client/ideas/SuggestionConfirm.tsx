@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { deleteIdea } from '#core/suggestions/ideaChanges.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';

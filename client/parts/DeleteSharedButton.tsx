@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 
 type DeleteSharedButtonProps = {

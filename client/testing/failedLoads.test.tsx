@@ -139,7 +139,7 @@ test.each([500, 403])(
     const { id = '' } = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text') ?? {};
     const conversation = getChannelConversation(id);
     await conversation.send('Soup is ready');
-    const { MISSING_AGAIN_MS } = await import('#core/asking/sharedData.ts');
+    const { MISSING_AGAIN_MS } = await import('#core/loading/sharedData.ts');
     changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
     const line = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
     const value = { conversation, appearance: getChannelAppearance({ name: 'talk', backgroundUrl: null }) };

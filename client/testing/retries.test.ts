@@ -283,7 +283,7 @@ test.each(['channel', 'direct'] as const)(
 test("shows a new name from the user's other device, even if the first request for it fails", async () => {
   const { followUser } = await import('#core/session/followUser.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  const { MISSING_AGAIN_MS } = await import('#core/asking/sharedData.ts');
+  const { MISSING_AGAIN_MS } = await import('#core/loading/sharedData.ts');
   changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
   stop = combineStops([stop, followUser()]);
   // The first request is the phone's change.

@@ -81,7 +81,7 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
     return { view, path: `/api/dens/${id}/notes`, made };
   },
   async 'Guestbook note'() {
-    const { useAction } = await import('#core/asking/useAction.ts');
+    const { useAction } = await import('#core/actions/useAction.ts');
     const { SignForm } = await import('#rooms/memories/Guestbook.tsx');
     const { memoriesApi } = await import('#rooms/memories/memoriesApi.ts');
     const id = await ownId();

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -28,7 +28,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   return (
     <section className={joinClasses('stage', styles.continue)} aria-label="Continue watching">
       <div className={styles.about}>
-        <span className="over">Continue watching</span>
+        <span className="overline">Continue watching</span>
         <h2 className="heading">{entry.title}</h2>
         <p>{getProgressText(pick)}</p>
         <div className={styles.actions}>

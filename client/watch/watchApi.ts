@@ -36,7 +36,7 @@ const saveAbout = createRecordSaver(
 
 const createCollection = makeOnce((name: string, description: string) => ({
   list: calls.library,
-  isIt: collection => collection.name === name.trim() && !collection.history,
+  isCreatedItem: collection => collection.name === name.trim() && !collection.history,
   send: () => calls.create(name.trim(), description.trim()),
 }));
 
@@ -47,7 +47,7 @@ const createCollection = makeOnce((name: string, description: string) => ({
 const addTyped = makeOnce(
   (collectionId: Opaque, kind: WatchKind, title: string, genres: readonly string[]) => ({
     list: async () => (await calls.list(collectionId)).entries,
-    isIt: entry => entry.title === title.trim() && entry.kind === kind,
+    isCreatedItem: entry => entry.title === title.trim() && entry.kind === kind,
     send: () => calls.add(collectionId, kind, null, title.trim(), genres),
   }),
 );

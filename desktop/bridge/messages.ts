@@ -5,9 +5,10 @@ import type {
   ScreenSource,
   UpdateStatus,
 } from '#contract/desktop.ts';
-import type { NavTarget } from '#contract/navTarget.ts';
+import { NAV_TARGET_TYPES, type NavTarget } from '#contract/navTarget.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import {
+  anyText,
   type Check,
   count,
   flag,
@@ -16,7 +17,6 @@ import {
   optional,
   orNull,
   record,
-  text,
   validOr,
 } from '#rules/checks.ts';
 
@@ -39,8 +39,6 @@ const args = <const Checks extends readonly Check<unknown>[]>(...checks: Checks)
   returns: <Answer>(): Question<Checks, Answer> => ({ checks }),
 });
 
-/** Text without a maximum length, since it comes from our own page. */
-const anyText = text(Number.POSITIVE_INFINITY);
 const optionalText = optional(anyText);
 
 const notificationRequest = record<NotificationRequest>({
@@ -50,7 +48,7 @@ const notificationRequest = record<NotificationRequest>({
   isMessage: optional(flag),
   target: orNull(
     record<NavTarget>({
-      type: oneOf('channel', 'voice', 'dm', 'call', 'friend-request'),
+      type: oneOf(...NAV_TARGET_TYPES),
       serverId: optionalText,
       channelId: optionalText,
       conversationId: optionalText,

@@ -1,6 +1,6 @@
 import { Search, ShieldCheck } from 'lucide-react';
 import { type KeyboardEvent, type RefObject, useId, useState } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { adminApi, SEARCH_PAUSE_MS } from '../adminApi.ts';

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { type ActionInfo, useAction } from '#core/asking/useAction.ts';
+import { type ActionInfo, useAction } from '#core/actions/useAction.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

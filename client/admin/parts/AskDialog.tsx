@@ -1,5 +1,5 @@
 import { useId, useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { Failure, getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import type { LoadedData } from '#core/asking/useLoaded.ts';
+import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { LoadedView } from './LoadedView.tsx';
 import styles from './panel.module.css';

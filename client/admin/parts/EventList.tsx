@@ -14,7 +14,7 @@ type EventListProps = {
   onIp?(ip: string): void;
 };
 
-const WEIGHTS = ['', styles.warning, styles.serious];
+const SEVERITY_CLASSES = ['', styles.warning, styles.serious];
 
 export function EventList({ events, compact, onIp }: EventListProps) {
   if (events.length === 0) {
@@ -31,7 +31,7 @@ export function EventList({ events, compact, onIp }: EventListProps) {
   return (
     <ol className={joinClasses(styles.events, onIp && styles.full)}>
       {events.map(event => (
-        <li key={event.id} className={WEIGHTS[event.severity]}>
+        <li key={event.id} className={SEVERITY_CLASSES[event.severity]}>
           <i />
           <span>
             <b>{getEventLabel(event.type)}</b> {auditWho(event)}

@@ -1,4 +1,4 @@
-import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import { ActionButton } from './ActionButton.tsx';
 import styles from './parts.module.css';
 

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import type { LoadedData } from '#core/asking/useLoaded.ts';
+import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { Table } from '#ui/rows/table/Table.tsx';

@@ -1,7 +1,7 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/chat/channelTables.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';

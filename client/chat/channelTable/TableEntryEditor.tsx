@@ -22,7 +22,7 @@ const hasValues = (row: TableRow, cells: TableCells) =>
 /** Adds an entry. A retry after a lost answer does not add it twice. */
 const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
   list: async () => (await api.channelTable(channelId)).rows,
-  isIt: row => row.authorId === useAuth.getState().user?.id && hasValues(row, cells),
+  isCreatedItem: row => row.authorId === useAuth.getState().user?.id && hasValues(row, cells),
   send: () => api.saveTableRow(channelId, revision ?? 0, cells),
 }));
 

@@ -2,7 +2,7 @@ import { SmilePlus } from 'lucide-react';
 import { useState } from 'react';
 import type { TableRow } from '#contract/chat/channelTables.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/chat/channelTables.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { withTimeout } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
 import { reuseEqualItems } from '#core/records/equalRecords.ts';
 import { api } from '#core/requests/api.ts';

@@ -1,7 +1,7 @@
 import { BellRing } from 'lucide-react';
 import { type KeyboardEvent, memo } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { unblock as unblockPerson, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';

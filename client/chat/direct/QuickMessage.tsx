@@ -1,7 +1,7 @@
 import { ArrowUp } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
-import { createLatestCheck, createQueue, retry } from '#core/async.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { createLatestCheck, createQueue, wait } from '#core/async.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { getDirectConversation } from '#core/messages/directConversation.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
@@ -47,7 +47,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
           return opened;
         });
         // Opening the conversation while an input method is composing would cut the word in two.
-        await retry(0, canChangeText);
+        while (!(await canChangeText())) await wait(0);
         if (!isLast() || !isStillHere() || !isMounted() || isTypingOutside(form.current)) return;
         continueInDraft(conversationId, line.take());
         void openDmWith(id);

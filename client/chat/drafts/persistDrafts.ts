@@ -8,6 +8,7 @@ import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
 import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { consumeSaved, parseStored } from '#core/storage/storage.ts';
 import {
+  anyText,
   type Check,
   flag,
   list,
@@ -38,31 +39,30 @@ import { FILES_LOST, getUnseenTitle, showUnsentNotice } from './unsentNotice.ts'
 
 const KEY = 'quorvel:drafts';
 
-const unlimited = text(Number.POSITIVE_INFINITY);
 const answered = orNull(
   record<RepliedMessage>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
 );
 const attachment = record<OutgoingAttachment>({
-  url: unlimited,
-  name: unlimited,
+  url: anyText,
+  name: anyText,
   type: text(),
   size: number,
-  alt: optional(unlimited),
+  alt: optional(anyText),
   spoiler: optional(flag),
 });
 
-/** Drafts must survive an update, so the stored format keeps the names of its first version: `position`, `notIn`, `words`. */
+/** Drafts must survive an update, so the stored format keeps the names of its first version: `place`, `notIn`, `words`. */
 const storedMessage = record({
   id: text(),
   place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),
-  text: unlimited,
+  text: anyText,
   replyTo: answered,
   attachment: orNull(attachment),
   after: number,
   notIn: list(number),
   sendAt: orNull(text()),
   scheduledId: optional(text()),
-  error: unlimited,
+  error: anyText,
 });
 type StoredMessage = ReturnType<typeof storedMessage>;
 
@@ -82,9 +82,9 @@ function toStored({ file, batchId, state, matchedIds: notIn, ...message }: Outbo
 
 const storedEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isConnectionError'>>({
   messageId: number,
-  text: unlimited,
-  original: optional(unlimited),
-  sent: optional(list(unlimited)),
+  text: anyText,
+  original: optional(anyText),
+  sent: optional(list(anyText)),
 });
 const storedDraft = record({
   draftId: text(),
@@ -92,13 +92,13 @@ const storedDraft = record({
   unseen: optional(text()),
   /** The draft had files, which are lost with their page. */
   hadFiles: optional(flag),
-  text: unlimited,
+  text: anyText,
   replyTo: answered,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
   words: list(outboxMessage),
   edit: orNull(storedEdit),
   otherEdits: list(storedEdit),
-  corrections: list(record({ id: text(), content: unlimited, sendAt: text(), text: unlimited })),
+  corrections: list(record({ id: text(), content: anyText, sendAt: text(), text: anyText })),
 });
 const storedDrafts = record({ userId: text(), drafts: listOfValid(storedDraft) });
 

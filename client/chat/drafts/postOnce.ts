@@ -5,7 +5,7 @@ import { loadNewestId, loadOwnMessages } from './arrivals.ts';
 type Posting = {
   readonly conversation: Conversation;
   /** True if a posted message is the one that was sent. */
-  isIt(message: Message): boolean;
+  isCreatedItem(message: Message): boolean;
   send(): Promise<unknown>;
 };
 
@@ -13,9 +13,9 @@ type Posting = {
  * Posts something that is not in a draft, such as a poll, and only once: if the answer was lost, the next try checks first
  * whether it was posted. `what` distinguishes several posts from one form.
  */
-export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => ({
+export const postOnce = makeOnce(async (_what: string, { conversation, isCreatedItem, send }: Posting) => ({
   known: [{ id: await loadNewestId(conversation) }],
   list: ([newest]) => loadOwnMessages(conversation, ({ id }) => id <= Number(newest)),
-  isIt,
+  isCreatedItem,
   send,
 }));

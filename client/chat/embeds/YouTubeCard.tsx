@@ -1,12 +1,12 @@
 import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
-import { useSubmission } from '#core/asking/useSubmission.ts';
+import { useSubmission } from '#core/actions/useSubmission.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
+import { type RoomTvHandle, useRoomTv } from '#core/navigation/roomTv.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/text/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './embeds.module.css';

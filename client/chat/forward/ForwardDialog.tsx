@@ -1,7 +1,7 @@
 import { Check, File, Hash, Image, X } from 'lucide-react';
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { openDm, useConversations } from '#core/messages/conversations.ts';
@@ -147,14 +147,14 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     if (onShare) {
       return postPart(key, 'shared', {
         conversation,
-        isIt: ({ content }) => content.endsWith(source.content),
+        isCreatedItem: ({ content }) => content.endsWith(source.content),
         send: () => onShare(destination.kind, id, text),
       });
     }
     if (text) {
       await postPart(key, 'comment', {
         conversation,
-        isIt: message => isSameMessage(message, { text }),
+        isCreatedItem: message => isSameMessage(message, { text }),
         send: () => conversation.send(text),
       });
     }
@@ -162,7 +162,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     await postPart(key, 'copy', {
       conversation,
       // The name itself isn't compared: it is missing if the author's account was deleted.
-      isIt: message =>
+      isCreatedItem: message =>
         message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
     });

@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type ComponentProps, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
-import { ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
+import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { createQueue } from '#core/async.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';

@@ -14,8 +14,8 @@ type ListedMessageProps = {
   readonly message: Message;
   /** The message shown above it. */
   readonly previous: Message | undefined;
-  /** The first unread message. */
-  readonly isUnreadMark: boolean;
+  /** Shows the NEW line above it. */
+  readonly hasUnreadLine: boolean;
   readonly editing: boolean;
   /** The user's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
@@ -38,13 +38,13 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
   );
 });
 
-function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
+function MessageWithLines({ message, previous, hasUnreadLine, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const appearance = useConversationAppearance();
   // Keeps the wrapper when the line disappears. Without it, the row would be recreated, and anything
   // playing in it would stop.
-  const [hadLine, setHadLine] = useState(isUnreadMark);
-  if (isUnreadMark && !hadLine) setHadLine(true);
+  const [hadLine, setHadLine] = useState(hasUnreadLine);
+  if (hasUnreadLine && !hadLine) setHadLine(true);
   const SystemMessage = message.systemType && appearance.getSystemMessage(message.systemType);
   const shown = (
     <BlockedMessage
@@ -56,7 +56,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
       ) : (
         <MemoMessageRow
           message={message}
-          grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
+          grouped={!hasUnreadLine && isGroupedWith(previous, message, isNewDay)}
           {...row}
         />
       )}
@@ -68,7 +68,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
       {hadLine ? (
         // The line is part of the row, so that it is in view when the list scrolls to the message.
         <div data-mid={message.id}>
-          {isUnreadMark && <Divider unread>NEW</Divider>}
+          {hasUnreadLine && <Divider unread>NEW</Divider>}
           {shown}
         </div>
       ) : (

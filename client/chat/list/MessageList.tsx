@@ -82,7 +82,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     keeper.current?.hold();
     ignoreFailure(history.showOlder(), 'the line above the messages offers to try again');
   };
-  const mark = useScroll(
+  const lineId = useScroll(
     {
       keeper,
       list,
@@ -97,11 +97,11 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     {
       newestId: messages.at(-1)?.id ?? 0,
       connected: history.connected,
-      hasNewest: history.hasNewest,
+      isUnreadKnown: history.isUnreadKnown,
       isCaughtUp: history.isCaughtUp,
       isEditing: editingId !== null,
       isMissed,
-      findMark: () => findFirstUnreadIn(conversation.state().messages),
+      findFirstUnread: () => findFirstUnreadIn(conversation.state().messages),
     },
   );
   const loadMessage: typeof history.fetch = async (messageId, isWanted) => {
@@ -138,7 +138,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           key={message.id}
           message={message}
           previous={shown[from + at - 1]}
-          isUnreadMark={message.id === mark}
+          hasUnreadLine={message.id === lineId}
           editing={message.id === editingId}
           isNewestOwn={message === newestOwn}
           today={today}

@@ -38,7 +38,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
     try {
       await postOnce(greeting, 'wave', {
         conversation,
-        isIt: message => isSameMessage(message, { text: WAVE }),
+        isCreatedItem: message => isSameMessage(message, { text: WAVE }),
         send: () => conversation.send(WAVE),
       });
     } catch (failure) {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';

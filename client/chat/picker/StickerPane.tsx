@@ -1,8 +1,8 @@
 import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/chat/media.ts';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
@@ -27,7 +27,7 @@ const getStickerName = (file: File) =>
 
 const addSticker = makeOnce((serverId: string, name: string, file: File) => ({
   list: () => api.listStickers(serverId),
-  isIt: sticker => sticker.name === name && sticker.createdById === useAuth.getState().user?.id,
+  isCreatedItem: sticker => sticker.name === name && sticker.createdById === useAuth.getState().user?.id,
   async send() {
     const { url, type } = await uploadFile<UploadResult>(file);
     await api.createSticker(serverId, name, url, type || 'image/png');

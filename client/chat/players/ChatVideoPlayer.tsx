@@ -1,8 +1,8 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { focusNear } from '#ui/layers/focus/focusNear.ts';

@@ -44,7 +44,7 @@ export default function NewPoll({ onSend, onClose }: NewPollProps) {
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
         return postOnce(draft.written, length, {
           conversation,
-          isIt: ({ poll }) => poll?.question === question,
+          isCreatedItem: ({ poll }) => poll?.question === question,
           send: () =>
             conversation.polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes),
         });

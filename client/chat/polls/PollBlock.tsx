@@ -1,7 +1,7 @@
 import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useId, useState } from 'react';
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
 import { formatCount } from '#core/text/format.ts';

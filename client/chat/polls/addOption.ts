@@ -13,7 +13,7 @@ export const addOption = makeOnce((conversation: Conversation, pollId: Poll['id'
       await ensureConnected();
       return (await find())?.poll?.options ?? [];
     },
-    isIt: option => option.text === text,
+    isCreatedItem: option => option.text === text,
     send: () => conversation.polls.addOption(pollId, text),
   };
 });

@@ -1,6 +1,7 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { createQueue } from '#core/async.ts';
-import { retryAcrossConnections, warnOnCloseUntil } from '#core/hub/retryUntilAnswered.ts';
+import { warnOnCloseUntil } from '#core/hub/commands.ts';
+import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
 import { getChats } from '#core/messages/baseConversation.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { Failure, UNREACHABLE_TEXT } from '#core/requests/failure.ts';

@@ -1,4 +1,4 @@
-import { markSeekPoints } from '#core/webm.ts';
+import { markSeekPoints } from '#core/sounds/webm.ts';
 import { closeMicrophone, openMicrophone } from '#voice/microphone/openMicrophone.ts';
 import { withMp4Duration } from './mp4Duration.ts';
 import { withDuration } from './webmDuration.ts';

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { createQueue } from '#core/async.ts';
-import { requestReliably } from '#core/hub/retryUntilAnswered.ts';
+import { requestReliably } from '#core/hub/commands.ts';
 import { api } from '#core/requests/api.ts';
 
 type SavedMessages = {

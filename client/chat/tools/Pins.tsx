@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';

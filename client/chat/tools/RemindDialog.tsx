@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
@@ -23,7 +23,7 @@ const DONE_MS = 900;
 
 const addReminder = makeOnce((messageId: number, minutes: number) => ({
   list: api.reminders,
-  isIt: ({ message }) => message.id === messageId,
+  isCreatedItem: ({ message }) => message.id === messageId,
   send: () => api.addReminder(messageId, minutes),
 }));
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import type { LoadedData } from '#core/asking/useLoaded.ts';
 import type { RetryOptions } from '#core/hub/retryUntilAnswered.ts';
+import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 

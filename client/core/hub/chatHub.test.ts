@@ -205,7 +205,7 @@ test('a request without an answer on a working connection fails after half a min
   expect(hub.getHub().connectionId).toBe(connectionId);
 });
 
-test('repeats a reliable command on the next connection if the device fell asleep right after it', async () => {
+test('repeats a reliable command on the next connection if the device fell asleep right after it, and rejects if that gets no answer', async () => {
   vi.useRealTimers();
   await hub.startHub();
   // After a sleep, all due timers run together, long before the dead connection is detected.
@@ -220,6 +220,9 @@ test('repeats a reliable command on the next connection if the device fell aslee
   const { reliableCommand } = await import('./commands.ts');
   await reliableCommand('SetStatus')('dnd');
   expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
+
+  invoke.mockReturnValueOnce(silence).mockReturnValueOnce(silence).mockReturnValueOnce(silence);
+  await expect(reliableCommand('SetStatus')('dnd')).rejects.toMatchObject({ failureKind: 'unknown' });
 });
 
 test('checks the connection once when several requests get no answer', async () => {

@@ -1,8 +1,10 @@
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { ensureConnected, getHub } from './chatHub.ts';
-import { sendReliably } from './retryUntilAnswered.ts';
+import { warnBeforeUnload } from '../platform/reloadApp.ts';
+import { getFailureKind, isRefused } from '../requests/failure.ts';
+import { ensureConnected, getHub, waitForConnection } from './chatHub.ts';
+import { retryUntilAnswered } from './retryUntilAnswered.ts';
 import { checkConnectionIfSlow } from './supervision.ts';
 
 /** Sends a command to the server. The change shows only when the server's event arrives. */
@@ -25,17 +27,55 @@ export const command =
   };
 
 /**
- * Use this for a change that must not be forgotten. Pass false for `mayRepeat` if a second time
- * would undo it, such as a vote.
+ * Use this for a change that must not be forgotten. If the connection is lost before the answer, sends it again on
+ * reconnect. Rejects if the server refuses or takes too long, and after a sign-out. Pass false for `mayRepeat` if a second
+ * time could undo the change, as with a vote. Then a lost answer rejects, too.
  */
 export const reliableCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
   (...args) =>
-    sendReliably(() => command(name)(...args), {
-      mayRepeat,
-      // While connected, a failure is the server's answer.
-      isAnswer: () => getHub().state === 'Connected',
-    });
+    warnOnCloseUntil(sendAcrossConnections(() => command(name)(...args), mayRepeat));
+
+/** Like `reliableCommand`, for an HTTP request. Its answer can be lost while the live connection stays. */
+export const requestReliably = (request: () => Promise<unknown>): Promise<void> =>
+  warnOnCloseUntil(sendAcrossConnections(() => retryUntilAnswered(request)));
+
+async function sendAcrossConnections(change: () => Promise<unknown>, mayRepeat = true): Promise<void> {
+  const hub = getHub();
+  for (let mayHaveWorked = false; ; ) {
+    try {
+      await change();
+      return;
+    } catch (failure) {
+      // A change that worked the first time may be refused the second time.
+      if (mayHaveWorked && isRefused(failure)) return;
+      const isSent = getFailureKind(failure) !== 'unsent';
+      // While connected, the server has failed or takes too long. Trying again would not help.
+      if (isRefused(failure) || hub.state === 'Connected' || (isSent && !mayRepeat)) throw failure;
+      mayHaveWorked ||= isSent;
+      await waitForConnection();
+      // The user has signed out.
+      if (getHub() !== hub) throw failure;
+    }
+  }
+}
+
+/**
+ * Most answers arrive sooner. Until then, the page may close without a question: a request that was
+ * just sent arrives anyway.
+ */
+const WARN_AFTER_MS = 1_000;
+
+/** For a change that would be lost with the page. The browser asks before closing the page until the answer arrives. */
+export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  const dueAt = performance.now() + WARN_AFTER_MS;
+  const release = warnBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);
+  try {
+    return await answer;
+  } finally {
+    release();
+  }
+}
 
 /** Use this if a failure doesn't matter. Never rejects. */
 export const silentCommand =

@@ -13,7 +13,8 @@ test('a reliable request asks before the page closes, and is sent again on recon
   openPage(line);
   await signUp(server, 'maya');
   const { startHub } = await import('./chatHub.ts');
-  const { requestReliably, retryUntilAnswered } = await import('./retryUntilAnswered.ts');
+  const { requestReliably } = await import('./commands.ts');
+  const { retryUntilAnswered } = await import('./retryUntilAnswered.ts');
   const { api } = await import('../requests/api.ts');
   await startHub();
 

@@ -1,6 +1,5 @@
 import { createBackoff, PATIENT } from '../backoff.ts';
-import { warnBeforeUnload } from '../platform/reloadApp.ts';
-import { getFailureKind, isRefused } from '../requests/failure.ts';
+import { isRefused } from '../requests/failure.ts';
 import { getHub, waitForConnection } from './chatHub.ts';
 
 const FIRST_PAUSE_MS = 1_000;
@@ -50,69 +49,5 @@ export async function retryAcrossConnections<Answer>(request: () => Promise<Answ
       if (isRefused(failure) || getHub() !== hub) throw failure;
     }
     await Promise.race([tries.pause(), waitForConnection()]);
-  }
-}
-
-/**
- * Most answers arrive sooner. Until then, the page may close without a question: a request that was
- * just sent arrives anyway.
- */
-const WARN_AFTER_MS = 1_000;
-
-/** For a change that would be lost with the page. The browser asks before closing the page until the answer arrives. */
-export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  const dueAt = performance.now() + WARN_AFTER_MS;
-  const release = warnBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);
-  try {
-    return await answer;
-  } finally {
-    release();
-  }
-}
-
-type ReliableOptions = {
-  /** True if the failure is the server's answer, and false if the answer was lost. */
-  readonly isAnswer?: (failure: unknown) => boolean;
-  /**
-   * False if sending the change again could undo it, as with a vote. If the answer gets lost after the
-   * change was sent, this rejects.
-   */
-  readonly mayRepeat?: boolean;
-};
-
-/**
- * Use this for a change that must not be forgotten. If the connection is lost before the answer, sends it again on
- * reconnect. Rejects if the server refuses, and after a sign-out. For hub commands, use `reliableCommand`; for HTTP
- * requests, `requestReliably`.
- */
-export const sendReliably = (change: () => Promise<unknown>, options: ReliableOptions = {}): Promise<void> =>
-  warnOnCloseUntil(sendAcrossConnections(change, options));
-
-/** Like `sendReliably`, for an HTTP request. Its answer can be lost while the live connection stays. */
-export const requestReliably = (request: () => Promise<unknown>): Promise<void> =>
-  sendReliably(() => retryUntilAnswered(request));
-
-async function sendAcrossConnections(
-  change: () => Promise<unknown>,
-  { isAnswer = isRefused, mayRepeat = true }: ReliableOptions,
-): Promise<void> {
-  const hub = getHub();
-  for (let mayHaveWorked = false; ; ) {
-    try {
-      await change();
-      return;
-    } catch (failure) {
-      if (isAnswer(failure)) {
-        // A change that worked the first time may be refused the second time.
-        if (mayHaveWorked) return;
-        throw failure;
-      }
-      const isSent = getFailureKind(failure) !== 'unsent';
-      if (isSent && !mayRepeat) throw failure;
-      mayHaveWorked ||= isSent;
-      if (hub.state !== 'Connected') await waitForConnection();
-      // The user has signed out.
-      if (getHub() !== hub) throw failure;
-    }
   }
 }

@@ -1,7 +1,7 @@
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { createSharedList } from '../asking/sharedData.ts';
 import { oneAtATime } from '../async.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { createSharedList } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
 

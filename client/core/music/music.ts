@@ -6,8 +6,8 @@ import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { checkConnectionIfSlow } from '../hub/supervision.ts';
 import { combineStops } from '../listeners.ts';
+import { getVoice } from '../navigation/voice.ts';
 import { getServerTime } from '../time/serverTime.ts';
-import { getVoice } from '../voiceLink.ts';
 import { getPlayedSeconds, getUpdatedClock, type PlayClock } from './musicClock.ts';
 
 type MusicError = {

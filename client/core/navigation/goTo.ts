@@ -1,8 +1,8 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import type { createSharedData } from '../asking/sharedData.ts';
 import { createLatestCheck } from '../async.ts';
 import { combineStops } from '../listeners.ts';
+import type { createSharedData } from '../loading/sharedData.ts';
 import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
 import { consumePendingPush } from '../notifications/pushTarget.ts';

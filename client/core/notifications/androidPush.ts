@@ -1,5 +1,5 @@
 import { ignoreFailure } from '../async.ts';
-import { requestReliably } from '../hub/retryUntilAnswered.ts';
+import { requestReliably } from '../hub/commands.ts';
 import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { openPushData } from './pushTarget.ts';

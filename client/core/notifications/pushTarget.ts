@@ -1,11 +1,9 @@
-import type { NavTarget } from '#contract/navTarget.ts';
+import { NAV_TARGET_TYPES, type NavTarget } from '#contract/navTarget.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
 /** Name of the window event, and of the service worker's message to a page, that opens the target of a push. */
 export const PUSH_NAV = 'quorvel:push-nav';
-
-const TYPES: readonly NavTarget['type'][] = ['channel', 'voice', 'dm', 'call', 'friend-request'];
 
 const getId = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
@@ -13,7 +11,7 @@ const getId = (value: unknown) => (typeof value === 'string' ? value : undefined
 function readPushTarget(data: unknown): NavTarget | null {
   if (typeof data !== 'object' || data === null) return null;
   const sent: Partial<Record<keyof NavTarget, unknown>> = data;
-  const type = TYPES.find(known => known === sent.type);
+  const type = NAV_TARGET_TYPES.find(known => known === sent.type);
   if (!type) return null;
   return {
     type,

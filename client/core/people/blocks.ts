@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
-import { createSharedList } from '../asking/sharedData.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { createSharedList } from '../loading/sharedData.ts';
 import { isEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { ensureRemoved } from '../requests/ensureRemoved.ts';

@@ -1,9 +1,9 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { createSharedData, createSharedList } from '../asking/sharedData.ts';
 import { silentCommand } from '../hub/commands.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
+import { createSharedData, createSharedList } from '../loading/sharedData.ts';
 import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
 import { ensureRemoved } from '../requests/ensureRemoved.ts';

@@ -1,6 +1,6 @@
 import type { ProfileExtras } from '#contract/people/profiles.ts';
-import { useLoaded } from '../asking/useLoaded.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { useLoaded } from '../loading/useLoaded.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
 import { profileExtrasCache } from './profileExtras.ts';

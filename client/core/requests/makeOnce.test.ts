@@ -12,7 +12,7 @@ function planner(isKnown: boolean) {
   const make = makeOnce((name: string) => ({
     known: isKnown ? [...plans] : undefined,
     list: async () => [...plans],
-    isIt: plan => plan.name === name,
+    isCreatedItem: plan => plan.name === name,
     async send() {
       const now = fault;
       fault = null;

@@ -8,17 +8,17 @@ type Ids = readonly unknown[];
  */
 export type Submission = {
   /** For each request that may have worked: the ids that existed before it. The key contains the request's arguments. */
-  readonly doubts: Record<string, Ids | undefined>;
+  readonly unconfirmed: Record<string, Ids | undefined>;
 };
 
-export const createSubmission = (): Submission => ({ doubts: {} });
+export const createSubmission = (): Submission => ({ unconfirmed: {} });
 
 type Creation<Item, Made> = {
   /** Loads the existing items, to find the new one among them. `before` are the ids of `known`. */
   list(before: Ids): Promise<readonly Item[]>;
   /** All items that existed before the first press. Loaded if not passed. */
   readonly known?: readonly { readonly id: unknown }[];
-  isIt(item: Item): boolean;
+  isCreatedItem(item: Item): boolean;
   send(): Promise<Made>;
 };
 
@@ -40,9 +40,9 @@ export function makeOnce<Args extends readonly unknown[], Item extends { readonl
     pressesBySubmission.set(written, presses);
     // The same text may be sent to several places.
     const key = JSON.stringify(args);
-    const doubts = 'doubts' in written ? written.doubts : {};
-    const prepare = async () => prepareAttempt(await getCreation(...args), doubts[key]);
-    const press = presses.get(key) ?? createPress(prepare, { doubts, key });
+    const unconfirmed = 'unconfirmed' in written ? written.unconfirmed : {};
+    const prepare = async () => prepareAttempt(await getCreation(...args), unconfirmed[key]);
+    const press = presses.get(key) ?? createPress(prepare, { unconfirmed, key });
     presses.set(key, press);
     return press();
   };
@@ -56,22 +56,22 @@ type Attempt<Item, Made> = {
 
 function createPress<Item, Made>(
   prepare: () => Promise<Attempt<Item, Made>>,
-  { doubts, key }: Submission & { readonly key: string },
+  { unconfirmed, key }: Submission & { readonly key: string },
 ): Press<Item | Made> {
   let lostAttempt: Attempt<Item, Made> | null = null;
   let answer: Promise<Item | Made> | null = null;
   async function press(): Promise<Item | Made> {
     // A request before the last reload may have worked.
-    if (doubts[key]) lostAttempt ??= await prepare();
+    if (unconfirmed[key]) lostAttempt ??= await prepare();
     const found = await lostAttempt?.find();
     if (found !== undefined) return found;
     const attempt = lostAttempt ?? (await prepare());
-    doubts[key] = attempt.before;
+    unconfirmed[key] = attempt.before;
     try {
       return await attempt.send();
     } catch (failure) {
       if (getFailureKind(failure) === 'unknown') lostAttempt = attempt;
-      if (!lostAttempt) delete doubts[key];
+      if (!lostAttempt) delete unconfirmed[key];
       throw failure;
     }
   }
@@ -88,7 +88,7 @@ async function prepareAttempt<Item extends { readonly id: unknown }, Made>(
   creation: Creation<Item, Made>,
   savedIds: Ids | undefined,
 ) {
-  const { known, isIt, send } = creation;
+  const { known, isCreatedItem, send } = creation;
   const getIds = (items?: readonly { readonly id: unknown }[]) => items?.map(({ id }) => id);
   let before = savedIds ?? getIds(known);
   // A user who can add items may not be allowed to read the list. Then nothing can be found.
@@ -102,6 +102,6 @@ async function prepareAttempt<Item extends { readonly id: unknown }, Made>(
   return {
     before,
     send,
-    find: async () => (await loadItems())?.find(item => ids?.has(item.id) === false && isIt(item)),
+    find: async () => (await loadItems())?.find(item => ids?.has(item.id) === false && isCreatedItem(item)),
   };
 }

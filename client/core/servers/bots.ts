@@ -1,4 +1,4 @@
-import { createSharedData } from '../asking/sharedData.ts';
+import { createSharedData } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
 
 /** The installation's bots, and which of the user's servers have them. */

@@ -1,7 +1,7 @@
 import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract/places/events.ts';
-import { createSharedList } from '../asking/sharedData.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
+import { createSharedList } from '../loading/sharedData.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
@@ -92,7 +92,7 @@ const reloadAfter = <Answer>(request: Promise<Answer>): Promise<Answer> => reque
 const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   known: serverId === currentId() ? events.now() : undefined,
   list: () => api.serverEvents(serverId),
-  isIt: ({ creator, name }) => creator.id === useAuth.getState().user?.id && name === input.name,
+  isCreatedItem: ({ creator, name }) => creator.id === useAuth.getState().user?.id && name === input.name,
   send: () => api.createEvent(serverId, input),
 }));
 

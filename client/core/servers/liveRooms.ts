@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { isUnavailable } from '../asking/loader.ts';
+import { isUnavailable } from '../loading/loader.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
 import { useIsPresenceKnown } from '../people/presence.ts';
 import { useVoicePresence } from '../people/voicePresence.ts';

@@ -294,7 +294,7 @@ export type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?
 const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewChannel) => ({
   known: getServerLists(serverId).channels,
   list: () => api.serverChannels(serverId),
-  isIt: channel => channel.name === name && channel.type === type,
+  isCreatedItem: channel => channel.name === name && channel.type === type,
   send: () => api.createChannel(serverId, name, type, undefined, categoryId),
 }));
 

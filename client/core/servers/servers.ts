@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { isUnavailable } from '../asking/loader.ts';
-import { createSharedList } from '../asking/sharedData.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
+import { isUnavailable } from '../loading/loader.ts';
+import { createSharedList } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
 import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
@@ -64,7 +64,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
   const createServer = makeOnce((name: string, iconColor: string) => ({
     known: serverList.now(),
     list: api.servers,
-    isIt: server => server.name === name,
+    isCreatedItem: server => server.name === name,
     send: () => api.createServer(name, iconColor),
   }));
   const joinServer = makeOnce(async (code: string) => ({
@@ -79,7 +79,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
           throw failure;
         },
       ),
-    isIt: () => true,
+    isCreatedItem: () => true,
     send: () => api.joinServer(code),
   }));
 

@@ -7,8 +7,8 @@ import type {
   Registration,
   User,
 } from '#contract/people/session.ts';
-import { createLoader } from '../asking/loader.ts';
 import { ignoreFailure, withTimeout } from '../async.ts';
+import { createLoader } from '../loading/loader.ts';
 import { reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';

@@ -1,7 +1,7 @@
-import { reloadWhileMissing } from '../asking/sharedData.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
+import { reloadWhileMissing } from '../loading/sharedData.ts';
 import { useAuth } from './auth.ts';
 
 /** Keeps the user's name, status and presence up to date with their other devices. Returns a function that stops it. */

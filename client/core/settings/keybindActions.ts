@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { runUnlessTyping } from '../input/strayTyping.ts';
-import { getVoice, type VoiceControls } from '../voiceLink.ts';
+import { getVoice, type VoiceControls } from '../navigation/voice.ts';
 import {
   canWrite,
   isCapturingKeybind,

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
+import { registerVoice, type VoiceControls } from '../navigation/voice.ts';
 import { renderHook } from '../testing/renderHook.ts';
-import { registerVoice, type VoiceControls } from '../voiceLink.ts';
 import { useKeybinds } from './keybindActions.ts';
 import { DEFAULT_KEYBINDS, keybindFromEvent, setCapturingKeybind } from './keybinds.ts';
 import { useSettings } from './settings.ts';

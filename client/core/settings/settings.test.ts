@@ -14,7 +14,7 @@ test.each([
   ['no record', '[null]', {}],
   [
     'fields of a wrong shape',
-    '{"accent":5,"theme":"light","mutedChannels":"all","hiddenActivities":[7,"chess"],"keybinds":null,"userVolumes":{"tom":"loud","mira":2}}',
+    '{"accent":5,"theme":"light","density":"roomy","mutedChannels":"all","hiddenActivities":[7,"chess"],"keybinds":null,"userVolumes":{"tom":"loud","mira":2}}',
     { theme: 'light', hiddenActivities: ['chess'], userVolumes: { mira: 2 } },
   ],
   ['the former default accent', '{"accent":"#6D5CFF"}', { accent: '#ff8552' }],

@@ -1,4 +1,4 @@
-import { number, record, text as textOf, validOr } from '#rules/checks.ts';
+import { anyText, number, record, validOr } from '#rules/checks.ts';
 import { isOwnApp } from '../platform/platform.ts';
 
 /**
@@ -69,7 +69,7 @@ export function consumeSaved(key: string): string | null {
 
 /** After this long, nobody continues a step that waited for a code. */
 const STEP_LASTS_MS = 60 * 60_000;
-const step = record({ text: textOf(Number.POSITIVE_INFINITY), leftAt: number });
+const step = record({ text: anyText, leftAt: number });
 
 /** Saves a step that waits for a code, such as the one for a second factor. */
 export const saveStep = (key: string, text: string): void =>

@@ -56,7 +56,7 @@ async function showEarly(
 const makeIdea = makeOnce((title: string, body: string, images: readonly string[]) => ({
   known: ideas.now()?.items,
   list: async () => (await api.suggestions()).items,
-  isIt: item => item.authorId === useAuth.getState().user?.id && item.title === title,
+  isCreatedItem: item => item.authorId === useAuth.getState().user?.id && item.title === title,
   send: () => api.createSuggestion(title, body, images),
 }));
 

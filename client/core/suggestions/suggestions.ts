@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
-import { createSharedData } from '../asking/sharedData.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
+import { createSharedData } from '../loading/sharedData.ts';
 import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { command } from '#core/hub/commands.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';

@@ -83,8 +83,10 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
     subscribeHubEvents({
       DenEntryChanged(changed) {
         if (changed.ownerId !== ownerId) return;
-        const isIt = request ? changed.id === request.id : isAnswerLost && changed.status !== 'cancelled';
-        if (isIt) update(changed);
+        const isOwnRequest = request
+          ? changed.id === request.id
+          : isAnswerLost && changed.status !== 'cancelled';
+        if (isOwnRequest) update(changed);
         else early.set(changed.id, changed);
       },
     }),

@@ -7,7 +7,7 @@ import styles from './panelDialog.module.css';
 
 type PanelDialogProps = {
   /** The object in the room that opened the dialog. */
-  readonly over: string;
+  readonly overline: string;
   readonly title: string;
   /** Describes the dialog to screen readers. */
   readonly label: string;

@@ -1,7 +1,7 @@
 import { ArrowLeft, Sparkles } from 'lucide-react';
 import { type Ref, useEffect, useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { api } from '#core/requests/api.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GameActivityRecord, PlayedGame } from '#contract/people/activity.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import type { LoadedData } from '#core/asking/useLoaded.ts';
+import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';

@@ -1,8 +1,8 @@
 import type { GameActivityRecord } from '#contract/people/activity.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { resolveGameArt, steamAppIdFor } from '#core/games/gameArt.ts';
 import { steamRegion } from '#core/games/steamStore.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';

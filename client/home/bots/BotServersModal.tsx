@@ -1,8 +1,8 @@
 import { Check, X } from 'lucide-react';
 import type { BotInfo, BotServer, StoreAlert } from '#contract/places/bots.ts';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { pressOnce } from '#core/input/presses.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
 import { addBot, removeBot } from '#core/servers/bots.ts';

@@ -1,6 +1,6 @@
 import { AtSign } from 'lucide-react';
 import { useEffect } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { sendFriendRequest, useFriends } from '#core/people/friends.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';

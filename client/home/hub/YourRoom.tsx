@@ -1,5 +1,5 @@
 import type { DenStats } from '#contract/places/denStats.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { friendsNow, useFriends } from '#core/people/friends.ts';

@@ -1,7 +1,7 @@
 import { Activity, Menu, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { isUnavailable } from '#core/asking/loader.ts';
+import { isUnavailable } from '#core/loading/loader.ts';
 import { conversations, useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';

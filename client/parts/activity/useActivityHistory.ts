@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import type { FriendActivity } from '#contract/people/activity.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { combineStops } from '#core/listeners.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { api } from '#core/requests/api.ts';

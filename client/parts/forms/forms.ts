@@ -59,7 +59,7 @@ export function getTypedValues<Fields extends object>(key: string): Partial<Fiel
 
 const KEY = 'quorvel:forms';
 /** Raise this when `FormEdit` changes: forms saved in another format are dropped. */
-const FORMAT = 2;
+const FORMAT = 3;
 
 /**
  * Restores the forms of the previous page, and saves them for the next one: after a reload, or when a phone closes a page in the

@@ -146,7 +146,7 @@ test('something new keeps its suggested values, and is created once, however oft
   let answer: () => void = () => undefined;
   const create = makeOnce((title: string) => ({
     list: async () => events.map(id => ({ id })),
-    isIt: ({ id }) => id === title,
+    isCreatedItem: ({ id }) => id === title,
     async send() {
       events.push(title);
       await new Promise<void>(resolve => {

@@ -1,6 +1,6 @@
 import { Fragment, type SyntheticEvent, useEffect } from 'react';
 import { create } from 'zustand';
-import { type ActionInfo, ALWAYS_RUN, type useAction } from '#core/asking/useAction.ts';
+import { type ActionInfo, ALWAYS_RUN, type useAction } from '#core/actions/useAction.ts';
 import { getChangedFields } from '#core/records/changedFields.ts';
 import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { isBlank } from '#rules/text/cleanName.ts';

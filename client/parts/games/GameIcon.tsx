@@ -1,7 +1,7 @@
 import { Gamepad2 } from 'lucide-react';
 import { useState } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 import styles from './games.module.css';
 

@@ -1,8 +1,8 @@
 import { Gamepad2 } from 'lucide-react';
 import type { CSSProperties } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { resolveGameArt, steamAppIdFor } from '#core/games/gameArt.ts';
 import { openSteamStore } from '#core/games/steamStore.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
 type SteamLinkProps = {

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';

@@ -1,5 +1,5 @@
 import type { PublicUser } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { declineFriend, friendRequests, friendsNow, sendFriendRequest } from '#core/people/friends.ts';
 

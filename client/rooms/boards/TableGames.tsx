@@ -1,7 +1,7 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { type Ref, useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import { type ActionTarget, NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { type ActionTarget, NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';

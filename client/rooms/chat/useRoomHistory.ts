@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { RunAction } from '../session/useRoomAction.ts';
 

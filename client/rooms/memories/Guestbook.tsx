@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { Opaque } from '#contract/opaque.ts';
 import type { RoomMemory } from '#contract/places/rooms.ts';
-import type { useAction } from '#core/asking/useAction.ts';
+import type { useAction } from '#core/actions/useAction.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';

@@ -8,7 +8,7 @@ export const memoriesApi = makeApi({ ...roomEndpoints, ...denEndpoints });
 
 export const signGuestbook = makeOnce((roomId: string, userId: string, text: string) => ({
   list: async () => (await memoriesApi.memories(roomId)).notes,
-  isIt: note => note.authorId === userId && note.text === text,
+  isCreatedItem: note => note.authorId === userId && note.text === text,
   send: () => memoriesApi.addMemory(roomId, { text }),
 }));
 
@@ -17,7 +17,7 @@ export const addPhoto = makeOnce((ownerId: string, caption: string, image: Blob)
   let imageUrl = '';
   return {
     list: async () => (await memoriesApi.denPhotos(ownerId)).photos,
-    isIt: photo => photo.imageUrl === imageUrl,
+    isCreatedItem: photo => photo.imageUrl === imageUrl,
     async send() {
       imageUrl ||= (await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }))).url;
       await memoriesApi.addDenPhoto(ownerId, { imageUrl, caption });

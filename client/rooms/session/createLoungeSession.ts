@@ -1,5 +1,5 @@
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
-import { createLatestCheck, ignoreFailure, retry, wait, withTimeout } from '#core/async.ts';
+import { createLatestCheck, ignoreFailure, wait, withTimeout } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeSlept } from '#core/hub/missed.ts';
 import { openHub } from '#core/hub/openHub.ts';
@@ -100,13 +100,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   /** Restarts a connection that has closed and doesn't reconnect by itself. */
   async function restart() {
     await wait(2_000);
-    await retry(5_000, async () => {
-      if (link.isOver || hub.state !== 'Disconnected') return true;
-      return hub.start().then(
-        () => true,
-        () => false,
-      );
-    });
+    while (!link.isOver && hub.state === 'Disconnected') await hub.start().catch(() => wait(5_000));
     if (link.isUp()) await rejoin();
   }
 

@@ -56,7 +56,7 @@ export type ActiveReaction = Temporary & { readonly connectionId: string; readon
 export type ActiveTreat = Temporary & { readonly emoji: string };
 export type ActiveTrick = { readonly id: number; readonly kind: PetTrickId };
 
-/** `extrapolatedPosition` returns its current playback position. */
+/** The video had reached `position` at the time `receivedAt` on the page's monotonic clock. */
 export type RoomVideo = RoomVideoState & { readonly receivedAt: number };
 
 /** The position where a person stands or sits. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import type { LoungeSession } from './loungeSession.ts';
 
 /**

@@ -1,4 +1,4 @@
-import { type ActionTarget, NO_LATE_NOTICE } from '#core/asking/useAction.ts';
+import { type ActionTarget, NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { blocks, unblock as unblockPerson } from '#core/people/blocks.ts';
 import { Button } from '#ui/controls/Button.tsx';

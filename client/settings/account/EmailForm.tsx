@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { consumeStep } from '#core/storage/storage.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';

@@ -1,4 +1,4 @@
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { playSoundUrl } from '#core/sounds/play.ts';
 import { useRingtone } from '#core/sounds/ringtone.ts';
 import { getSoundFileError } from '#core/sounds/soundLength.ts';

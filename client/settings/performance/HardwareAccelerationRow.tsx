@@ -1,5 +1,5 @@
 import type { DesktopBridge } from '#contract/desktop.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { restartApp } from '../restartApp.ts';
 import { useRestart } from '../useRestart.tsx';

@@ -1,5 +1,5 @@
 import type { Server } from '#contract/places/servers.ts';
-import type { useAction } from '#core/asking/useAction.ts';
+import type { useAction } from '#core/actions/useAction.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';

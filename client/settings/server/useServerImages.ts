@@ -1,4 +1,4 @@
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';

@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { useState } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';

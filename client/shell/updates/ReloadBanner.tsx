@@ -1,6 +1,6 @@
 import { RefreshCw, X } from 'lucide-react';
+import { getVoice } from '#core/navigation/voice.ts';
 import { reloadHere, useReloadNeeded } from '#core/platform/reloadNeeded.ts';
-import { getVoice } from '#core/voiceLink.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { trackSurprise } from '#ui/layoutShifts.ts';

@@ -113,7 +113,7 @@ export function Notices() {
   const toast = (
     <Toast
       picture={<Avatar {...theo} size={44} />}
-      over="PLAY TOGETHER"
+      overline="PLAY TOGETHER"
       title="Theo is playing Paper Harbor"
       text="You play it too"
       end={

@@ -7,7 +7,7 @@ import { useLayer } from './useLayer.ts';
 type DialogProps = {
   title: ReactNode;
   /** A few words above the title: where the user is, or what the dialog belongs to. */
-  over?: ReactNode;
+  overline?: ReactNode;
   /** Accessible name, if the title isn't clear on its own. */
   label?: string;
   /** For dialogs that interrupt the user, such as to confirm an action. */
@@ -39,7 +39,7 @@ type DialogProps = {
 export function Dialog(props: DialogProps) {
   const {
     title,
-    over,
+    overline,
     label,
     isAlert,
     describedBy,
@@ -76,9 +76,9 @@ export function Dialog(props: DialogProps) {
     <>
       {above && <div className="above">{above}</div>}
       <header>
-        {over ? (
+        {overline ? (
           <div className="grow">
-            <span className="over">{over}</span>
+            <span className="overline">{overline}</span>
             {heading}
           </div>
         ) : (

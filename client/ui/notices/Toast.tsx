@@ -6,7 +6,7 @@ type ToastProps = {
   /** A picture of who or what it is about, such as an avatar. */
   picture: ReactNode;
   /** A word or two above the title. */
-  over?: ReactNode;
+  overline?: ReactNode;
   title: ReactNode;
   text?: ReactNode;
   /** The button that dismisses it. */
@@ -17,7 +17,7 @@ type ToastProps = {
 };
 
 /** Tells about something the user may have missed. Disappears after a while. */
-export function Toast({ picture, over, title, text, end, actions, durationMs }: ToastProps) {
+export function Toast({ picture, overline, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
   useLayoutEffect(() => trackSurprise(box.current), []);
@@ -25,7 +25,7 @@ export function Toast({ picture, over, title, text, end, actions, durationMs }: 
     <div ref={box} className="float toast" role="status">
       {picture}
       <div className="grow">
-        {over && <span className="over">{over}</span>}
+        {overline && <span className="overline">{overline}</span>}
         <p className="heading">{title}</p>
         {text && <p className="dim">{text}</p>}
         {actions && <div className="actions">{actions}</div>}

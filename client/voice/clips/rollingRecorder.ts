@@ -1,5 +1,5 @@
 import { wait } from '#core/async.ts';
-import { markSeekPoints } from '#core/webm.ts';
+import { markSeekPoints } from '#core/sounds/webm.ts';
 
 /** For streams without sound. With a sound codec, Firefox would create an empty file. */
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];

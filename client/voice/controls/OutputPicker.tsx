@@ -1,5 +1,5 @@
 import { Speaker } from 'lucide-react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';

@@ -1,4 +1,4 @@
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 
 /** Returns whether the action is running, and a function that starts it. For actions that show their own errors. */
 export function useBusy(action: () => Promise<void>) {

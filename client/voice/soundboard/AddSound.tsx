@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { useAction } from '#core/asking/useAction.ts';
+import type { useAction } from '#core/actions/useAction.ts';
 import { createLatestCheck } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
@@ -19,7 +19,7 @@ const MAX_NAME_LENGTH = 64;
 
 const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: File) => ({
   list: () => api.listSounds(serverId),
-  isIt: sound => sound.name === name && sound.emoji === emoji,
+  isCreatedItem: sound => sound.name === name && sound.emoji === emoji,
   send: async () => api.createSound(serverId, name, emoji, (await api.upload(clip)).url),
 }));
 

@@ -1,8 +1,8 @@
 import { Volume2 } from 'lucide-react';
 import { useState } from 'react';
 import type { SoundboardSound } from '#contract/chat/media.ts';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';

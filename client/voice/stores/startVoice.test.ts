@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { getVoice } from '#core/navigation/voice.ts';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
-import { getVoice } from '#core/voiceLink.ts';
 import { useCall } from './call.ts';
 import { startVoice } from './startVoice.ts';
 import { useVoice } from './voice.ts';

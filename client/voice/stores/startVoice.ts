@@ -1,8 +1,8 @@
 import { combineStops } from '#core/listeners.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { registerVoice, type VoiceControls } from '#core/navigation/voice.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { registerVoice, type VoiceControls } from '#core/voiceLink.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';

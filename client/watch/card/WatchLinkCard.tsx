@@ -1,5 +1,5 @@
 import { ArrowRight } from 'lucide-react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { useWatchTarget, type WatchTarget } from '#core/navigation/watchTarget.ts';
 import { formatCount } from '#core/text/format.ts';
 import { CardButton } from '#ui/rows/Card.tsx';

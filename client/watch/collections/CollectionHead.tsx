@@ -37,7 +37,7 @@ export function CollectionHead(props: CollectionHeadProps) {
     <>
       <header className={styles.head}>
         <div>
-          <span className="over">{shared ? 'SHARED COLLECTION' : 'PRIVATE COLLECTION'}</span>
+          <span className="overline">{shared ? 'SHARED COLLECTION' : 'PRIVATE COLLECTION'}</span>
           <h2 className="heading">{name}</h2>
           {description && <p>{description}</p>}
           <p className="hint">

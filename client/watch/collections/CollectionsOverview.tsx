@@ -45,7 +45,7 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
     <>
       <WatchHero
         label="Your collection library"
-        over="CURATED BY YOU"
+        overline="CURATED BY YOU"
         title="Your stories, all in one place."
         text="A little cinema of your own. Keep the next obsession close, pick up a favourite, or build a list for movie night."
         stats={stats}
@@ -82,7 +82,7 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
       {isReady && watching.length > 0 && (
         <section aria-label="Continue watching">
           <ShelfHead
-            over="BACK TO THE GOOD PART"
+            overline="BACK TO THE GOOD PART"
             title="Continue watching"
             note="Open a collection to update your progress"
           />
@@ -111,7 +111,7 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
       )}
       <section aria-label="Your collections">
         <ShelfHead
-          over="YOUR PERSONAL SHELVES"
+          overline="YOUR PERSONAL SHELVES"
           title="Made for your kind of watching"
           note="Private by default. Share only when you choose."
         />
@@ -151,12 +151,12 @@ const Ticket = () => (
   </div>
 );
 
-type ShelfHeadProps = { readonly over: string; readonly title: string; readonly note: string };
+type ShelfHeadProps = { readonly overline: string; readonly title: string; readonly note: string };
 
-const ShelfHead = ({ over, title, note }: ShelfHeadProps) => (
+const ShelfHead = ({ overline, title, note }: ShelfHeadProps) => (
   <header className={styles.head}>
     <div>
-      <span className="over">{over}</span>
+      <span className="overline">{overline}</span>
       <h2 className="heading">{title}</h2>
     </div>
     <small>{note}</small>

@@ -1,5 +1,5 @@
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 

@@ -1,8 +1,8 @@
 import { Bookmark, ChevronRight, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
 import { pressOnce } from '#core/input/presses.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';

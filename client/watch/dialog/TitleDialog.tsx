@@ -1,7 +1,7 @@
 import { ArrowUpRight, Bookmark, Check, ListChecks, Plus, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { watchTitleLink } from '#core/navigation/watchLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { watchRows } from '#ui/layoutShifts.ts';

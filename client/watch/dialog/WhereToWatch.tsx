@@ -1,7 +1,7 @@
 import { ArrowUpRight, ChevronDown, MonitorPlay } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchKind, WatchProvider, WatchProviders } from '#contract/library/watch.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';

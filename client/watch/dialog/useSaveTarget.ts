@@ -68,11 +68,11 @@ export function useSaveTarget() {
       unanswered.delete(title);
       return { collectionId: id, wasSaved: false };
     }
-    const isIt = (entry: WatchEntry) => entry.kind === kind && entry.tmdbId === tmdbId;
-    const existing = (await watchApi.list(id)).entries.find(isIt);
+    const isSameTitle = (entry: WatchEntry) => entry.kind === kind && entry.tmdbId === tmdbId;
+    const existing = (await watchApi.list(id)).entries.find(isSameTitle);
     if (existing) return { collectionId: id, entry: existing, wasSaved: true };
     const { entries } = await watchApi.add(id, kind, tmdbId, title, genres ?? []);
-    return { collectionId: id, entry: entries.find(isIt), wasSaved: false };
+    return { collectionId: id, entry: entries.find(isSameTitle), wasSaved: false };
   }
   return {
     lists,

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import type { WatchLibrary } from '../library/useWatchLibrary.ts';
 import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
 import { WATCH_FAILED } from '../watchApi.ts';

@@ -1,5 +1,5 @@
 import type { WatchKind } from '#contract/library/watch.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
 import type { BrowseChoices } from './browseChoices.ts';
 

@@ -4,7 +4,7 @@ import styles from './hero.module.css';
 
 type WatchHeroProps = {
   label?: string;
-  over: string;
+  overline: string;
   title: string;
   text: string;
   /** Numbers with their names. */
@@ -20,11 +20,11 @@ type WatchHeroProps = {
 
 /** The heading of a Watch section, with posters. */
 export function WatchHero(props: WatchHeroProps) {
-  const { label, over, title, text, stats, statsLabel, picture, low, children } = props;
+  const { label, overline, title, text, stats, statsLabel, picture, low, children } = props;
   return (
     <section className={joinClasses('stage', styles.hero, low && styles.low)} aria-label={label}>
       <div className={styles.about}>
-        <span className="over">{over}</span>
+        <span className="overline">{overline}</span>
         <h2 className="heading">{title}</h2>
         <p>{text}</p>
         {children}

@@ -8,7 +8,7 @@ import styles from './kit.module.css';
 type WatchModalProps = {
   label: string;
   /** Small texts above and below the label. */
-  over?: string;
+  overline?: string;
   hint?: ReactNode;
   /** Outcome of the last action, shown beside the close button. */
   status?: ReactNode;
@@ -27,7 +27,7 @@ type WatchModalProps = {
 
 /** The dialog of all Watch screens. Open while it is mounted. */
 export function WatchModal(props: WatchModalProps) {
-  const { label, over, hint, status, compact, wide, className, busy, onClose, ...rest } = props;
+  const { label, overline, hint, status, compact, wide, className, busy, onClose, ...rest } = props;
   return (
     <Dialog
       {...rest}
@@ -36,7 +36,7 @@ export function WatchModal(props: WatchModalProps) {
       onClose={onClose}
       title={
         <>
-          {over && <span className={`over ${styles.over}`}>{over}</span>}
+          {overline && <span className={`overline ${styles.overline}`}>{overline}</span>}
           {label}
           {hint && <small className={styles.below}>{hint}</small>}
         </>

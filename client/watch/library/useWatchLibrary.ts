@@ -4,7 +4,7 @@ import type {
   WatchCollectionSummary,
   WatchEntry,
 } from '#contract/library/watch.ts';
-import { type LoadedData, useLoaded, type ViewSource } from '#core/asking/useLoaded.ts';
+import { type LoadedData, useLoaded, type ViewSource } from '#core/loading/useLoaded.ts';
 import { reuseEqualItems, reuseIfEqual } from '#core/records/equalRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
 import { followWatchChanges } from './followWatchChanges.ts';

@@ -1,6 +1,6 @@
 import { Ellipsis, X } from 'lucide-react';
 import type { WatchBookmark } from '#contract/library/watch.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';

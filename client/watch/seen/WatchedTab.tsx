@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
@@ -79,7 +79,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     <>
       <WatchHero
         low
-        over="YOUR WATCH HISTORY"
+        overline="YOUR WATCH HISTORY"
         title="Watched & loved"
         text="Your movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history. People you share your activity with see the titles, but never your ratings or notes."
         stats={[

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';

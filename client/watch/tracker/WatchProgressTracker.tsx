@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useRef, useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -72,7 +72,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   return (
     <WatchModal
       label={`Track: ${title}`}
-      over={kind === 'tv' ? 'YOUR EPISODE JOURNEY' : 'YOUR WATCH PROGRESS'}
+      overline={kind === 'tv' ? 'YOUR EPISODE JOURNEY' : 'YOUR WATCH PROGRESS'}
       hint={
         <>
           {isShow

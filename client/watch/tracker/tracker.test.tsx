@@ -101,7 +101,7 @@ test('closing the tracker does not save a season that "Save progress" refuses', 
 
 test('fields that the user has not changed show what another device has saved in the meantime', async () => {
   const { watchApi } = await import('../watchApi.ts');
-  const { useLoaded } = await import('#core/asking/useLoaded.ts');
+  const { useLoaded } = await import('#core/loading/useLoaded.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
   await watchApi.addTyped(createSubmission(), id, 'tv', 'Soup Street', ['Drama']);

@@ -1,7 +1,7 @@
 import { Check, Copy, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useCopied } from '#core/page/useCopied.ts';
 import { friends } from '#core/people/friends.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ChannelType, Server } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { createChannel } from '#core/servers/serverLists.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ReportReason } from '#contract/installation/reports.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';

@@ -1,6 +1,6 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { api } from '#core/requests/api.ts';
 import { getPersonalKey } from '#core/storage/personalKey.ts';

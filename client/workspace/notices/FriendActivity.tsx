@@ -2,7 +2,7 @@ import { MessageCircle, Volume2, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/asking/useAction.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
@@ -20,15 +20,15 @@ import { useVoice } from '#voice/stores/voice.ts';
 import styles from './notices.module.css';
 
 const KINDS = {
-  game: { sign: '🎮', over: 'PLAY TOGETHER', close: 'Dismiss game notification' },
-  buzz: { sign: '🔔', over: 'A LITTLE NUDGE', close: 'Dismiss Buzz notification' },
+  game: { sign: '🎮', overline: 'PLAY TOGETHER', close: 'Dismiss game notification' },
+  buzz: { sign: '🔔', overline: 'A LITTLE NUDGE', close: 'Dismiss Buzz notification' },
 };
 
 type ActivityToastProps = {
   person: PublicUser;
   kind: keyof typeof KINDS;
   /** Shown after the person's name. */
-  does: string;
+  news: string;
   text: string;
   /** How long the store shows the toast, in milliseconds. */
   duration: number;
@@ -36,8 +36,8 @@ type ActivityToastProps = {
   actions: ReactNode;
 };
 
-function ActivityToast({ person, kind, does, text, duration, onDismiss, actions }: ActivityToastProps) {
-  const { sign, over, close } = KINDS[kind];
+function ActivityToast({ person, kind, news, text, duration, onDismiss, actions }: ActivityToastProps) {
+  const { sign, overline, close } = KINDS[kind];
   return (
     <Toast
       picture={
@@ -46,13 +46,13 @@ function ActivityToast({ person, kind, does, text, duration, onDismiss, actions 
           <i aria-hidden="true">{sign}</i>
         </span>
       }
-      over={over}
+      overline={overline}
       title={
         <>
           <b>
             <bdi>{person.displayName}</bdi>
           </b>{' '}
-          {does}
+          {news}
         </>
       }
       text={text}
@@ -73,7 +73,7 @@ export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
     <ActivityToast
       person={buzz.from}
       kind="buzz"
-      does="buzzed you!"
+      news="buzzed you!"
       text="They're waiting for you"
       duration={5_000}
       onDismiss={dismiss}
@@ -128,7 +128,7 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
     <ActivityToast
       person={friend}
       kind="game"
-      does={`started ${game}`}
+      news={`started ${game}`}
       text={error || 'You play it too. Make it a game night.'}
       duration={20_000}
       onDismiss={dismiss}

@@ -3,7 +3,7 @@ import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import type { StoredAuditEvent } from '../installation.ts';
-import { type AuditType, getEventTypes, WEIGHTS } from './auditTypes.ts';
+import { type AuditType, getEventTypes, SEVERITIES } from './auditTypes.ts';
 
 const KEPT_MS = 90 * 86_400_000;
 
@@ -101,7 +101,7 @@ export function toAuditEvent({ accounts }: Database, event: StoredAuditEvent): A
   const { actorId, targetId, ...details } = event;
   return {
     ...details,
-    severity: WEIGHTS[event.type],
+    severity: SEVERITIES[event.type],
     actorName: accounts.get(actorId ?? '')?.profile.userName ?? null,
     targetName: accounts.get(targetId ?? '')?.profile.userName ?? null,
   };

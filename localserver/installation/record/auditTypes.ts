@@ -1,7 +1,7 @@
 import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 
 /** All events in the log, with their severity: 0 neutral, 1 warning, 2 serious. */
-export const WEIGHTS = {
+export const SEVERITIES = {
   'admin.unlock': 0,
   'admin.unlock_failed': 1,
   'admin.unlock_locked': 2,
@@ -51,7 +51,7 @@ export const WEIGHTS = {
   'ip.blocked_request': 1,
 } as const;
 
-export type AuditType = keyof typeof WEIGHTS;
+export type AuditType = keyof typeof SEVERITIES;
 
 /** Events that may point to a break-in. */
 export const BREACH_TYPES: readonly AuditType[] = [
@@ -81,7 +81,7 @@ const FILTERS: Readonly<Record<AuditFilter, (type: AuditType) => boolean>> = {
   denied: type => type === 'admin.denied',
 };
 
-const types = Object.keys(WEIGHTS) as AuditType[];
+const types = Object.keys(SEVERITIES) as AuditType[];
 
 /** Returns the events that a filter shows. */
 export const getEventTypes = (filter: AuditFilter): ReadonlySet<AuditType> =>

@@ -1,7 +1,7 @@
 import { Activity, Hash, ShieldCheck, Users } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { AdminActivityReport } from '#contract/installation/adminRecords.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { formatCount, padTwoDigits } from '#core/text/format.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';

@@ -1,6 +1,6 @@
 import { Ban, Minus, ShieldCheck } from 'lucide-react';
 import type { BlockedAddress } from '#contract/installation/adminRecords.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import type { Column } from '#ui/rows/table/Table.tsx';

@@ -6,7 +6,7 @@ export const blockAddress = makeOnce(
   (session: string, address: string, reason: string, days: number | null) => ({
     list: () => adminApi.adminBlockedAddresses(session),
     // The server may save the address as a range.
-    isIt: ({ range }) => range === address || range.startsWith(`${address}/`),
+    isCreatedItem: ({ range }) => range === address || range.startsWith(`${address}/`),
     send: () => adminApi.adminBlockAddress(session, address, reason, days),
   }),
 );

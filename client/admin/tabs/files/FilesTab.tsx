@@ -1,7 +1,7 @@
 import { FileSearch, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminFile, AdminFileAction, AdminFileFilter } from '#contract/installation/adminRecords.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';

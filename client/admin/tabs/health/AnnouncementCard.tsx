@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { createQueue } from '#core/async.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';

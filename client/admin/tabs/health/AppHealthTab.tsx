@@ -1,7 +1,7 @@
 import { CircleCheck, RefreshCw, TriangleAlert } from 'lucide-react';
 import type { AppHealth } from '#contract/installation/adminRecords.ts';
-import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { adminApi } from '../../adminApi.ts';
 import { ActionButton } from '../../parts/ActionButton.tsx';

@@ -1,7 +1,7 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
-import { NO_LATE_NOTICE } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { formatCount } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { useClock } from '#core/time/useClock.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { AdminStorage } from '#contract/installation/adminRecords.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { useConfirm } from '../../parts/AskDialog.tsx';

@@ -1,7 +1,7 @@
 import { Server } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminServerSummary } from '#contract/installation/adminRecords.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import type { Column } from '#ui/rows/table/Table.tsx';

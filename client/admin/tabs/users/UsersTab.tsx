@@ -1,7 +1,7 @@
 import { UserSearch } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';

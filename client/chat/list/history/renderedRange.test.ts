@@ -13,9 +13,9 @@ it.each([
   ['the first unread message is near', 45, 31],
   ['the first unread message is further back', 25, 15],
   ['the first unread message is the second', 2, 1],
-])('opens with the newest messages when %s', (_, mark, first) => {
+])('opens with the newest messages when %s', (_, firstUnreadId, first) => {
   const page = ids(1, 50);
-  expect(ends(page, getNewestRange(page, mark))).toEqual([first, 50]);
+  expect(ends(page, getNewestRange(page, firstUnreadId))).toEqual([first, 50]);
 });
 
 it('shows a short history in full, and a flood of messages in portions', () => {

@@ -4,7 +4,7 @@ type Loaded = readonly Numbered[];
 /** Number of rows when a conversation opens. The others are added when the user scrolls up. */
 const ROWS_AT_OPENING = 20;
 /** Rows above the first unread message, so that there is something to scroll up to. */
-const ROWS_ABOVE_MARK = 10;
+const ROWS_ABOVE_UNREAD = 10;
 /** Maximum number of new rows per frame, for when many messages arrive together. */
 const ROWS_A_FRAME = 10;
 /** Maximum number of rows while the user reads at the end. Beyond that, the oldest are dropped … */
@@ -17,9 +17,10 @@ const ROWS_BACK = 50;
 export type RenderedRange = { readonly first: number; readonly last: number };
 
 /** The messages that a conversation opens with. They include the first unread one, if there is one. */
-export function getNewestRange(loaded: Loaded, markId: number | null = null): RenderedRange {
-  const mark = markId === null ? loaded.length : loaded.findIndex(({ id }) => id >= markId);
-  const index = Math.min(loaded.length - ROWS_AT_OPENING, mark - ROWS_ABOVE_MARK);
+export function getNewestRange(loaded: Loaded, firstUnreadId: number | null = null): RenderedRange {
+  const firstUnread =
+    firstUnreadId === null ? loaded.length : loaded.findIndex(({ id }) => id >= firstUnreadId);
+  const index = Math.min(loaded.length - ROWS_AT_OPENING, firstUnread - ROWS_ABOVE_UNREAD);
   return { first: (index > 0 && loaded[index]?.id) || 0, last: loaded.at(-1)?.id ?? 0 };
 }
 

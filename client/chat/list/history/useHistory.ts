@@ -9,8 +9,8 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { reloadWhileMissing } from '#core/asking/sharedData.ts';
 import { nextFrame, singleFlight } from '#core/async.ts';
+import { reloadWhileMissing } from '#core/loading/sharedData.ts';
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
 import { getNewestRange, getRendered } from './renderedRange.ts';
@@ -106,7 +106,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, findFi
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
     /** `isCaughtUp`, and the number of unread messages is known. */
-    hasNewest: isCaughtUp && isCounted,
+    isUnreadKnown: isCaughtUp && isCounted,
     /** After a failure, messages may be missing between the loaded ones and those that have just arrived. */
     state: isMissing ? 'error' : state,
     open,

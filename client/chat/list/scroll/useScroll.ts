@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
-import { type Opening, useLine, useUnreadMark } from './useUnreadLine.ts';
+import { type Opening, useFirstUnread, useUnreadLine } from './useUnreadLine.ts';
 
 const MAX_HIDDEN_MS = 150;
 
@@ -32,7 +32,7 @@ function revealWhenStable(list: HTMLElement, isOpened: boolean): () => void {
 }
 
 /** Distance of the first unread message from the top of the list. */
-const MARK_TOP = 12;
+const FIRST_UNREAD_TOP = 12;
 
 /** Messages that have been on screen for this long are being read or answered. */
 export const READ_AFTER_MS = 2_000;
@@ -63,12 +63,12 @@ export function useScroll(
   const notifyFollow = useEffectEvent(onFollow);
   const notifyNearTop = useEffectEvent(onNearTop);
   const notifyShort = useEffectEvent(onShort);
-  const { found, isSure } = useUnreadMark(opening, () =>
+  const { found, isSure } = useFirstUnread(opening, () =>
     keeper.current?.isAtEnd() ? opening.newestId : null,
   );
   const isOpened = found !== undefined;
-  const mark = found ?? null;
-  const line = useLine(mark, opening, () => keeper.current?.isAtEnd() === true);
+  const firstUnreadId = found ?? null;
+  const lineId = useUnreadLine(firstUnreadId, opening, () => keeper.current?.isAtEnd() === true);
   const { newestId, connected } = opening;
   const isEmpty = newestId === 0;
   /**
@@ -96,14 +96,15 @@ export function useScroll(
   }, [keeper, list, content]);
 
   useLayoutEffect(() => {
-    const row = mark !== null && keeper.current?.findFrom(Math.max(mark, readTo.current + 1));
+    const row =
+      firstUnreadId !== null && keeper.current?.findFrom(Math.max(firstUnreadId, readTo.current + 1));
     // The user may have already scrolled somewhere else.
-    if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
+    if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, FIRST_UNREAD_TOP);
     else keeper.current?.restore();
     if (!isEmpty && readTo.current === 0 && list.current) return revealWhenStable(list.current, isOpened);
-  }, [mark, isOpened, isEmpty, keeper, list]);
+  }, [firstUnreadId, isOpened, isEmpty, keeper, list]);
 
   useLayoutEffect(() => notifyOpened(isOpened && isSure), [isOpened, isSure]);
 
-  return line;
+  return lineId;
 }

@@ -8,14 +8,14 @@ export type Opening = {
   readonly newestId: number;
   readonly connected: boolean;
   /** The newest messages have rows, and it is known which of them are unread. */
-  readonly hasNewest: boolean;
+  readonly isUnreadKnown: boolean;
   /** The newest messages have rows. */
   readonly isCaughtUp: boolean;
   readonly isEditing: boolean;
   /** Messages have been unread for a while, so the NEW line should show where they start. */
   readonly isMissed: boolean;
   /** The first unread message among those loaded. */
-  findMark(): number | null;
+  findFirstUnread(): number | null;
 };
 
 /**
@@ -23,9 +23,9 @@ export type Opening = {
  * doesn't change while the conversation is open, unless messages were missed while the device was asleep. Nothing counts as
  * read until those have loaded.
  */
-export function useUnreadMark(opening: Opening, stayed: () => number | null) {
-  const { newestId, hasNewest, isCaughtUp, isEditing, findMark } = opening;
-  const [mark, setMark] = useState<number | null | undefined>();
+export function useFirstUnread(opening: Opening, stayed: () => number | null) {
+  const { newestId, isUnreadKnown, isCaughtUp, isEditing, findFirstUnread } = opening;
+  const [firstUnreadId, setFirstUnreadId] = useState<number | null | undefined>();
   const [sleptAt, setSleptAt] = useState<number | null>(null);
   // The device may go to sleep again before the messages missed the first time have loaded.
   const onSlept = useEffectEvent(() => setSleptAt(sleptAt ?? stayed()));
@@ -33,18 +33,18 @@ export function useUnreadMark(opening: Opening, stayed: () => number | null) {
   useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);
   const hasMissed = sleptAt !== null && newestId > sleptAt;
   // The missed messages may have been read on another device.
-  if (sleptAt !== null && (hasMissed ? hasNewest : isCaughtUp)) {
+  if (sleptAt !== null && (hasMissed ? isUnreadKnown : isCaughtUp)) {
     setSleptAt(null);
-    const missed = hasMissed && !isEditing ? findMark() : null;
-    if (missed !== null) setMark(missed);
+    const missed = hasMissed && !isEditing ? findFirstUnread() : null;
+    if (missed !== null) setFirstUnreadId(missed);
   }
   // The server may have counted messages that are still on their way.
-  if (mark === undefined && hasNewest) {
-    const found = findMark();
-    setMark(found);
+  if (firstUnreadId === undefined && isUnreadKnown) {
+    const found = findFirstUnread();
+    setFirstUnreadId(found);
     return { found, isSure: true };
   }
-  return { found: mark, isSure: sleptAt === null };
+  return { found: firstUnreadId, isSure: sleptAt === null };
 }
 
 /**
@@ -53,18 +53,18 @@ export function useUnreadMark(opening: Opening, stayed: () => number | null) {
  * because the user may be reading from a distance. The line goes when the messages are read in another window. It stays for
  * someone who has scrolled up, because they may be reading what they missed.
  */
-export function useLine(mark: number | null, opening: Opening, isAtEnd: () => boolean) {
-  const { isMissed, hasNewest, findMark } = opening;
-  const [line, setLine] = useState(mark);
-  const [lastMark, setLastMark] = useState(mark);
+export function useUnreadLine(firstUnreadId: number | null, opening: Opening, isAtEnd: () => boolean) {
+  const { isMissed, isUnreadKnown, findFirstUnread } = opening;
+  const [lineId, setLineId] = useState(firstUnreadId);
+  const [lastFirstId, setLastFirstId] = useState(firstUnreadId);
   const [wasMissed, setWasMissed] = useState(true);
-  if (mark !== lastMark) {
-    setLastMark(mark);
-    setLine(mark);
+  if (firstUnreadId !== lastFirstId) {
+    setLastFirstId(firstUnreadId);
+    setLineId(firstUnreadId);
   }
-  if (isMissed !== wasMissed && (hasNewest || !isMissed)) {
+  if (isMissed !== wasMissed && (isUnreadKnown || !isMissed)) {
     setWasMissed(isMissed);
-    if (isAtEnd() && (isMissed || !isUserActive())) setLine(findMark());
+    if (isAtEnd() && (isMissed || !isUserActive())) setLineId(findFirstUnread());
   }
-  return line;
+  return lineId;
 }

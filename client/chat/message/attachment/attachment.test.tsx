@@ -60,10 +60,10 @@ test('a picture that fails during a short connection loss comes back by itself',
       <Attachment message={message} url="/lake" />
     </ConversationContext>
   ));
-  const until = (isIt: (picture: Element | null) => boolean) =>
+  const until = (isWanted: (picture: Element | null) => boolean) =>
     vi.waitFor(() => {
       const picture = document.querySelector('img');
-      if (!isIt(picture)) throw new Error(`There is ${picture ? 'a' : 'no'} picture.`);
+      if (!isWanted(picture)) throw new Error(`There is ${picture ? 'a' : 'no'} picture.`);
       return picture;
     }, 10_000);
   const first = await until(Boolean);

@@ -1,7 +1,8 @@
 import { Clock } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
-import { type RetryOptions, requestReliably, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { requestReliably } from '#core/hub/commands.ts';
+import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { shortDateTime } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { formatCount } from '#core/text/format.ts';

@@ -1,7 +1,7 @@
 import { ArrowLeft, ArrowRight, X } from 'lucide-react';
 import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { createQueue, wait } from '#core/async.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
@@ -32,8 +32,8 @@ const REORDERING = { actionName: 'Reordering the photos', otherwise: 'Could not 
  * if the photo was removed.
  */
 function findCurrentIndex(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
-  const isIt = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
-  return isIt(pins[at]) ? at : pins.findIndex(isIt);
+  const isSamePhoto = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
+  return isSamePhoto(pins[at]) ? at : pins.findIndex(isSamePhoto);
 }
 
 /** Shows the photos of a board in a den at a readable size. */

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
@@ -39,7 +39,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
   const { isBusyWith, outcome, run } = useAction();
   return (
     <PanelDialog
-      over="GUESTBOOK"
+      overline="GUESTBOOK"
       title="Notes and gifts"
       label="Guestbook"
       intro="Leave something small for the room."

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { MusicState } from '#contract/voice/music.ts';
-import { useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useAction } from '#core/actions/useAction.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { useMusic } from '#core/music/music.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
@@ -43,7 +43,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
   const dj = useDj(ownerId, run);
   return (
     <PanelDialog
-      over="RECORD PLAYER"
+      overline="RECORD PLAYER"
       title="Music"
       label="Record player"
       intro={getIntro(music)}

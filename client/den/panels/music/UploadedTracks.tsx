@@ -1,9 +1,9 @@
 import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
-import type { useAction } from '#core/asking/useAction.ts';
-import type { LoadedData } from '#core/asking/useLoaded.ts';
-import { useSubmission } from '#core/asking/useSubmission.ts';
+import type { useAction } from '#core/actions/useAction.ts';
+import { useSubmission } from '#core/actions/useSubmission.ts';
 import { pressOnce } from '#core/input/presses.ts';
+import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { isEqual } from '#core/records/equalRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';

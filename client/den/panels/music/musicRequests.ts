@@ -36,7 +36,7 @@ const describeSongRequest = (ownerId: string, asked: string, send: () => Promise
     await sendMusic(ownerId);
     return getQueuedMusic(ownerId);
   },
-  isIt: (piece: ReturnType<typeof getQueuedMusic>[number]) =>
+  isCreatedItem: (piece: ReturnType<typeof getQueuedMusic>[number]) =>
     piece.requestedBy === useAuth.getState().user?.id && [piece.title, piece.webpageUrl].includes(asked),
   send,
 });
@@ -76,7 +76,7 @@ export const submitAllTracks = createTrackSubmitter();
 /** A file that is chosen again is a new object, so `_about` identifies it. */
 const upload = makeOnce((ownerId: string, _about: readonly unknown[], file: File) => ({
   list: async () => addIds(await denApi.denTracks(ownerId)),
-  isIt: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),
+  isCreatedItem: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),
   send: () => denApi.uploadDenTrack(file),
 }));
 

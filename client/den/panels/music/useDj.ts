@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { useAction } from '#core/asking/useAction.ts';
+import type { useAction } from '#core/actions/useAction.ts';
 import { useMusic } from '#core/music/music.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { requestSong } from './musicRequests.ts';

@@ -56,7 +56,7 @@ export default function RadarDashboard({ data, onClose }: RadarDashboardProps) {
             </IconButton>
           </header>
           <nav aria-label="Dashboard sections">
-            <span className="over">MY ROOM / PERSONAL DESKTOP</span>
+            <span className="overline">MY ROOM / PERSONAL DESKTOP</span>
             <h2 className="heading" id={titleId}>
               Your social radar
             </h2>

@@ -28,7 +28,7 @@ export default function TelescopeDialog({ onClose }: { onClose: () => void }) {
   }, []);
   return (
     <PanelDialog
-      over="TELESCOPE"
+      overline="TELESCOPE"
       title="Tonight's sky"
       label="Star map"
       intro={intro}

@@ -3,7 +3,7 @@ import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/denStats.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
-import { createLatestCheck, ignoreFailure, retry } from '#core/async.ts';
+import { createLatestCheck, ignoreFailure, wait } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
@@ -67,11 +67,9 @@ export function createDenSession(ownerId: string) {
   };
 
   /** Retries until loading succeeds or is refused. */
-  const retryLoad = (isLatest: () => boolean, load: () => Promise<void>) =>
-    retry(RETRY_MS, async () => {
-      if (!isLatest()) return true;
-      return load().then(() => true, isRefused);
-    });
+  async function retryLoad(isLatest: () => boolean, load: () => Promise<void>) {
+    while (isLatest() && !(await load().then(() => true, isRefused))) await wait(RETRY_MS);
+  }
   function loadDen() {
     const isLatest = startDenLoad();
     return retryLoad(isLatest, async () => {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { PlayedGame, WatchActivity } from '#contract/people/activity.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { watchActivityText } from '#core/people/activity/watchActivityText.ts';
 import { api } from '#core/requests/api.ts';

@@ -1,7 +1,7 @@
 import { ArrowUpRight, Play, Square } from 'lucide-react';
 import { useState } from 'react';
 import type { NoteColor, ProfileExtras, StickyNote } from '#contract/people/profiles.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
@@ -108,7 +108,7 @@ const loadNotes = async (userId: string) => (await api.profileExtras(userId)).no
 
 const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
   list: () => loadNotes(userId),
-  isIt: note => note.authorId === useAuth.getState().user?.id && note.text === text,
+  isCreatedItem: note => note.authorId === useAuth.getState().user?.id && note.text === text,
   send: () => api.addProfileNote(userId, { text, color }),
 }));
 

@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
 import type { ChosenStatus } from '#contract/people/session.ts';
-import { ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
+import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';

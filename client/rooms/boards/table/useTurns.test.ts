@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
-import { type ActionTarget, useAction } from '#core/asking/useAction.ts';
+import { type ActionTarget, useAction } from '#core/actions/useAction.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { SeatedTable } from './useSeatedTable.ts';

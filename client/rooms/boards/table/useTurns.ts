@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { GameMove } from '#contract/places/tableGames.ts';
-import { type ActionTarget, ALWAYS_RUN } from '#core/asking/useAction.ts';
+import { type ActionTarget, ALWAYS_RUN } from '#core/actions/useAction.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 import { findOverdueTurn, getTurnKey } from './overdueTurn.ts';
 import type { SeatedTable } from './useSeatedTable.ts';

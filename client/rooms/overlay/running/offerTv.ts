@@ -1,4 +1,4 @@
-import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
+import { type RoomTvHandle, useRoomTv } from '#core/navigation/roomTv.ts';
 import type { RoomTelevision } from '../../session/loungeSession.ts';
 
 /** Lets users play videos from chats on the room's TV. Returns a function that stops this. */

@@ -71,7 +71,7 @@ export function createRoomTelevision(
       if (!room.video) await commands.syncVideo();
       return films();
     },
-    isIt: ({ addedBy, videoId }) => addedBy === userId && videoId === videoIds[0],
+    isCreatedItem: ({ addedBy, videoId }) => addedBy === userId && videoId === videoIds[0],
     send() {
       const [first, ...rest] = videoIds;
       return first && rest.length === 0

@@ -1,7 +1,6 @@
 import { type RoomTvMessage, TV_CHANNEL, type TvCommand, type TvReport } from '#contract/roomTv.ts';
 import { startTimeout } from '#core/async.ts';
 import { createId } from '#core/records/createId.ts';
-import { extrapolatedPosition } from '#core/roomTv.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 
 /** The page that plays a video on the room's TV, in sync with everyone else. */
@@ -33,6 +32,10 @@ const READY_TIMEOUT_MS = 20_000;
 
 const NO_ANSWER =
   'The room TV player did not respond. Update/restart the server, check your connection and click Retry TV.';
+
+/** Returns the current position in the video, in seconds. */
+const getPosition = ({ position, playing, receivedAt }: RoomVideo): number =>
+  playing ? position + Math.max(0, performance.now() - receivedAt) / 1000 : position;
 
 export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   const { onElement, onBlocked, onEnded } = options;
@@ -66,7 +69,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   function postSync(): void {
     if (!state?.videoId) return;
     const { videoId, playing, revision } = state;
-    post({ type: 'sync', videoId, position: extrapolatedPosition(state), playing, revision });
+    post({ type: 'sync', videoId, position: getPosition(state), playing, revision });
   }
 
   function start(): void {

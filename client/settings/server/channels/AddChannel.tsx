@@ -1,5 +1,5 @@
 import type { Channel } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { useSendField } from '#parts/forms/useSendField.tsx';

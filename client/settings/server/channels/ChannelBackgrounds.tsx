@@ -1,6 +1,6 @@
 import { Hash, Volume2 } from 'lucide-react';
 import type { Channel } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';

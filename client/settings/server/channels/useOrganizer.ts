@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
-import { ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
+import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
@@ -30,7 +30,7 @@ export type Organizer = ReturnType<typeof useOrganizer>;
 const createCategory = makeOnce((serverId: string, name: string) => ({
   known: getServerLists(serverId).categories,
   list: () => api.serverCategories(serverId),
-  isIt: category => category.name === name,
+  isCreatedItem: category => category.name === name,
   send: () => api.createCategory(serverId, name),
 }));
 

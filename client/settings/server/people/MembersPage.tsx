@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';

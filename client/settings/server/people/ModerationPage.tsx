@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { type ActionTarget, ALWAYS_RUN, useAction } from '#core/asking/useAction.ts';
-import { useLoaded } from '#core/asking/useLoaded.ts';
+import { type ActionTarget, ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { createQueue } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';

@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { createPersonFilter } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';

@@ -1,7 +1,7 @@
 import { Eye, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { createSubmission, makeOnce, type Submission } from '#core/requests/makeOnce.ts';
 import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
@@ -22,7 +22,7 @@ type Template = (typeof ROLE_TEMPLATES)[number];
 
 const createRole = makeOnce((serverId: string, role: Parameters<typeof api.createRole>[1]) => ({
   list: () => api.serverRoles(serverId),
-  isIt: ({ name }) => name === role.name,
+  isCreatedItem: ({ name }) => name === role.name,
   send: () => api.createRole(serverId, role),
 }));
 

@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { isUnavailable } from '#core/asking/loader.ts';
+import { isUnavailable } from '#core/loading/loader.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { usePermissions } from '#core/servers/currentServer.ts';
 import {

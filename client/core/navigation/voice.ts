@@ -1,4 +1,4 @@
-import type { KeybindActionId } from './settings/keybinds.ts';
+import type { KeybindActionId } from '../settings/keybinds.ts';
 
 /** Runs the actions of the keyboard shortcuts in a voice channel or call. */
 export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
