@@ -57,7 +57,7 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   await sam.getByText('Maya is already in another call. Try again later.').waitFor();
 
   // The phone can't know whether Theo was muted on the other device, so he joins muted and sees a notice for a moment.
-  const notice = phone.getByText('You are muted here. Unmute to be heard.').waitFor();
+  const notice = phone.getByText("You're muted here. Unmute to be heard.").waitFor();
   await press(phone, 'Join here');
   await Promise.all([notice, theo.getByText('Call moved to your other device').waitFor()]);
   await expect.poll(() => countVoices(phone)).toBe(1);

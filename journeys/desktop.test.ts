@@ -77,7 +77,7 @@ test('the desktop app handles its window, notifications, calls, games and update
   await page.getByRole('button', { name: /^Fireplace/ }).click();
   await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
-  await expect.poll(() => seen.notices.at(-1)?.title).toBe('You are still in Fireplace');
+  await expect.poll(() => seen.notices.at(-1)?.title).toBe("You're still in Fireplace");
   await page.getByRole('button', { name: 'Disconnect' }).first().click();
 
   // A game starts on this computer.

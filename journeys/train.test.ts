@@ -25,7 +25,7 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
   cable.takeRequests();
   cable.plugIn();
   await message(sam, 'Look left!').waitFor();
-  await sam.getByText('Not sent.').waitFor();
+  await sam.getByText('Could not send the message.').waitFor();
   expect(await field.inputValue()).toBe('Are we there yet?');
   await expect
     .poll(() =>
@@ -42,7 +42,7 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
   expect(requests.length).toBeLessThan(35);
   await field.press('Enter');
   await message(maya, 'Are we there yet?').waitFor();
-  expect(await sam.getByText('Not sent.').count()).toBe(0);
+  expect(await sam.getByText('Could not send the message.').count()).toBe(0);
 
   // In a long tunnel, the page tries less and less often, and the first press reconnects immediately.
   cable.takeRequests();

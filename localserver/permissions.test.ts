@@ -174,14 +174,14 @@ test('a timeout also applies in 3D rooms', async () => {
   const path = `/api/servers/${porch}/moderation/members/${kofi.id}/timeout`;
   expect((await maya.request('PUT', path, { minutes: 1e300 })).status).toBe(400);
   await maya.request('PUT', path, { minutes: 5 });
-  await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('timeout');
-  await expect(room.hub.invoke('React', '😠')).rejects.toThrow('timeout');
-  await expect(kofi.hub.invoke('PlaySound', fireplace, 'airhorn')).rejects.toThrow('timeout');
+  await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('timed out');
+  await expect(room.hub.invoke('React', '😠')).rejects.toThrow('timed out');
+  await expect(kofi.hub.invoke('PlaySound', fireplace, 'airhorn')).rejects.toThrow('timed out');
   const note = await kofi.request('POST', `/api/rooms/${fireplace}/memories`, {
     text: 'Unfair',
     imageUrl: null,
   });
-  expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('timeout')]);
+  expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('timed out')]);
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);
 });
 

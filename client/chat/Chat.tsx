@@ -81,6 +81,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
     remove: ({ id }) =>
       changeReliably(conversation, {
         key: `delete ${id}`,
+        actionName: 'Deleting a message',
         promise: 'The message will be deleted',
         otherwise: 'Could not delete the message.',
         run: () => conversation.remove(id),

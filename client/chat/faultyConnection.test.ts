@@ -232,7 +232,7 @@ test.each(['comes back', 'stays down'])(
     if (!isAway) setConnection('mend');
     await sending;
     if (isAway) {
-      const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
+      const rest = { error: page.NOT_SENT, files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
       expect(page.getDraft(channel.id)).toMatchObject(rest);
       expect(useToastMessage.getState().message?.title).toBe('Your message was not sent');
       setConnection('mend');

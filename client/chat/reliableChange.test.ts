@@ -17,7 +17,13 @@ test('says that an offline vote waits, and later why it was refused, even after 
         refuse = () => reject(new Failure('refused', 'That poll is over.'));
       }),
   );
-  const vote = { key: 'vote', promise: 'Your vote will be counted', otherwise: 'It failed.', run };
+  const vote = {
+    key: 'vote',
+    actionName: 'Saving your vote',
+    promise: 'Your vote will be counted',
+    otherwise: 'It failed.',
+    run,
+  };
   const press = () => act(() => void changeReliably(getChannelConversation('sofa'), vote));
   press();
   press();
@@ -31,7 +37,7 @@ test('says that an offline vote waits, and later why it was refused, even after 
   leave();
   await act(async () => refuse());
   expect(useToastMessage.getState().message).toMatchObject({
-    title: 'Changing a message failed',
+    title: "Saving your vote didn't work",
     text: 'That poll is over.',
   });
   vi.useRealTimers();

@@ -4,7 +4,7 @@ import { debounce } from '#core/async.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { getFailureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureKind, getFailureText, isRefused } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
@@ -43,13 +43,16 @@ export function showChatFailure(
     text = getFailureText(failure),
   }: { actionName: string; failure: unknown; text?: string },
 ): void {
+  const isUnknown = getFailureKind(failure) === 'unknown';
   if ([...shown].some(({ chatId }) => chatId === conversation.id)) showChatNotice(conversation, text);
-  else showLateFailure(actionName, failure, text);
+  else showLateFailure(actionName, failure, isUnknown ? 'Check the chat to see if it worked.' : text);
 }
 
 type ReliableChange = {
   /** Identifies the change: a second press does nothing while the first is in progress. */
   readonly key: string;
+  /** Names the change, as in "Ending your poll". See `showLateFailure`. */
+  readonly actionName: string;
   /** What will happen, such as "Your vote will be counted". Shown while offline. */
   readonly promise: string;
   /** Shown if the server refuses without a reason, or its answer is lost. */
@@ -63,7 +66,7 @@ type ReliableChange = {
  */
 export const changeReliably = (
   conversation: Conversation,
-  { key, promise, otherwise, run }: ReliableChange,
+  { key, actionName, promise, otherwise, run }: ReliableChange,
 ) =>
   pressOnce(key, async () => {
     if (!conversation.state().connected)
@@ -72,6 +75,6 @@ export const changeReliably = (
       await run();
     } catch (failure) {
       const text = isRefused(failure) ? getFailureText(failure, otherwise) : otherwise;
-      showChatFailure(conversation, { actionName: 'Changing a message', failure, text });
+      showChatFailure(conversation, { actionName, failure, text });
     }
   });

@@ -17,8 +17,10 @@ export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogPro
   const endAndLeave = () => {
     leave();
     endEvent(event).catch(failure => {
-      const outcome = isRefused(failure) ? 'could not be ended. It is still live.' : 'may still be live.';
-      useVoice.getState().showNotice(`“${event.name}” ${outcome}`);
+      const notice = isRefused(failure)
+        ? `Could not end “${event.name}”. Try again in Events.`
+        : `“${event.name}” may still be live. Check in Events.`;
+      useVoice.getState().showNotice(notice);
     });
   };
   return (

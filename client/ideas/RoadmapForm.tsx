@@ -26,7 +26,9 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
   );
   const { busy, error, run } = useAction();
   const store = () =>
-    run({ actionName: `Changing “${item.title}”` }, () => save(changes => setRoadmap(item.id, changes)));
+    run({ actionName: `Saving the status of “${item.title}”` }, () =>
+      save(changes => setRoadmap(item.id, changes)),
+    );
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

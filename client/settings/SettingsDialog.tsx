@@ -125,7 +125,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
       {!isStored && (
         <OutcomeLine
           isError
-          text="This device's storage is full. Changes you make here will be lost when you close Quorvel."
+          text="This device can't save your settings, perhaps because its storage is full. Changes will be lost when you close Quorvel."
         />
       )}
       {/* The profile page shows this error at the bottom, where it is always visible. */}

@@ -23,7 +23,7 @@ export async function followRoomLink(token: string): Promise<void> {
     void friends.reload();
     const title = `You are now friends with ${ownerName}`;
     if (!isDesktop) return alert(`${title}. Open Quorvel on a computer to visit their room.`);
-    showToast({ title, text: 'You can visit their room whenever you like.' });
+    showToast({ title, text: 'You can ask to visit their room at any time.' });
     if (isStillHere()) await useDenVisit.getState().visit(ownerId, ownerName);
   } catch (error) {
     alert(getFailureText(error, 'This room link did not work.'));

@@ -7,7 +7,7 @@ import type { SignInCard } from './useCard.ts';
 
 /**
  * For `codeOnce`. If the answer to a sign-up was lost, the code is used up, but the account exists. This signs the user in
- * with the name and password they have typed. After a Google sign-in there is no password, so they are asked to log in.
+ * with the name and password they have typed. After a Google sign-in there is no password, so they are asked to sign in.
  */
 export const whenCodeUsed =
   (card: SignInCard) =>
@@ -16,6 +16,6 @@ export const whenCodeUsed =
     if (password !== '') return api.login(userName.trim(), password);
     if (!isUnanswered) throw new Failure('refused', 'Nothing was lost.', 400);
     useAuth.getState().leaveAccessRequest();
-    card.show('login', 'Your invite may already have been accepted. Try logging in.');
+    card.show('login', 'Your invite may already have been accepted. Try signing in.');
     throw SIGN_IN_ABANDONED;
   };

@@ -87,7 +87,7 @@ const FORMS: readonly Form[] = [
     },
     write: () => fill('Status note', 'In spring'),
     button: 'Save',
-    action: 'Changing “Porch swing”',
+    action: 'Saving the status of “Porch swing”',
   },
   {
     async open() {
@@ -243,7 +243,7 @@ const FORMS: readonly Form[] = [
     },
     write: async () => undefined,
     button: 'Cancel scheduled message: Dinner!',
-    action: 'Cancelling “Dinner!”',
+    action: 'Cancelling your message “Dinner!”',
   },
   {
     async open() {
@@ -278,7 +278,7 @@ test.each(FORMS)('shows that it failed after the form was closed: $action', asyn
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(
-    () => expect(useToastMessage.getState().message?.title).toBe(`${form.action} may have failed`),
+    () => expect(useToastMessage.getState().message?.title).toBe(`${form.action} may not have worked`),
     5_000,
   );
 });

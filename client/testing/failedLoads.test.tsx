@@ -193,7 +193,7 @@ test('offers to reload the page when something still cannot be opened although t
       </>
     ));
   open();
-  await waitForText('Reload to open this.');
+  await waitForText("Some parts won't open until you reload.");
   expect(onClose).toHaveBeenCalledOnce();
   // A toast would blame the connection.
   expect(useToastMessage.getState().message).toBeNull();

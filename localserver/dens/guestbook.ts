@@ -20,7 +20,7 @@ export const guestbookHandlers = {
   addDenNote({ database, user, path: { ownerId }, body }) {
     const den = getDenFor(database, user, ownerId);
     const note = body(record({ text: text(GUESTBOOK_NOTE_MAX), gift: orNull(oneOf(...GUESTBOOK_GIFTS)) }));
-    if (!note.text.trim() && !note.gift) throw new Refusal(400, 'The note is empty.');
+    if (!note.text.trim() && !note.gift) throw new Refusal(400, 'Write something or choose a gift first.');
     den.notes = [{ id: randomUUID(), authorId: user.id, ...note }, ...den.notes];
     database.lounge.sendToRoom(ownerId, 'NotesChanged');
   },

@@ -54,7 +54,8 @@ export function addPhoto(database: Database, user: Account, ownerId: string, pin
   if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !image) throw new Refusal(400, 'Upload the photo first.');
   if (hasTooManyPixels(image)) throw new Refusal(400, TOO_MANY_PIXELS);
   const pinned = pinPhoto(den.layout, pin);
-  if (!pinned && hasPhotoBoard(den.layout)) throw new Refusal(409, 'Every photo board here is full.');
+  if (!pinned && hasPhotoBoard(den.layout))
+    throw new Refusal(409, 'Every photo board here is full. A photo has to be removed first.');
   if (!pinned && den.layout.photoBoardInitialized) throw new Refusal(409, 'There is no photo board here.');
   if (!pinned) den.loosePins = [...den.loosePins, pin];
   changeLayout(database, ownerId, pinned ?? den.layout);

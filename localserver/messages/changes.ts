@@ -26,7 +26,7 @@ import { MAX_TEXT_LENGTH, removeMessage } from './store.ts';
 export const edit = hubMethod([number, text(MAX_TEXT_LENGTH)], ({ database, user }, messageId, content) => {
   const message = getMessageFor(database, user, messageId, 'SendMessages');
   if (message.authorId !== user.id) throw new Refusal(403, 'Only the author can edit a message.');
-  if (isBlank(content)) throw new Refusal(400, 'The message is empty.');
+  if (isBlank(content)) throw new Refusal(400, 'Write something first.');
   message.content = content;
   message.editedAt = new Date().toISOString();
   sendEdited(database, message);

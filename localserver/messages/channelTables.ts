@@ -68,7 +68,8 @@ function getRow({ rows }: StoredTable, rowId: string): StoredTableRow {
 
 /** Clients return revisions as they got them, but as text if they are part of an address. */
 function checkRevision(current: Opaque, given: Opaque | undefined) {
-  if (`${given}` !== `${current}`) throw new Refusal(409, 'This has changed since you opened it.');
+  if (`${given}` !== `${current}`)
+    throw new Refusal(409, 'This has changed since you opened it. Close it and open it again.');
 }
 
 function sendTableChanged({ hub }: Database, { server, channel }: ChannelAccess) {
@@ -129,7 +130,7 @@ function checkCells({ columns }: StoredTable, given: unknown, before: TableCells
     }
     return [id, value] as const;
   });
-  if (checked.every(([, value]) => !value.trim())) throw new Refusal(400, 'The entry is empty.');
+  if (checked.every(([, value]) => !value.trim())) throw new Refusal(400, 'Fill in at least one field.');
   return Object.fromEntries(checked);
 }
 

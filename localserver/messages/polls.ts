@@ -56,7 +56,7 @@ export function vote(poll: Poll, userId: string, optionId: string): Poll {
 }
 
 export function addOption(poll: Poll, text: string): Poll {
-  if (!text.trim()) throw new Refusal(400, 'The option is empty.');
+  if (!text.trim()) throw new Refusal(400, 'Write something first.');
   return withOptions(poll, [...poll.options, newOption(text)]);
 }
 

@@ -35,7 +35,7 @@ export const attachmentCheck: Check<OutgoingAttachment> = record({
 
 /** A message needs text or a file. */
 export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
-  if (isBlank(content) && !attachment) throw new Refusal(400, 'The message is empty.');
+  if (isBlank(content) && !attachment) throw new Refusal(400, 'Write something first.');
 }
 
 /** Sends push notifications to mentioned people who are away. */

@@ -49,7 +49,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
  */
 function checkAppCode(database: Database, account: Account, code: string, client: ClientInfo) {
   if (account.secondFactor?.recoveryCodes.has(normalizeRecoveryCode(code)))
-    throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
+    throw new Refusal(400, "You can't use a recovery code to get new ones. Enter a code from your app.");
   checkSecondFactor(database, account, code, client);
 }
 

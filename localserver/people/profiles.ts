@@ -41,7 +41,7 @@ export const profileHandlers = {
     const owner = getAccount(database, path.userId);
     if (!owner.friends.has(user.id)) throw new Refusal(403, 'Only friends can leave notes.');
     const color = oneOf('yellow', 'pink', 'mint', 'sky', 'peach');
-    const note = body(record({ text: filled(140, 'The note is empty.'), color }));
+    const note = body(record({ text: filled(140, 'Write something first.'), color }));
     const { id: authorId, profile } = user;
     owner.notes.push({ id: randomUUID(), ...note, authorId, authorName: profile.displayName });
   },

@@ -115,7 +115,7 @@ export const sessionHandlers = {
     if (!registration)
       throw new Refusal(
         400,
-        'This sign-up has expired. If you already finished it, log in. Otherwise, start over.',
+        'This sign-up has expired. If you already finished it, sign in. Otherwise, start over.',
       );
     sendRegistrationCode(database, token, registration.email);
     return { message: 'A new code is on its way.' };

@@ -58,7 +58,7 @@ export function requirePermission(server: StoredServer, user: Account, permissio
   throw new Refusal(
     403,
     isWithheld
-      ? `You're in timeout for another ${minutes === 1 ? 'minute' : `${minutes} minutes`}.`
+      ? `You're timed out for another ${minutes === 1 ? 'minute' : `${minutes} minutes`}.`
       : "You don't have permission to do this.",
   );
 }
@@ -67,7 +67,7 @@ export function requirePermission(server: StoredServer, user: Account, permissio
 export function getServerFor({ servers }: Database, user: Account, serverId: string): StoredServer {
   const server = servers.get(serverId);
   if (!server) throw new Refusal(404, 'That server does not exist.');
-  if (!server.members.has(user.id)) throw new Refusal(403, 'You are not a member of this server.');
+  if (!server.members.has(user.id)) throw new Refusal(403, "You're not a member of this server.");
   return server;
 }
 

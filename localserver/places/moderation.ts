@@ -32,7 +32,7 @@ function getServerToModerate(
 ) {
   const server = getServerToChange(database, user, path.serverId, permission);
   if (getRank(server, path.userId) >= getRank(server, user.id)) {
-    throw new Refusal(403, "You can't do that to someone whose role is as high as yours or higher.");
+    throw new Refusal(403, 'You can only do that to people with a lower role than yours.');
   }
   return server;
 }

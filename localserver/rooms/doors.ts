@@ -23,8 +23,7 @@ export const doorMethods = {
   SetDoor: roomMethod([number, flag], (caller, wallIndex, closed) => {
     const { database } = caller;
     const { room } = getVisit(caller);
-    if (!getFloorPlan(database, room.id).doors.has(wallIndex))
-      throw new Refusal(404, 'There is no such door.');
+    if (!getFloorPlan(database, room.id).doors.has(wallIndex)) throw new Refusal(404, 'That door is gone.');
     const doors = new Set(getClosedDoors(database, room));
     if (closed) doors.add(wallIndex);
     else doors.delete(wallIndex);

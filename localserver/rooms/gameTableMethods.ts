@@ -16,7 +16,7 @@ import type { GameTable } from './room.ts';
 
 function getTable(caller: RoomCaller, tableId: number): GameTable {
   const table = getVisit(caller).room.tables[tableId];
-  if (!table) throw new Refusal(404, 'There is no such table here.');
+  if (!table) throw new Refusal(404, 'That table is gone.');
   return table;
 }
 

@@ -68,7 +68,7 @@ export const memoryHandlers = {
       addPhoto(database, user, roomId, { imageUrl: memory.imageUrl, caption: memory.text });
       return;
     }
-    if (!memory.imageUrl && !memory.text.trim()) throw new Refusal(400, 'The note is empty.');
+    if (!memory.imageUrl && !memory.text.trim()) throw new Refusal(400, 'Write something first.');
     const memories = database.memories.get(roomId) ?? [];
     const id = randomUUID();
     const createdAt = new Date().toISOString();
@@ -78,7 +78,7 @@ export const memoryHandlers = {
 
   updateMemory(call) {
     requirePermissionFor(call.database, call.user, call.path.roomId, 'SendMessages');
-    const words = call.body(record({ text: filled(MAX_NOTE_LENGTH, 'The note is empty.') })).text;
+    const words = call.body(record({ text: filled(MAX_NOTE_LENGTH, 'Write something first.') })).text;
     changeMemory(call, false, memory => [{ ...memory, text: words }]);
   },
 

@@ -83,7 +83,7 @@ test('a typed reason survives an accidental Escape, and a delayed answer does no
   await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(3));
   unmount();
   refuse?.(new Failure('refused', 'Noor owns this place.', 403));
-  const news = { title: '“Suspend” failed', text: 'Suspend Noor? Noor owns this place.' };
+  const news = { title: "“Suspend” didn't work", text: 'Suspend Noor? Noor owns this place.' };
   await vi.waitFor(() => expect(useToastMessage.getState().message).toEqual(news));
 });
 

@@ -84,7 +84,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   return (
     <TableForm
       title={row ? 'Edit entry' : 'Add entry'}
-      actionName={row ? 'Changing an entry' : 'Adding an entry'}
+      actionName={row ? 'Editing an entry' : 'Adding an entry'}
       submit="Save entry"
       staleText={
         isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'

@@ -328,8 +328,13 @@ it('keeps unsaved edits by message, as long as the message has the text they sta
   expect(edited()).toBe('tea at six');
 
   await say('tea at four', 'no cake');
-  const reason = 'This message was edited on another device while you were editing it.Send againDiscard';
-  expect([edited(), above(), field().value]).toEqual(['tea at six', [`cake, too${reason}`], '']);
+  const reason =
+    "You changed this message somewhere else, so this version wasn't saved. Sending it posts a new message.";
+  expect([edited(), above(), field().value]).toEqual([
+    'tea at six',
+    [`cake, too${reason}Send againDiscard`],
+    '',
+  ]);
   startEdit('sofa', { id: 3, content: 'no cake' });
   expect(edited()).toBe('no cake');
 });
@@ -438,7 +443,7 @@ it('sends the text and the other files if one file can no longer be read', async
   await press('Enter');
   await answer(0);
   expect(sent).toEqual(['Look + here.txt']);
-  const reason = 'This file has been moved or changed. Please choose it again.';
+  const reason = 'This is a folder, or a file that was moved or changed. Please choose a file again.';
   expect([tray(), field().value, alert()]).toEqual([['gone.txt'], '', reason]);
 
   await type('Once more');
@@ -559,7 +564,7 @@ it('does not send the other photos with the next text after the first one was re
 
 it.each([
   ['Slowmode is on.', 'Slowmode is on.'],
-  [AWAY, 'Not sent.'],
+  [AWAY, 'Could not send the message. Please try again.'],
 ])('a text that failed with "%s" shows on reconnect, until the user types: %s', async (failure, reason) => {
   onTestFinished(watchArrivals());
   await type('first');
@@ -636,7 +641,12 @@ it.each([
 
 it.each([
   ['a channel', false, [0, MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit.'],
-  ['a direct conversation', true, [MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit. 1 file is empty.'],
+  [
+    'a direct conversation',
+    true,
+    [MAX_UPLOAD_BYTES],
+    "1 file(s) exceed the 1 GB limit. Empty files can't be sent here.",
+  ],
 ])('shows which files cannot be sent in %s', (_, isStrict, accepted, error) => {
   const files = [0, MAX_UPLOAD_BYTES, MAX_UPLOAD_BYTES + 1].map(size => ({ size }));
   expect(acceptFiles(files, isStrict)).toEqual({ accepted: accepted.map(size => ({ size })), error });

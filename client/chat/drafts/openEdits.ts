@@ -120,7 +120,8 @@ function updateEdit(draftId: string, messageId: number, content: string | null):
     addToOutbox(draftId, {
       text,
       state: 'refused',
-      error: 'This message was edited on another device while you were editing it.',
+      error:
+        "You changed this message somewhere else, so this version wasn't saved. Sending it posts a new message.",
     });
 }
 

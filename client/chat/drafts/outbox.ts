@@ -98,7 +98,7 @@ const replaceConnectionError = (edit: Edit): Edit =>
 export const replaceConnectionErrors = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
-    error: draft.isConnectionError && draft.error ? 'Not sent.' : draft.error,
+    error: draft.isConnectionError && draft.error ? NOT_SENT : draft.error,
     outbox: draft.outbox.map(one => (one.state === 'unsent' ? { ...one, error: NOT_SENT } : one)),
     edit: draft.edit && replaceConnectionError(draft.edit),
     otherEdits: draft.otherEdits.map(replaceConnectionError),

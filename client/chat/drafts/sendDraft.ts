@@ -25,6 +25,7 @@ import {
   changeInOutbox,
   findInOutbox,
   moveToOutbox,
+  NOT_SENT,
   removeFromOutbox,
   returnMessage,
 } from './outbox.ts';
@@ -118,7 +119,7 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
     }
     const isPosted = await post(to, id);
     if (!isPosted && (await isUncertain(to)))
-      return returnFilesInTray(draftId, ids, { state: 'unsent', error: 'Not sent.' });
+      return returnFilesInTray(draftId, ids, { state: 'unsent', error: NOT_SENT });
   }
   if (unreadable) await returnFilesInTray(draftId, ids, { state: 'refused', error: unreadable.message });
 }

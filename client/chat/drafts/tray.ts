@@ -56,7 +56,7 @@ export function acceptFiles<File extends Sized>(files: readonly File[], isStrict
   const empty = files.length - accepted.length - tooLarge;
   const error = [
     tooLarge > 0 && `${tooLarge} file(s) exceed the 1 GB limit.`,
-    empty > 0 && (empty === 1 ? '1 file is empty.' : `${empty} files are empty.`),
+    empty > 0 && "Empty files can't be sent here.",
   ];
   return { accepted, error: error.filter(Boolean).join(' ') };
 }

@@ -98,7 +98,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     onWrite();
     return run(
       {
-        actionName: `Changing “${start}”`,
+        actionName: `Editing your message “${start}”`,
         otherwise: 'Could not save the change. Try again.',
         changed: ALWAYS_RUN,
       },
@@ -133,7 +133,10 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
     return run(
-      { actionName: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
+      {
+        actionName: `Cancelling your message “${start}”`,
+        otherwise: 'Could not cancel the message. Try again.',
+      },
       async () => {
         await ensureRemoved(id, api.unschedule(id), loadUnlessDue).catch(failure => {
           void refresh();

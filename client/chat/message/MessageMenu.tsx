@@ -90,7 +90,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
         () => showChatNotice(conversation, isSaved ? 'Message removed from Saved' : 'Message saved ✓'),
         failure =>
           showChatFailure(conversation, {
-            actionName: isSaved ? 'Removing a saved message' : 'Saving a message',
+            actionName: isSaved ? 'Removing a message from Saved' : 'Saving a message',
             failure,
             text: getFailureText(failure, otherwise),
           }),
@@ -99,6 +99,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   const pin = () =>
     changeReliably(conversation, {
       key: `pin ${id}`,
+      actionName: `${isPinned ? 'Unpinning' : 'Pinning'} a message`,
       promise: `The message will be ${isPinned ? 'unpinned' : 'pinned'}`,
       otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
       run: () => conversation.pin(id, !isPinned),

@@ -25,7 +25,7 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
     <PollForm
       title="Edit poll"
       subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
-      actionName="Changing your poll"
+      actionName="Editing your poll"
       submit="Save changes"
       draft={draft}
       onSubmit={({ options, ...about }) => {

@@ -52,6 +52,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const vote = (option: PollOption) =>
     changeReliably(conversation, {
       key: `vote ${option.id}`,
+      actionName: 'Saving your vote',
       promise: `Your vote will be ${option === mine ? 'removed' : 'counted'}`,
       otherwise: 'Your vote may not have been saved.',
       run: () =>
@@ -60,6 +61,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const end = () =>
     changeReliably(conversation, {
       key: `end ${poll.id}`,
+      actionName: 'Ending your poll',
       promise: 'The poll will end',
       otherwise: 'Could not end the poll.',
       run: () => polls.end(poll.id),

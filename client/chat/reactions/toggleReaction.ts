@@ -12,6 +12,7 @@ export function toggleReaction(
 ): void {
   void changeReliably(conversation, {
     key: `react ${messageId} ${emoji}`,
+    actionName: 'Changing your reaction',
     promise: `Your reaction will be ${isMine ? 'removed' : 'added'}`,
     otherwise: 'Could not change your reaction.',
     run() {

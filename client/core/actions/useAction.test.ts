@@ -99,11 +99,15 @@ test('shows failures after the view has closed as toasts, one after the other, u
     showToast(null);
     return message?.title;
   });
-  expect(notice).toEqual(['Blocking Sam may have failed', 'Sending your report may have failed', undefined]);
+  expect(notice).toEqual([
+    'Blocking Sam may not have worked',
+    'Sending your report may not have worked',
+    undefined,
+  ]);
 });
 
 test.each([
-  { leaves: 'at once', after: 300, notice: 'Leaving your sticky note may have failed' },
+  { leaves: 'at once', after: 300, notice: 'Adding your sticky note may not have worked' },
   { leaves: 'once it was read', after: 1_200, notice: undefined },
   { leaves: 'at once, after it has worked', after: 300, isRepeated: true, notice: undefined },
 ])(
@@ -116,7 +120,7 @@ test.each([
     const press = (action: () => Promise<unknown>) =>
       act(
         async () =>
-          void view.current().run({ actionName: 'Leaving your sticky note', changed: ALWAYS_RUN }, action),
+          void view.current().run({ actionName: 'Adding your sticky note', changed: ALWAYS_RUN }, action),
       );
     await press(() => Promise.reject(new Error('Flooded.')));
     if (isRepeated) await press(async () => undefined);

@@ -21,7 +21,7 @@ const NOT_OPENED: ToastMessage = {
 };
 const STILL_LOADING: ToastMessage = {
   title: 'Still loading',
-  text: "Can't reach Quorvel. This will open as soon as you reconnect.",
+  text: 'Your connection is slow or lost. This will open as soon as it has loaded.',
 };
 
 /** Shows each notice once for a view, so that a notice that was closed doesn't return with the next try. */

@@ -37,10 +37,10 @@ useToastMessage.subscribe(({ message }, before) => {
 
 /**
  * For someone who left the view before an action failed, and assumes that it worked. `actionName` starts with an -ing verb, as in
- * "Blocking Sam": the title reads "Blocking Sam failed", or "Blocking Sam may have failed".
+ * "Blocking Sam": the title reads "Blocking Sam didn't work", or "Blocking Sam may not have worked".
  */
 export function showLateFailure(actionName: string, failure: unknown, text = getFailureText(failure)): void {
-  const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may have failed' : 'failed'}`;
+  const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may not have worked' : "didn't work"}`;
   const { message } = useToastMessage.getState();
   if ([message, ...waitingFailures].some(toast => toast?.title === title)) return;
   waitingFailures.push({ title, text });

@@ -26,7 +26,7 @@ export class Failure extends Error {
 /** The file to upload was changed on the disk after it was chosen, or is a folder. */
 export class UnreadableFile extends Failure {
   constructor() {
-    super('refused', 'This file has been moved or changed. Please choose it again.');
+    super('refused', 'This is a folder, or a file that was moved or changed. Please choose a file again.');
   }
 }
 

@@ -63,7 +63,7 @@ test('tells a file that can no longer be read apart from a lost connection', asy
   const changed = new File(['a photo'], 'photo.png');
   const slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) });
   await expect(uploadFile(Object.assign(changed, { slice }))).rejects.toMatchObject({
-    message: 'This file has been moved or changed. Please choose it again.',
+    message: 'This is a folder, or a file that was moved or changed. Please choose a file again.',
   });
 });
 

@@ -38,7 +38,9 @@ export function DenEntryRequests({ userId }: { userId: string }) {
   }, [waiting]);
 
   const answer = (requestId: string, allow: boolean) =>
-    run({ actionName: 'Answering your visitor', otherwise: NO_CONTACT }, () => respond(requestId, allow));
+    run({ actionName: `${allow ? 'Approving' : 'Denying'} the visit`, otherwise: NO_CONTACT }, () =>
+      respond(requestId, allow),
+    );
   async function retry() {
     await door.current?.load();
     setOutcome(null);

@@ -42,5 +42,5 @@ test('runs one change at a time, and shows when the result is unknown', async ()
   expect(useToastMessage.getState().message).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));
   expect(useFriendActions.getState().error).toBeNull();
-  expect(useToastMessage.getState().message?.title).toBe('Removing a friend may have failed');
+  expect(useToastMessage.getState().message?.title).toBe('Removing a friend may not have worked');
 });

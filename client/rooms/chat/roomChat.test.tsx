@@ -110,7 +110,7 @@ test('keeps an unsent text when the room closes, until it is sent', async () => 
   expect(field()?.value).toBe('Is that chair free?');
   join();
   isLost = false;
-  await vi.waitFor(() => expect(document.querySelector('[role=alert]')?.textContent).toBe('Not sent.'));
+  await waitForText('Could not send the message. Please try again.');
   await click('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');

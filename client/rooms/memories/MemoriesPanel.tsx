@@ -146,7 +146,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
                   mine={photo.authorId === userId}
                   busy={busy}
                   onCaption={text =>
-                    change('Changing a caption', () => memoriesApi.updateDenPhoto(roomId, photo.id, text))
+                    change('Editing a caption', () => memoriesApi.updateDenPhoto(roomId, photo.id, text))
                   }
                   onRemove={
                     canRemove(photo.authorId)

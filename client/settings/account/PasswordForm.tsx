@@ -21,9 +21,8 @@ export function usePasswordForm() {
         throw new Failure('refused', 'New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Failure('refused', 'New passwords do not match.');
       const change = () => api.changePassword(typed.current, typed.next);
-      await useAuth
-        .getState()
-        .signOutAfter(change, 'Your password may already have changed. Try logging in with the new one.');
+      const doubt = "Your password may already have changed. If the old one doesn't work, use the new one.";
+      await useAuth.getState().signOutAfter(change, doubt);
     });
   return {
     typed,

@@ -138,7 +138,7 @@ test.each([
   [
     'Update password',
     'garden-light',
-    'Your password may already have changed. Try logging in with the new one.',
+    "Your password may already have changed. If the old one doesn't work, use the new one.",
     'Your password was changed. Please sign in again.',
   ],
   [

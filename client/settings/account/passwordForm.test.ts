@@ -10,5 +10,5 @@ test('a mistyped new password is reported as failed, not as possibly changed, ev
   act(() => form.current().type('next', 'porch-light'));
   await act(() => form.current().save());
   form.unmount();
-  expect(useToastMessage.getState().message?.title).toBe('Changing your password failed');
+  expect(useToastMessage.getState().message?.title).toBe("Changing your password didn't work");
 });

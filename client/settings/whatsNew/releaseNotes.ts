@@ -64,14 +64,14 @@ export const RELEASE_NOTES: ReleaseNotes = {
     {
       title: 'Keep a collection someone shared',
       description:
-        'Save a shared collection of films and shows, and open it again whenever you need an idea.',
+        'Save a shared collection of movies and TV shows, and open it again whenever you need an idea.',
       where: 'Home > Watch > Saved',
       emoji: '🔖',
       tag: 'Watch',
     },
     {
       title: 'Reply with your voice',
-      description: 'Record a voice message right where you write. It takes up to five minutes.',
+      description: 'Record a voice message right where you write, up to five minutes long.',
       where: 'Chat > Record a voice message',
       emoji: '🎙️',
       tag: 'Chat',

@@ -28,7 +28,9 @@ export function ReloadBanner() {
       }
     >
       Quorvel may have been updated.{' '}
-      {isTalking ? 'Leave your call or voice channel, then reload to open this.' : 'Reload to open this.'}
+      {isTalking
+        ? 'Leave your call or voice channel, then reload.'
+        : "Some parts won't open until you reload."}
     </Banner>
   );
 }

@@ -28,7 +28,7 @@ export const ContainedDialog = ({ record, onClose, children }: ContainedDialogPr
           </Button>
         }
       >
-        <p>The rest of Quorvel still works.</p>
+        <p>Close this and try again. The rest of Quorvel still works.</p>
       </Dialog>
     }
   >

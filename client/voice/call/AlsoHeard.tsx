@@ -39,7 +39,12 @@ const UNHEARD: HeardText = {
 };
 
 /** Nobody else is in the channel, or the other person has already left the call. */
-const TOGETHER: HeardText = { before: "You're both in ", after: '.', button: 'End call', action: 'end call' };
+const TOGETHER: HeardText = {
+  before: "You're both in ",
+  after: ' and can talk there.',
+  button: 'Leave call',
+  action: 'end call',
+};
 
 type Call = Pick<CallState, 'status' | 'muted' | 'otherLeft' | 'other'>;
 type Channel = Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn' | 'peers'>;
@@ -138,7 +143,7 @@ function Line({ content, isOver, className, isSilent, onMute = toggleThere }: Li
         </Button>
         {content.canEndCall && (
           <Button size="small" onMouseDown={keepFocus} onClick={endCall}>
-            End call
+            Leave call
           </Button>
         )}
       </div>

@@ -27,7 +27,12 @@ export function ContainedCall({ children }: { children: ReactNode }) {
 
 function getTitle(status: CallState['status'], name?: string): string {
   if (status === 'incoming') return `${name || 'Someone'} is calling`;
-  return `${status === 'outgoing' ? 'Calling' : 'You are in a call with'} ${name || 'someone'}`;
+  return `${status === 'outgoing' ? 'Calling' : "You're in a call with"} ${name || 'someone'}`;
+}
+
+function getHangUpLabel(status: CallState['status']): string {
+  if (status === 'incoming') return 'Decline';
+  return status === 'outgoing' ? 'Cancel' : 'Leave call';
 }
 
 function BareCall({ onShow }: { onShow(): void }) {
@@ -47,7 +52,7 @@ function BareCall({ onShow }: { onShow(): void }) {
                 Try again
               </Button>
               <Button size="small" kind="danger" disabled={isEnding} onClick={end}>
-                <PhoneOff /> Hang up
+                <PhoneOff /> {getHangUpLabel(status)}
               </Button>
             </>
           }

@@ -108,14 +108,14 @@ test('offers to end the call if both people are also in the same voice channel',
     peers: { laptop: peer },
   });
   render(AlsoHeard);
-  await waitForText("You're both in Fireplace.");
-  await click('End call');
+  await waitForText("You're both in Fireplace and can talk there.");
+  await click('Leave call');
   expect(endCall).toHaveBeenCalledOnce();
   // If others are there as well, the two may want to keep talking privately.
   useVoice.setState({ peers: { laptop: peer, phone: { ...peer, userId: 'noor' } } });
   await waitForText('People in Fireplace can hear you too.');
   expect([...document.querySelectorAll('button')].map(({ textContent }) => textContent)).toEqual([
     'Mute there',
-    'End call',
+    'Leave call',
   ]);
 });

@@ -15,10 +15,10 @@ vi.mock('./CallRing.tsx', broken);
 afterEach(unmount);
 
 test.each([
-  ['active', 'You are in a call with Sam', 'endCall'],
-  ['incoming', 'Sam is calling', 'declineIncoming'],
-  ['outgoing', 'Calling Sam', 'cancelOutgoing'],
-] as const)('a call (%s) can be ended even if its screen fails to render', async (status, text, end) => {
+  ['active', "You're in a call with Sam", 'Leave call', 'endCall'],
+  ['incoming', 'Sam is calling', 'Decline', 'declineIncoming'],
+  ['outgoing', 'Calling Sam', 'Cancel', 'cancelOutgoing'],
+] as const)('a call (%s) can be ended even if its screen is broken', async (status, text, button, end) => {
   const ended = vi.fn(async () => useCall.setState({ status: 'idle' }));
   useCall.setState({ status, other: { displayName: 'Sam' } as never, [end]: ended });
   render(() => (
@@ -28,7 +28,7 @@ test.each([
     </>
   ));
   await waitForText(text);
-  await click(' Hang up');
+  await click(` ${button}`);
   await vi.waitFor(() => expect(getScreenText()).not.toContain(text));
   expect(ended).toHaveBeenCalledOnce();
 });

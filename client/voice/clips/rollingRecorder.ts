@@ -84,7 +84,7 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
       await requestLastPiece(oldest);
       for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
         await wait(LAST_PIECE_MS);
-      if (oldest.pieces.length === 0) throw new Error('Nothing has been recorded yet.');
+      if (oldest.pieces.length === 0) throw new Error('Nothing to save yet. Try again in a few seconds.');
       return { file: await markSeekPoints(new Blob(oldest.pieces, { type: 'video/webm' })), seconds };
     },
     stop() {

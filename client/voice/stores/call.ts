@@ -13,7 +13,7 @@ import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundWindow } from '#core/notifications/soundWindow.ts';
 import { PHONE } from '#core/page/widths.ts';
 import { isNativeAndroid, isPhone } from '#core/platform/platform.ts';
-import { getFailureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureText, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
@@ -139,7 +139,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       leaveSoundAfterMs: 2_500,
       onPeerAdded() {
         set({ peerSeen: true, otherLeft: false });
-        notifyIfHidden(`You are in a call with ${nameOr('them')}`);
+        notifyIfHidden(`You're in a call with ${nameOr('them')}`);
       },
       onAlone() {
         set({ otherLeft: true });
@@ -456,10 +456,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         else setPhase('ringing there');
       } catch (failure) {
         if (talk.isOver || get().status !== 'outgoing') return;
-        const notice = isRefused(failure)
-          ? getFailureText(failure)
-          : 'Could not reach the server. Please try again.';
-        await endAndNotify('CancelCall', { notice });
+        await endAndNotify('CancelCall', { notice: getFailureText(failure, UNREACHABLE_TEXT) });
       }
     },
 

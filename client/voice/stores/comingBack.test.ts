@@ -43,7 +43,7 @@ test('leaves the channel, closes the microphone and says why when the server ref
     expect(voice.getState()).toMatchObject({
       channelId: null,
       notice: {
-        text: 'You were disconnected from Fire: its server was deleted, or you are no longer a member.',
+        text: "You were disconnected from Fire: its server was deleted, or you're no longer a member.",
       },
     }),
   );
@@ -418,15 +418,15 @@ test('says who leaves or rejoins a call that is hidden behind the settings, a fu
   window.dispatchEvent(new Event('blur'));
   await joinAndLeave(null, null);
   expect(show.mock.calls.map(([{ title }]) => title)).toEqual([
-    'You are in a call with theo',
+    "You're in a call with theo",
     'theo left the call',
   ]);
   openDialog('settings');
-  await joinAndLeave('You are in a call with theo', 'theo left the call');
+  await joinAndLeave("You're in a call with theo", 'theo left the call');
   closeDialog('settings');
   Object.assign(document, { fullscreenElement: document.body });
   onTestFinished(() => void Object.assign(document, { fullscreenElement: null }));
-  await joinAndLeave('You are in a call with theo', 'theo left the call');
+  await joinAndLeave("You're in a call with theo", 'theo left the call');
 });
 
 /** Runs `happens` while Maya is offline. */

@@ -22,7 +22,7 @@ export function getLeaveReason(channel: JoinedChannel): string | null {
   if (serverId === null) return null;
   const { servers, loaded } = useServers.getState();
   if (loaded && !servers.some(({ id }) => id === serverId))
-    return getLeaveText(channel, 'its server was deleted, or you are no longer a member.');
+    return getLeaveText(channel, "its server was deleted, or you're no longer a member.");
   const { channels } = getServerLists(serverId);
   if (channels && !channels.some(({ id }) => id === channelId))
     return getLeaveText(channel, 'it was deleted, or you no longer have access.');

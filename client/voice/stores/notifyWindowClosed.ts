@@ -12,13 +12,13 @@ export const notifyWindowClosed = () =>
     const { status, other } = useCall.getState();
     const { channelId, channelName } = useVoice.getState();
     const talks = [
-      (status === 'active' || status === 'outgoing') && `a call with ${other?.displayName ?? 'someone'}`,
-      channelId !== null && (channelName ?? 'a voice channel'),
+      (status === 'active' || status === 'outgoing') && `in a call with ${other?.displayName ?? 'someone'}`,
+      channelId !== null && `in ${channelName ?? 'a voice channel'}`,
     ].filter(Boolean);
     if (talks.length > 0)
       showOnDesktop({
-        title: `You are still in ${talks.join(' and ')}`,
-        body: "Closing the window doesn't end the call.",
+        title: `You're still ${talks.join(' and ')}`,
+        body: "Closing the window doesn't disconnect you. Open Quorvel again to leave.",
         silent: true,
       });
   });

@@ -440,7 +440,7 @@ test('a call that does not reach the server ends with a notice', async () => {
   await vi.advanceTimersByTimeAsync(15_000);
   await calling;
   expect([status(), track.readyState]).toEqual(['idle', 'ended']);
-  expect(call().endNotice?.text).toMatch(/^Could not reach the server/);
+  expect(call().endNotice?.text).toBe('Cannot reach the Quorvel server.');
   vi.restoreAllMocks();
 });
 
@@ -521,7 +521,7 @@ test('explains being removed from a voice channel, but not moving to another win
           `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`,
           {},
         ),
-      notice: 'You were disconnected from Fire: its server was deleted, or you are no longer a member.',
+      notice: "You were disconnected from Fire: its server was deleted, or you're no longer a member.",
     },
   ];
   for (const [number, { end, notice }] of cases.entries()) {

@@ -38,7 +38,8 @@ import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
 
-const STILL_ELSEWHERE = "Could not join. You're already in voice in another window or on another device.";
+const STILL_ELSEWHERE =
+  "Could not join, because you're still in voice in another window or on another device. Leave there, then try again.";
 
 /** State that is reset when the user leaves a channel. */
 const NO_CHANNEL = {

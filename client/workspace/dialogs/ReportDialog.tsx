@@ -23,7 +23,8 @@ type Report = { readonly reason?: ReportReason; readonly note: string };
 
 const NOTHING: Report = { note: '' };
 
-const DELETED = 'That message has been deleted. Describe what it said in your note.';
+const DELETED =
+  "That message has been deleted, so you're now reporting the person. Describe the message in your note, then send again.";
 
 type ReportDialogProps = DialogProps['report'] & { onClose(): void };
 

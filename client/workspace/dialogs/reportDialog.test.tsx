@@ -36,7 +36,7 @@ test('keeps the report if the message is deleted in the meantime, and reports it
   await sam.hub.invoke('DeleteDirectMessage', id, messageId);
   await click('Send report');
   await waitForText('Report @sam');
-  await waitForText('That message has been deleted. Describe what it said in your note.');
+  await waitForText("That message has been deleted, so you're now reporting the person.");
   expect(sent).toEqual([]);
   await click('Send report');
   await waitForText('Report sent');

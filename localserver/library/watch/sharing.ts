@@ -69,7 +69,7 @@ export const sharingHandlers = {
 export const watchMethods = {
   /** Slowmode is an error here, because the client waits for the answer. */
   ShareWatchMessage: hubMethod(
-    [oneOf('dm', 'channel'), text(), filled(MAX_TEXT_LENGTH, 'The message is empty.')],
+    [oneOf('dm', 'channel'), text(), filled(MAX_TEXT_LENGTH, 'Write something first.')],
     ({ database, user }, kind, targetId, content) => {
       if (kind === 'dm') {
         const conversation = getWritableConversation(database, user, targetId);

@@ -160,7 +160,7 @@ test('shows a notice when a save fails after the editor was closed', async () =>
   close();
   await saving;
   expect(useToastMessage.getState().message).toEqual({
-    title: 'Saving your character may have failed',
+    title: 'Saving your character may not have worked',
     text: 'Cannot reach the Quorvel server.',
   });
 });

@@ -23,7 +23,7 @@ export function PhotosAlert() {
         </>
       }
     >
-      This removes a photo board. You can Undo, or Cancel without saving to get the photos back.
+      Deleting a photo board removes its photos. You can Undo, or Cancel without saving to get them back.
     </Alert>
   );
 }

@@ -21,7 +21,8 @@ function getWarning({ replaces, left }: ReturnType<typeof mergeDen>): string {
       ? "1 new photo doesn't fit on your boards. Make space for it, or save again to leave it out."
       : `${left.length} new photos don't fit on your boards. Make space for them, or save again to leave them out.`;
   return [
-    replaces && 'You also changed the furniture in another window. Save again to replace those changes.',
+    replaces &&
+      'You also changed the furniture in another window or on another device. Save again to replace those changes.',
     left.length > 0 && photosLeft,
   ]
     .filter(Boolean)

@@ -186,7 +186,7 @@ test('warns once before a save overwrites changes by others', async () => {
   await pin();
   await denSession.saveDraft();
   expect(now().draft).not.toBeNull();
-  expect(now().saveError).toContain('You also changed the furniture in another window.');
+  expect(now().saveError).toContain('You also changed the furniture');
   expect(now().saveError).toContain("1 new photo doesn't fit on your boards.");
   await denSession.saveDraft();
   expect((await stored()).items).toEqual([bed]);

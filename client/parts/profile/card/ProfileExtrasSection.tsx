@@ -123,7 +123,7 @@ const EMPTY: NewStickyNote = { text: '', color: 'yellow' };
 function NewNote({ userId, reload, run }: NewNoteProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`sticky note for ${userId}`, EMPTY, {
     run,
-    press: () => ({ actionName: 'Leaving your sticky note', otherwise: 'Could not add the note.' }),
+    press: () => ({ actionName: 'Adding your sticky note', otherwise: 'Could not add the note.' }),
     send: ({ text, color }, written) => addNote(written, userId, text.trim(), color).finally(reload),
     next: ({ color }) => ({ text: '', color }),
     isKept: true,

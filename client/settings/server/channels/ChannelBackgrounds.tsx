@@ -24,7 +24,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
     const change = async () => {
       await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
-    await run({ actionName: 'Changing a background', otherwise, changed: channelId }, change);
+    await run({ actionName: 'Changing a channel background', otherwise, changed: channelId }, change);
   }
   const cropping = useCropping((channelId: string, picture) =>
     setBackground(channelId, 'Upload failed. Please try again.', async () => (await api.upload(picture)).url),

@@ -60,7 +60,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /** Returns whether the change worked. */
   const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
-    run({ actionName: 'Changing the channels', changed: ALWAYS_RUN }, () =>
+    run({ actionName: 'Updating the channel list', changed: ALWAYS_RUN }, () =>
       save(() => request().finally(() => reloadLists(serverId, 'channels'))),
     );
 

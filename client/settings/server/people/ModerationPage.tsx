@@ -63,7 +63,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
     void act(`Banning ${displayName}`, () => api.banMember(serverId, id));
   };
   const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
-    act(`${minutes > 0 ? 'Timing out' : 'Ending the timeout of'} ${displayName}`, () =>
+    act(minutes > 0 ? `Timing out ${displayName}` : `Ending ${displayName}'s timeout`, () =>
       api.timeoutMember(serverId, id, minutes),
     );
   return (

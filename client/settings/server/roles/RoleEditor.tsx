@@ -159,7 +159,7 @@ function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelet
         <Swatches
           label="Role colour"
           colors={ROLE_COLOR_SWATCHES}
-          custom="Custom role color"
+          custom="Custom role colour"
           fallback="#99aab5"
           value={color || undefined}
           disabled={isReadOnly}

@@ -169,7 +169,7 @@ function ScreenColorPicker({ onChange }: Pick<ColorProps, 'onChange'>) {
     if (color) onChange(color);
   };
   return (
-    <IconButton label="Pick a color from the screen" onClick={pick}>
+    <IconButton label="Pick a colour from the screen" onClick={pick}>
       <Pipette />
     </IconButton>
   );

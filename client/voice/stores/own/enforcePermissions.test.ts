@@ -29,7 +29,7 @@ async function joinFire() {
   await joining;
 }
 
-const IN_TIMEOUT = "You were muted: you're in timeout.";
+const IN_TIMEOUT = "You were muted: you're timed out in this server.";
 
 test('a timeout mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
   const timeout = (minutes: number) =>
@@ -45,7 +45,7 @@ test('a timeout mutes the user and says why, and they stay muted until they unmu
   voice.getState().toggleMute();
   await vi.waitFor(() => expect(shownMute()).toEqual([true, IN_TIMEOUT]));
   voice.getState().playSound('airhorn');
-  await vi.waitFor(() => expect(shownMute()).toEqual([true, "You're in timeout for another 10 minutes."]));
+  await vi.waitFor(() => expect(shownMute()).toEqual([true, "You're timed out for another 10 minutes."]));
 
   // The timeout ends, which the server doesn't announce.
   voice.setState({ notice: null });

@@ -16,7 +16,7 @@ function getDenialReason(what: 'Speak' | 'Video', serverId: string): string | nu
   const isGranted = (permissions: number) => hasPermission(permissions, Permission[what]);
   if (!member || member.isOwner || isGranted(member.permissions)) return null;
   // If a role grants the permission but the member doesn't have it, a timeout has taken it away.
-  if (member.roles.some(role => isGranted(role.permissions))) return "you're in timeout.";
+  if (member.roles.some(role => isGranted(role.permissions))) return "you're timed out in this server.";
   return what === 'Speak'
     ? "you don't have permission to speak in this channel."
     : "you don't have permission to share video in this channel.";

@@ -106,8 +106,8 @@ for (const session of ['voice', 'direct'] as const) {
 }
 
 /** For a talk that was taken over from another device and that the page has muted here. */
-export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
+export const MUTED_HERE = "You're muted here. Unmute to be heard.";
 
 /** Names the voice channel, because the user may still be heard in a call. */
 export const getMutedText = (channelName: string | null): string =>
-  `You are muted in ${channelName || 'the voice channel'}. Unmute there to be heard.`;
+  `You're muted in ${channelName || 'the voice channel'}. Unmute there to be heard.`;
