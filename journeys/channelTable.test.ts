@@ -13,7 +13,11 @@ async function edit(page: Page, text: string) {
 }
 
 test('two people edit the same table entry, and neither overwrites the other', async () => {
-  const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
+  const viewport = { width: 1440, height: 600 };
+  const [sam, maya] = await Promise.all([
+    app.openPorchAs('sam', { viewport }),
+    app.openPorchAs('maya', { viewport }),
+  ]);
   for (const page of [sam, maya]) await page.getByRole('button', { name: 'film-shelf' }).click();
   await sam.getByText('Watchlist channel · 9 entries').waitFor();
 
@@ -22,6 +26,9 @@ test('two people edit the same table entry, and neither overwrites the other', a
   await sam.getByRole('combobox', { name: 'Status' }).click();
   await sam.getByRole('option', { name: 'Watching' }).click();
   await sam.getByRole('button', { name: 'Save entry' }).click();
+  // The new entry is below the visible part of the table.
+  const getTop = async () => (await entry(sam, 'Soup, the movie').boundingBox())?.y;
+  await expect.poll(getTop).toBeLessThan(viewport.height);
   await entry(maya, 'Soup, the movie').getByText('Watching').waitFor();
 
   await pause(maya);

@@ -51,7 +51,7 @@ const waitForText = (page: Page, text: string) =>
   getPanel(page).getByText(text).first().waitFor(LONG_TIMEOUT);
 
 test('two friends play at a table while a third watches', async () => {
-  const sam = await visitWithoutDrawing(app);
+  const sam = await visitWithoutDrawing(app, { hasTouch: true });
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');
   const [maya, ines] = [await visitWithoutDrawing(app), await visitWithoutDrawing(app)];
@@ -60,7 +60,11 @@ test('two friends play at a table while a third watches', async () => {
   await enterSeated(ines, 'ines');
   await enterSeated(sam, 'sam');
   await getPanel(sam).getByRole('radio', { name: 'Chess' }).check(LONG_TIMEOUT);
-  await getPanel(sam).getByRole('radio', { name: 'Slow' }).check(LONG_TIMEOUT);
+  // The tap that brings the room's controls back can press the panel, which was visible.
+  await sam.locator('.lounge-ui-idle').waitFor(LONG_TIMEOUT);
+  const slow = getPanel(sam).getByRole('radio', { name: 'Slow' });
+  await slow.tap(LONG_TIMEOUT);
+  expect(await slow.isChecked()).toBe(true);
   await getPanel(sam).getByRole('button', { name: 'Set up table' }).click(LONG_TIMEOUT);
   await waitForText(sam, 'The game starts when every seat is taken.');
   await enterSeated(maya, 'maya');

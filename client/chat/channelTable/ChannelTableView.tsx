@@ -30,6 +30,8 @@ type ChannelTableViewProps = ChannelChatProps & {
   refresh(): Promise<void>;
 };
 
+const bringIntoView = (part: Element | null) => part?.scrollIntoView({ block: 'center' });
+
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
 /** A channel that is a table. Its members add the entries. */
@@ -40,6 +42,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   const [chosenSorting, setChosenSorting] = useState('');
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
+  const [newestId, setNewestId] = useState<string>();
   // The column may have been deleted.
   const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
@@ -123,7 +126,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
             empty={<EmptyHint emoji="🗂️" text={query.trim() ? 'No matching entries.' : 'No entries yet.'} />}
             actions={row =>
               (row.authorId === currentUser.id || canModerate) && (
-                <span className={styles.actions}>
+                <span className={styles.actions} ref={row.id === newestId ? bringIntoView : undefined}>
                   {canAdd && (
                     <IconButton label="Edit entry" onClick={() => setOpen({ dialog: 'edit', row })}>
                       <Pencil className="icon-small" />
@@ -145,6 +148,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
           row={open.dialog === 'edit' ? open.row : undefined}
           onClose={close}
           onSaved={refresh}
+          onAdded={setNewestId}
         />
       )}
       {open?.dialog === 'delete' && (

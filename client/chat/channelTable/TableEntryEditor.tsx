@@ -42,9 +42,11 @@ type TableEntryEditorProps = {
   readonly row?: TableRow;
   onClose(): void;
   onSaved(): Promise<void>;
+  onAdded?(rowId: string): void;
 };
 
-export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
+export function TableEntryEditor(props: TableEntryEditorProps) {
+  const { channelId, table, row, onClose, onSaved, onAdded } = props;
   const [{ revision, columns }] = useState(table);
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
   const texts = columns.filter(({ type }) => type === 'text').map(({ id }) => id);
@@ -91,8 +93,10 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
       }
       save={() =>
         save(async () => {
-          if (!row) await addRow(written, channelId, revision, cells);
-          else if (!isStored) await change(row);
+          if (!row) {
+            const { id } = await addRow(written, channelId, revision, cells);
+            onAdded?.(id);
+          } else if (!isStored) await change(row);
           await onSaved();
         })
       }

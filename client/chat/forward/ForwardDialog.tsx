@@ -25,6 +25,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { getItemForKey } from '#ui/layers/focus/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { getWordInitials } from '#ui/people/initials.ts';
 import { useStableOrder } from '#ui/rows/useStableOrder.ts';
 import { IS_TABLE } from '../channelTable/useChannelTable.ts';
 import { isSameMessage } from '../drafts/arrivals.ts';
@@ -320,7 +321,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
             onClick={() => onToggle(destination)}
           >
             {destination.kind === 'dm' ? (
-              <Avatar {...getAvatarProps(destination.person)} size={36} />
+              <Avatar {...getAvatarProps(destination.person)} name={getWordInitials(name)} size={36} />
             ) : (
               <span className={styles.hash}>
                 <Hash />

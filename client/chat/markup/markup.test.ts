@@ -50,6 +50,11 @@ it.each([
     '**see https://a.example**, `https://b.example`',
     'bold(see link(https://a.example)), code(https://b.example)',
   ],
+  [
+    '@sam_k, 2 * https://a.example/b* or _https://a.example/c_',
+    'mention(sam_k), 2 * link(https://a.example/b*) or emphasis(link(https://a.example/c))',
+  ],
+  ['> a snake_case https://a.example/b_', 'quote(a snake_case )link(https://a.example/b_)'],
   ['> **https://a.example**', 'quote(bold(link(https://a.example)))'],
   // Mentions and emoticons.
   ['@Sam, ask a@b.example', 'mention(Sam), ask a@b.example'],

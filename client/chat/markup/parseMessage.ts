@@ -25,15 +25,15 @@ type TextConverter = { readonly parsePlainText: PlainTextParser; readonly asType
  * In order of precedence. Each pattern captures the text between the marks. Code is shown as typed. All
  * others can contain more markup.
  */
-const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[] = [
-  { kind: 'code', pattern: /`([^`\r\n]+)`/g },
-  { kind: 'spoiler', pattern: /\|\|([\s\S]+?)\|\|/g },
-  { kind: 'strike', pattern: /~~([\s\S]+?)~~/g },
-  { kind: 'bold', pattern: /\*\*([\s\S]+?)\*\*/g },
-  { kind: 'underline', pattern: /__([\s\S]+?)__/g },
-  { kind: 'emphasis', pattern: /\*([^\s*][\s\S]*?)\*/g },
+const MARKUP_RULES: readonly { readonly kind: Kind; readonly mark: string; readonly pattern: RegExp }[] = [
+  { kind: 'code', mark: '`', pattern: /`([^`\r\n]+)`/g },
+  { kind: 'spoiler', mark: '||', pattern: /\|\|([\s\S]+?)\|\|/g },
+  { kind: 'strike', mark: '~~', pattern: /~~([\s\S]+?)~~/g },
+  { kind: 'bold', mark: '**', pattern: /\*\*([\s\S]+?)\*\*/g },
+  { kind: 'underline', mark: '__', pattern: /__([\s\S]+?)__/g },
+  { kind: 'emphasis', mark: '*', pattern: /\*([^\s*][\s\S]*?)\*/g },
   // Names such as snake_case_words stay plain.
-  { kind: 'emphasis', pattern: /(?<![\p{L}\p{N}]\p{M}*)_([^\s_][\s\S]*?)_(?![\p{L}\p{N}])/gu },
+  { kind: 'emphasis', mark: '_', pattern: /(?<![\p{L}\p{N}]\p{M}*)_([^\s_][\s\S]*?)_(?![\p{L}\p{N}])/gu },
 ];
 
 function findMatch(pattern: RegExp, text: string, from: number): RegExpExecArray | null {
@@ -88,14 +88,13 @@ export const withMentions: PlainTextParser = text =>
 
 /** Placeholder for a link while the markup around it is parsed. Users can't type this character. */
 const LINK_PLACEHOLDER = '\0';
-const MARKS = ['||', '~~', '**', '__', '`', '*', '_'] as const;
 
-/** Returns the marks that a text has opened but not closed. */
+/** Returns the marks that a text has opened but not closed. Another one after a link would close them. */
 const findOpenMarks = (text: string): readonly string[] =>
-  MARKS.filter(mark => {
-    const others = mark === '*' || mark === '_' ? text.replaceAll(mark + mark, '') : text;
-    return others.split(mark).length % 2 === 0;
-  });
+  MARKUP_RULES.filter(({ mark, pattern }) => {
+    const end = LINK_PLACEHOLDER + mark;
+    return !(text.replaceAll(mark + mark, '') + end).replace(pattern, '').endsWith(end);
+  }).map(({ mark }) => mark);
 
 /**
  * Removes marks from the end of a link if they close markup opened before it. Other links that end with

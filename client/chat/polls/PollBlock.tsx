@@ -12,6 +12,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { getWordInitials } from '#ui/people/initials.ts';
 import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { changeReliably } from '../reliableChange.ts';
@@ -140,7 +141,8 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
             {voterIds.slice(0, MAX_FACES).map(id => {
               const person = people.get(id);
               const face = getAvatarProps(person);
-              return <Avatar key={id} {...face} title={person?.displayName ?? 'Member'} size={20} />;
+              const title = person?.displayName ?? 'Member';
+              return <Avatar key={id} {...face} name={getWordInitials(face.name)} title={title} size={20} />;
             })}
           </span>
         )}

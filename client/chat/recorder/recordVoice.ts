@@ -1,7 +1,7 @@
-import { markSeekPoints } from '#core/sounds/webm.ts';
+import { markSeekPoints } from '#core/recordings/webm.ts';
+import { withDuration } from '#core/recordings/webmDuration.ts';
 import { closeMicrophone, openMicrophone } from '#voice/microphone/openMicrophone.ts';
 import { withMp4Duration } from './mp4Duration.ts';
-import { withDuration } from './webmDuration.ts';
 
 const VOICE_NOTE_MAX_SECONDS = 300;
 

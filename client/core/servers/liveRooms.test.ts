@@ -1,6 +1,12 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { occupiedVoiceChannels } from './liveRooms.ts';
+import { usePresence } from '../people/presence.ts';
+import { renderHook } from '../testing/renderHook.ts';
+import { occupiedVoiceChannels, useLiveRooms } from './liveRooms.ts';
+import { useServerLists } from './serverLists.ts';
+import { useServers } from './servers.ts';
 
 const channel = (name: string, type: Channel['type'] = 'Voice') => ({ id: name, name, type }) as Channel;
 const server = (id: string) => ({ id, name: id }) as Server;
@@ -20,4 +26,15 @@ test('sorts rooms by the number of people in them, then by name', () => {
     ['attic', 'club', 0],
     ['zoo', 'home', 0],
   ]);
+});
+
+test('rooms stay while the channels of a new server load', () => {
+  usePresence.setState({ online: new Set(['sam']) });
+  useServers.setState({ servers: [server('home')], loaded: true });
+  const view = renderHook(useLiveRooms);
+  expect(view.current()).toBeUndefined();
+  act(() => useServerLists.setState({ byServer: { home: { channels: [] } } }));
+  expect(view.current()).toEqual([]);
+  act(() => useServers.setState({ servers: [server('home'), server('new')] }));
+  expect(view.current()).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { isUnavailable } from '../loading/loader.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
@@ -60,7 +60,10 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
     isPresenceKnown &&
     isLoaded &&
     servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
-  return isKnown ? rooms : undefined;
+  // The channels of a server that is added later are still missing. The other rooms stay.
+  const [wasKnown, setWasKnown] = useState(isKnown);
+  if (isKnown && !wasKnown) setWasKnown(true);
+  return wasKnown ? rooms : undefined;
 }
 
 /** True if some channels could not be loaded, so that rooms may be missing. Loading is also retried automatically. */

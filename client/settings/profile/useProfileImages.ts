@@ -39,7 +39,8 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const otherwise = `Could not remove ${kind}.`;
-      void run({ actionName: `Removing your ${kind}`, otherwise, changed: kind }, () =>
+      // Not `kind`, because the button for a new picture would show an upload.
+      void run({ actionName: `Removing your ${kind}`, otherwise, changed: `no ${kind}` }, () =>
         save(kind, '', otherwise),
       );
     },

@@ -93,14 +93,14 @@ type ImageButtonsProps = {
 };
 
 function ImageButtons({ kind, hasImage, images }: ImageButtonsProps) {
-  const { busy, error } = images.saving[kind];
+  const { busy, isBusyWith, error } = images.saving[kind];
   return (
     <>
       <div className="row">
         <FileButton
           size="small"
           accept="image/*"
-          busy={busy && 'Uploading…'}
+          busy={isBusyWith('upload') && 'Uploading…'}
           onPick={file => images.pick(kind, file)}
         >
           Change {kind}

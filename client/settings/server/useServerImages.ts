@@ -17,17 +17,13 @@ export const SERVER_IMAGE_CROPS = {
 export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
 
-  async function save(kind: ServerImage, otherwise: string, getUrl: () => Promise<string>): Promise<void> {
-    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, otherwise }, async () =>
-      useServers.getState().update(serverId, { [FIELDS[kind]]: await getUrl() }),
+  /** Removes the picture if there is no file. */
+  async function save(kind: ServerImage, file?: File): Promise<void> {
+    const otherwise = file ? 'Could not upload your image.' : 'Could not remove the image.';
+    const changed = file ? 'upload' : 'removal';
+    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, otherwise, changed }, async () =>
+      useServers.getState().update(serverId, { [FIELDS[kind]]: file ? (await api.upload(file)).url : '' }),
     );
   }
-  const cropping = useCropping((kind: ServerImage, file) =>
-    save(kind, 'Could not upload your image.', async () => (await api.upload(file)).url),
-  );
-  return {
-    saving,
-    ...cropping,
-    remove: (kind: ServerImage) => save(kind, 'Could not remove the image.', async () => ''),
-  };
+  return { saving, ...useCropping(save), remove: (kind: ServerImage) => save(kind) };
 }

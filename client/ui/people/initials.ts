@@ -8,3 +8,12 @@ export const getFirstCharacters = (text: string, count = 1): string =>
 
 /** Returns the initials shown instead of a missing picture. */
 export const initials = (name: string, count = 2): string => getFirstCharacters(name, count).toUpperCase();
+
+/** Returns the initials of the first two words of a name. */
+export const getWordInitials = (name: string): string =>
+  name
+    .split(/\s+/)
+    .filter(Boolean)
+    .slice(0, 2)
+    .map(word => initials(word, 1))
+    .join('') || '?';

@@ -4,6 +4,7 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { isTyping } from '#ui/layers/focus/focusNear.ts';
@@ -12,9 +13,10 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
-import { muteChannelDuringRing } from '../stores/own/muteState.ts';
+import { muteChannelDuringRing, unmuteRingingCall, useMuteState } from '../stores/own/muteState.ts';
 import { getChannelsElsewhere, useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
+import notice from './alsoHeard.module.css';
 import styles from './callRing.module.css';
 
 /** A call appears under whatever the user is about to press, so its buttons are disabled at first. */
@@ -43,12 +45,26 @@ function useHasBeen(isSo: boolean): boolean {
   return hasBeen;
 }
 
+/** The user is muted in their voice channel, and would be in the call as well. */
+function StartsMuted() {
+  return (
+    <div className={notice.told}>
+      <p role="status">You'll be muted in this call.</p>
+      <Button size="small" onMouseDown={keepFocus} onClick={unmuteRingingCall}>
+        Unmute
+      </Button>
+    </div>
+  );
+}
+
 /** Shown while a call rings, on this device or for the person being called. */
 export default function CallRing() {
   const status = useCall(state => state.status);
   const other = useCall(state => state.other);
   const video = useCall(state => state.video);
   const hasBeenInChannel = useHasBeen(useVoice(({ channelId }) => channelId !== null));
+  const isSeenInChannel = useVoice(({ cameraOn, screenOn }) => cameraOn || screenOn);
+  const startsMuted = useMuteState('muted') && !isSeenInChannel;
   const isElsewhere = useIsInChannelElsewhere();
   const hasBeenElsewhere = useHasBeen(isElsewhere);
   const isIncoming = status === 'incoming';
@@ -129,7 +145,7 @@ export default function CallRing() {
       <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
       {hasBeenInChannel && (
         <div className={styles.also} inert={isSurprise}>
-          <AlsoHeard onMute={muteChannelDuringRing} />
+          {startsMuted ? <StartsMuted /> : <AlsoHeard onMute={muteChannelDuringRing} />}
         </div>
       )}
       {hasBeenElsewhere && (

@@ -1,5 +1,6 @@
 import { wait } from '#core/async.ts';
-import { markSeekPoints } from '#core/sounds/webm.ts';
+import { markSeekPoints } from '#core/recordings/webm.ts';
+import { withDuration } from '#core/recordings/webmDuration.ts';
 
 /** For streams without sound. With a sound codec, Firefox would create an empty file. */
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
@@ -85,7 +86,8 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
       for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
         await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing to save yet. Try again in a few seconds.');
-      return { file: await markSeekPoints(new Blob(oldest.pieces, { type: 'video/webm' })), seconds };
+      const recording = new Blob(oldest.pieces, { type: 'video/webm' });
+      return { file: await markSeekPoints(await withDuration(recording, seconds * 1_000)), seconds };
     },
     stop() {
       clearInterval(rotation);

@@ -55,5 +55,9 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
 const isTouch = (event: Event) => event instanceof PointerEvent && event.pointerType === 'touch';
 
 /** Returns null for an element that has faded out, because it can still be touched. */
-const getVisibleTarget = ({ target }: Event) =>
-  target instanceof Element && target.checkVisibility({ checkOpacity: true }) ? target : null;
+function getVisibleTarget({ target }: Event): Element | null {
+  if (!(target instanceof Element)) return null;
+  // Some radio buttons are always transparent, and only their labels can be seen.
+  const visible = target.closest('label') ?? target;
+  return visible.checkVisibility({ checkOpacity: true }) ? target : null;
+}

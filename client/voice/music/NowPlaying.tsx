@@ -37,7 +37,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
         </b>
         <small>
           {!paused && current && <Equaliser />}
-          <span className="truncate">{getMusicLine(music)}</span>
+          <span>{getMusicLine(music)}</span>
         </small>
       </div>
       <MusicButtons channelId={channelId} paused={paused} />

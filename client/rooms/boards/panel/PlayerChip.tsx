@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { getInitials, type PlayerInfo } from '../table/players.ts';
+import { getWordInitials } from '#ui/people/initials.ts';
+import type { PlayerInfo } from '../table/players.ts';
 
 type PlayerChipProps = {
   readonly player: Pick<PlayerInfo, 'name' | 'color'>;
@@ -10,7 +11,7 @@ type PlayerChipProps = {
 /** A player at a table, shown as their initials on their colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
-    {getInitials(name)}
+    {getWordInitials(name)}
     {children}
   </span>
 );

@@ -1,7 +1,6 @@
 import type { People } from '#chat/people.ts';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { initials } from '#ui/people/initials.ts';
 
 /** A player as shown at the table. */
 export type PlayerInfo = {
@@ -9,15 +8,6 @@ export type PlayerInfo = {
   readonly color: string | null;
   readonly isUser: boolean;
 };
-
-/** Returns the initials of a person's first two names. */
-export const getInitials = (name: string): string =>
-  name
-    .split(/\s+/)
-    .filter(Boolean)
-    .slice(0, 2)
-    .map(word => initials(word, 1))
-    .join('') || '?';
 
 export const getPlayerInfo = (people: People, userId: string | undefined, isUser = false): PlayerInfo => {
   const person = userId === undefined ? undefined : people.get(userId);

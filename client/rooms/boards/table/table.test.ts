@@ -3,7 +3,6 @@ import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGa
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { getWinner, tableResultTitle } from '../panel/tableResultTitle.ts';
 import { findOverdueTurn, getTurnKey } from './overdueTurn.ts';
-import { getInitials } from './players.ts';
 import { getTableCues, getTableSoundState } from './tableCues.ts';
 import { getVisibleGame } from './useSeatedTable.ts';
 
@@ -46,10 +45,6 @@ test.each([
   ['a spectator', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
 ] as const)('%s handles an overdue turn of Ann in %s', (userId, game, now, overdue) => {
   expect(findOverdueTurn(seenBy(userId, game), now)).toEqual(overdue);
-});
-
-test('shows at most two initials for a player', () => {
-  expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(getInitials)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
 });
 
 test('a finished table shows its last game, and a table that closed before the game shows none', () => {

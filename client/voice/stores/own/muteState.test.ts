@@ -81,6 +81,7 @@ const PRESSES = {
     shown.direct = MUTED;
   },
   'mute the channel while a call rings': () => page.muteChannelDuringRing(),
+  'unmute the ringing call': () => page.unmuteRingingCall(),
   "the channel's button": () => page.toggleMuteState('muted', 'voice'),
   "the call's button": () => page.toggleMuteState('muted', 'direct'),
   'deafen the channel': () => page.toggleMuteState('deafened', 'voice'),
@@ -95,6 +96,7 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]
   [['join', 'answer', "the channel's button", 'deafen', 'undeafen', 'unmute'], 'direct'],
   [['join', 'answer', 'deafen the channel', 'mute', 'unmute'], 'direct'],
   [['join', 'mute the channel while a call rings', 'answer', 'mute', 'join', 'unmute'], 'direct'],
+  [['join', 'deafen', 'unmute the ringing call', 'answer', 'mute', 'unmute'], 'direct'],
   [['join', 'answer', 'mute', "the call's button", 'mute', 'unmute'], 'direct'],
   [['join', 'answer', "the call's button", 'mute', 'unmute'], 'voice'],
   [['join', 'answer', "the channel's button", 'mute', 'hang up', 'unmute'], 'voice'],

@@ -12,6 +12,7 @@ import {
   Volume2,
 } from 'lucide-react';
 import { memo, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { create } from 'zustand';
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
@@ -121,7 +122,10 @@ function Occupants({ channel: { id: channelId, name }, userIds }: OccupantsProps
           aria-expanded={isUnfolded}
           aria-description={name}
           data-tip={isUnfolded ? 'Hide the list' : 'Show everyone in this call'}
-          onClick={() => useUnfolded.setState({ [channelId]: !isUnfolded })}
+          onClick={({ currentTarget }) => {
+            flushSync(() => useUnfolded.setState({ [channelId]: !isUnfolded }));
+            currentTarget.parentElement?.scrollIntoView({ block: 'nearest' });
+          }}
         >
           <span className="faces" aria-hidden="true">
             {people.slice(0, 4).map(({ id, member }) => (

@@ -1,4 +1,4 @@
-import { type Element, HEADER, readElement, SEGMENT } from '#core/sounds/webm.ts';
+import { type Element, HEADER, readElement, SEGMENT } from './webm.ts';
 
 const INFO = 0x1549a966;
 const DURATION = 0x4489;
