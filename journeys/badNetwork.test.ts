@@ -1,9 +1,14 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 import { countVoices, getLiveDevices, joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
+
+/** With the button in the controls. The notice that both people are also in a channel has another one. */
+const leaveCall = (page: Page) =>
+  page.getByRole('toolbar', { name: 'Call controls' }).getByRole('button', { name: 'Leave call' }).click();
 
 test('a voice channel and a call beside it recover after 3, 10 and 25 seconds without a network, and continue without the server', async () => {
   const maya = await app.visit();
@@ -51,10 +56,10 @@ test('a voice channel and a call beside it recover after 3, 10 and 25 seconds wi
 
   // After the call, everyone in the channel hears each other again.
   await maya.getByRole('button', { name: 'Expand call' }).click();
-  await call.getByRole('button', { name: 'Leave call' }).click();
+  await leaveCall(sam);
   await maya.getByText('Sam left the call').waitFor();
   await hearEachOther('without the call');
-  await maya.getByRole('button', { name: 'Leave call' }).click();
+  await leaveCall(maya);
   for (const page of everyone) {
     await page.getByRole('button', { name: 'Disconnect' }).first().click();
     await expect.poll(() => getLiveDevices(page)).toEqual([]);

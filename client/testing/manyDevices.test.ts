@@ -103,7 +103,7 @@ type Choice = {
   /** Loads the value from the server. */
   read(): Promise<unknown>;
   /** For records that can only be sent as a whole: while one device loads and saves the record, the others wait. */
-  readonly turn?: ReturnType<typeof createQueue>;
+  readonly enqueue?: ReturnType<typeof createQueue>;
 };
 
 /** Changes one field of a record that can only be sent as a whole, as another client would. */
@@ -138,13 +138,13 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   const stay = desk.createDenSession(phone.id);
   onTestFinished(stay.start());
   await vi.waitFor(() => expect(stay.useDenSessionState.getState().den).not.toBeNull());
-  const turn = createQueue();
+  const enqueue = createQueue();
   const isSofa = ({ type }: DenItem) => type === 'sofa';
   const stored = async (): Promise<DenLayout> => get(path);
   return {
     denWall: {
       value: number => `#${String(number).padStart(6, '0')}`,
-      turn,
+      enqueue,
       async write(wall: string) {
         // A draft that couldn't be saved is still open.
         if (!stay.useDenSessionState.getState().draft) stay.decorate();
@@ -158,7 +158,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
     },
     denSofa: {
       value: number => (number % 50) / 10,
-      turn,
+      enqueue,
       write: async (x: number) => {
         const items = (await stored()).items.map(item => (isSofa(item) ? { ...item, x } : item));
         return changeField(phone, '/api/dens/me', { items }, path);
@@ -167,7 +167,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
     },
     denCaption: {
       value: text,
-      turn,
+      enqueue,
       write: (caption: string) => sam.request('PUT', `${path}/photos/${photo.id}`, { caption }),
       read: async () => (await get(`${path}/photos`)).photos[0].text,
     },
@@ -263,9 +263,9 @@ async function openChoices(possible: Possible) {
       if (left?.before === known) possible.set(below, [...(possible.get(below) ?? [stored]), left.draft]);
     });
   const createLeave =
-    (name: FormName, turn = createQueue()) =>
+    (name: FormName, enqueue = createQueue()) =>
     (draft: string) =>
-      turn(() => forms.leave(name, draft, before => drafts.set(name, { draft, before })));
+      enqueue(() => forms.leave(name, draft, before => drafts.set(name, { draft, before })));
 
   const choices: Readonly<Record<string, Choice>> = {
     serverName: {
@@ -295,7 +295,7 @@ async function openChoices(possible: Possible) {
     },
     canBan: {
       value: isEven,
-      turn: role,
+      enqueue: role,
       write: (requested: boolean) =>
         saveByForm('role', async () => {
           await pressButton('Permissions');
@@ -307,7 +307,7 @@ async function openChoices(possible: Possible) {
     },
     canKick: {
       value: isEven,
-      turn: role,
+      enqueue: role,
       write: async (canKick: boolean) => {
         const permissions = setPermissionBit((await loadRole()).permissions, Permission.KickMembers, canKick);
         await sam.request('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
@@ -343,32 +343,32 @@ async function openChoices(possible: Possible) {
     },
     mood: {
       value: text,
-      turn: extras,
+      enqueue: extras,
       write: (mood: string) => desk.saveExtras(() => ({ mood }), phone.id),
       read: async () => (await get(`/api/profiles/${phone.id}`)).mood,
     },
     nowText: {
       value: text,
-      turn: extras,
+      enqueue: extras,
       write: (nowText: string) =>
         changeField(phone, '/api/profiles/me', { nowText }, `/api/profiles/${phone.id}`),
       read: async () => (await get(`/api/profiles/${phone.id}`)).nowText,
     },
     eventName: {
       value: text,
-      turn: event,
+      enqueue: event,
       write: (name: string) => saveByForm('event', () => fill('Event Topic', name), 'eventText'),
       read: async () => (await get(`/api/events/${eventId}`)).name,
     },
     eventText: {
       value: text,
-      turn: event,
+      enqueue: event,
       write: (description: string) => changeField(sam, `/api/events/${eventId}`, { description }),
       read: async () => (await get(`/api/events/${eventId}`)).description,
     },
     eventStart: {
       value: number => new Date(Date.parse(EVENT.startTime) + number * 60_000).toISOString(),
-      turn: event,
+      enqueue: event,
       write: async (startTime: string) => {
         const now = await get(`/api/events/${eventId}`, sam);
         await sam.request('PATCH', `/api/events/${eventId}`, { ...now, startTime });
@@ -377,33 +377,33 @@ async function openChoices(possible: Possible) {
     },
     rating: {
       value: number => 1 + (number % 10),
-      turn: entry,
+      enqueue: entry,
       write: (rating: number) =>
         saveByForm('progress', () => choose('Personal rating', `${rating}/10`), 'notes'),
       read: async () => (await loadFilm()).rating,
     },
     notes: {
       value: text,
-      turn: entry,
+      enqueue: entry,
       write: async (notes: string) =>
         phone.request('PUT', `${sofaPath}/entries/${film.id}`, { ...(await loadFilm()), notes }),
       read: async () => (await loadFilm()).notes,
     },
     collectionName: {
       value: text,
-      turn: about,
+      enqueue: about,
       write: (name: string) => desk.watchApi.update(sofa.id, { name }),
       read: async () => (await get(sofaPath)).name,
     },
     collectionText: {
       value: text,
-      turn: about,
+      enqueue: about,
       write: (description: string) => changeField(phone, sofaPath, { description }),
       read: async () => (await get(sofaPath)).description,
     },
     ideaStatus: {
       value: number => number % 5,
-      turn: roadmap,
+      enqueue: roadmap,
       write: (status: SuggestionStatus) =>
         saveByForm(
           'idea',
@@ -428,7 +428,7 @@ async function openChoices(possible: Possible) {
     },
     ideaNote: {
       value: text,
-      turn: roadmap,
+      enqueue: roadmap,
       write: async (note: string) =>
         phone.request('PUT', `/api/suggestions/${idea.id}/status`, {
           status: (await loadIdea()).status,
@@ -438,13 +438,13 @@ async function openChoices(possible: Possible) {
     },
     portions: {
       value: number => `${number}`,
-      turn: row,
+      enqueue: row,
       write: (portions: string) => saveByForm('entry', () => fill('Portions', portions), 'dish'),
       read: async () => (await loadMenu()).row.cells.portions,
     },
     dish: {
       value: text,
-      turn: row,
+      enqueue: row,
       async write(dish: string) {
         const { schemaRevision, row: now } = await loadMenu();
         const body = { schemaRevision, revision: now.revision, cells: { ...now.cells, dish } };
@@ -465,7 +465,7 @@ async function openChoices(possible: Possible) {
     },
     mutedAtDesk: {
       value: isEven,
-      turn: mutes,
+      enqueue: mutes,
       write: async (requested: boolean) => {
         const { mutedChannels, toggleMuteChannel } = desk.useSettings.getState();
         if (mutedChannels.includes(channel.id) !== requested) toggleMuteChannel(channel.id);
@@ -475,7 +475,7 @@ async function openChoices(possible: Possible) {
     },
     mutedOnPhone: {
       value: isEven,
-      turn: mutes,
+      enqueue: mutes,
       write: async (requested: boolean) => {
         // Check again, as the desk does: it may have loaded the list before this change.
         while ((await isMuted(otherChannel.id)) !== requested) {
@@ -512,13 +512,15 @@ test.each(SEEDS)(
     const { choices, returns } = await openChoices(possible);
     const serverId = porch.split('/').at(-1) ?? '';
     let count = 0;
-    const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? createQueue()]));
+    const queues = new Map(
+      Object.entries(choices).map(([name, { enqueue }]) => [name, enqueue ?? createQueue()]),
+    );
 
     function change(name: string): Promise<void> | undefined {
       const choice = choices[name];
       count += 1;
       const value = choice?.value(count);
-      return turns.get(name)?.(async () => {
+      return queues.get(name)?.(async () => {
         const before = possible.get(name) ?? [await choice?.read()];
         possible.set(name, [...before, value]);
         try {

@@ -4,9 +4,9 @@ import { Slider } from '#ui/controls/Slider.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { AT_POINTER } from '#ui/layers/placement.ts';
 import { RowItem } from '#ui/rows/RowItem.tsx';
-import type { CallSession } from './callFocus.ts';
 import { streamVolumeKey } from './playback/volumes.ts';
 import { getTalk } from './stores/talkOf.ts';
+import type { TalkKind } from './talk/talkState.ts';
 import styles from './userMenu.module.css';
 
 export type UserMenuTarget = {
@@ -21,16 +21,16 @@ export type UserMenuTarget = {
 };
 
 type UserMenuProps = {
-  session: CallSession;
+  talkKind: TalkKind;
   target: UserMenuTarget;
   onClose(): void;
 };
 
 /** Voices in a channel can be made louder than they arrive. */
-const MAX_VOLUME: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
+const MAX_VOLUME: Readonly<Record<TalkKind, number>> = { direct: 1, voice: 2 };
 
 /** Menu that changes how the user hears and sees someone in a talk. Only affects this device. */
-export function UserMenu({ session, target, onClose }: UserMenuProps) {
+export function UserMenu({ talkKind, target, onClose }: UserMenuProps) {
   const { userId, name, screen, hasStream } = target;
   const isMuted = useSettings(state => state.mutedUsers.includes(userId));
   const isHidden = useSettings(state => state.hiddenVideoUsers.includes(userId));
@@ -51,8 +51,8 @@ export function UserMenu({ session, target, onClose }: UserMenuProps) {
           <hr />
         </>
       )}
-      <Volume session={session} label="User Volume" volumeKey={userId} />
-      {hasStream && <Volume session={session} label="Stream Volume" volumeKey={streamVolumeKey(userId)} />}
+      <Volume talkKind={talkKind} label="User Volume" volumeKey={userId} />
+      {hasStream && <Volume talkKind={talkKind} label="Stream Volume" volumeKey={streamVolumeKey(userId)} />}
       <hr />
       <RowItem
         role="menuitemcheckbox"
@@ -77,13 +77,13 @@ export function UserMenu({ session, target, onClose }: UserMenuProps) {
 }
 
 type VolumeProps = {
-  session: CallSession;
+  talkKind: TalkKind;
   label: string;
   volumeKey: string;
 };
 
-function Volume({ session, label, volumeKey }: VolumeProps) {
-  const loudest = MAX_VOLUME[session];
+function Volume({ talkKind, label, volumeKey }: VolumeProps) {
+  const loudest = MAX_VOLUME[talkKind];
   const volume = useSettings(state => Math.min(loudest, state.userVolumes[volumeKey] ?? 1));
   const percent = `${Math.round(volume * 100)}%`;
   return (
@@ -97,7 +97,7 @@ function Volume({ session, label, volumeKey }: VolumeProps) {
         step={0.01}
         value={volume}
         aria-valuetext={percent}
-        onChange={value => getTalk(session).setUserVolume(volumeKey, value)}
+        onChange={value => getTalk(talkKind).setUserVolume(volumeKey, value)}
       />
     </div>
   );

@@ -1,16 +1,14 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
-
-/** The two kinds of talk. */
-export type CallSession = 'direct' | 'voice';
+import type { TalkKind } from './talk/talkState.ts';
 
 type CallFocusState = {
   /** The video that the user picked in each kind of talk. */
-  readonly focus: Readonly<Record<CallSession, MediaStream | null>>;
+  readonly focus: Readonly<Record<TalkKind, MediaStream | null>>;
   /** The kind of talk whose video picture-in-picture shows first. */
-  readonly preferred: CallSession;
+  readonly preferred: TalkKind;
   /** Opens picture-in-picture. Null while it isn't available. */
-  readonly open: ((session: CallSession) => void) | null;
+  readonly open: ((talkKind: TalkKind) => void) | null;
 };
 
 /** The video that the user is looking at, for picture-in-picture. */
@@ -20,17 +18,17 @@ export const useCallFocus = create<CallFocusState>()(() => ({
   open: null,
 }));
 
-const setFocus = (session: CallSession, stream: MediaStream | null) =>
-  useCallFocus.setState(({ focus }) => ({ focus: { ...focus, [session]: stream } }));
+const setFocus = (talkKind: TalkKind, stream: MediaStream | null) =>
+  useCallFocus.setState(({ focus }) => ({ focus: { ...focus, [talkKind]: stream } }));
 
-type Props = { readonly session: CallSession; readonly stream: MediaStream | null };
+type Props = { readonly talkKind: TalkKind; readonly stream: MediaStream | null };
 
 /** Renders nothing. While it is mounted, this stream is the one that the user picked. */
-export function CallFocus({ session, stream }: Props): null {
+export function CallFocus({ talkKind, stream }: Props): null {
   useEffect(() => {
-    setFocus(session, stream);
-    useCallFocus.setState({ preferred: session });
-    return () => setFocus(session, null);
-  }, [session, stream]);
+    setFocus(talkKind, stream);
+    useCallFocus.setState({ preferred: talkKind });
+    return () => setFocus(talkKind, null);
+  }, [talkKind, stream]);
   return null;
 }

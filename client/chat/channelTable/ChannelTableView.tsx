@@ -30,8 +30,6 @@ type ChannelTableViewProps = ChannelChatProps & {
   refresh(): Promise<void>;
 };
 
-const bringIntoView = (part: Element | null) => part?.scrollIntoView({ block: 'center' });
-
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
 /** A channel that is a table. Its members add the entries. */
@@ -42,7 +40,13 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   const [chosenSorting, setChosenSorting] = useState('');
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
-  const [newestId, setNewestId] = useState<string>();
+  /** A new entry that hasn't been scrolled to yet. */
+  const [newId, setNewId] = useState<string>();
+  const scrollToNew = (part: Element | null) => {
+    if (!part) return;
+    part.scrollIntoView({ block: 'center' });
+    setNewId(undefined);
+  };
   // The column may have been deleted.
   const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
@@ -126,7 +130,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
             empty={<EmptyHint emoji="🗂️" text={query.trim() ? 'No matching entries.' : 'No entries yet.'} />}
             actions={row =>
               (row.authorId === currentUser.id || canModerate) && (
-                <span className={styles.actions} ref={row.id === newestId ? bringIntoView : undefined}>
+                <span className={styles.actions} ref={row.id === newId ? scrollToNew : undefined}>
                   {canAdd && (
                     <IconButton label="Edit entry" onClick={() => setOpen({ dialog: 'edit', row })}>
                       <Pencil className="icon-small" />
@@ -148,7 +152,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
           row={open.dialog === 'edit' ? open.row : undefined}
           onClose={close}
           onSaved={refresh}
-          onAdded={setNewestId}
+          onAdded={setNewId}
         />
       )}
       {open?.dialog === 'delete' && (

@@ -86,3 +86,21 @@ test('unsaved columns are restored when the dialog opens again, unless others ha
   open();
   expect(await firstColumn()).toBe('Author');
 });
+
+test('scrolls to a new entry once, and not again when a search ends', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { ChannelView } = await import('./ChannelView.tsx');
+  const currentUser = await api.me();
+  await becomeTable();
+  const scroll = vi.spyOn(Element.prototype, 'scrollIntoView');
+  render(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  await click(' Add entry');
+  await fill('Author', 'Ursula');
+  await click('Save entry');
+  await vi.waitFor(() => expect(scroll).toHaveBeenCalledOnce());
+  await fill('Search entries', 'Octavia');
+  await waitForText('No matching entries.');
+  await fill('Search entries', '');
+  await waitForText('Ursula');
+  expect(scroll).toHaveBeenCalledOnce();
+});

@@ -1,59 +1,38 @@
-import { ArrowUp, ChartBar, Clock, Smile, X } from 'lucide-react';
-import {
-  type ClipboardEvent,
-  type KeyboardEvent,
-  memo,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { ChartBar, Clock, Smile, X } from 'lucide-react';
+import { type ClipboardEvent, type KeyboardEvent, memo, useImperativeHandle, useRef, useState } from 'react';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
-import { useNavigation } from '#core/navigation/navigation.ts';
+import type { RepliedMessage } from '#core/messages/conversation.ts';
 import { useWidthBelow } from '#core/page/widths.ts';
-import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import type { ComposerAction, ComposerExtras, ComposerProps } from '../composerProps.ts';
 import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
-import { changeDraft, getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, sendRecording, sendSeparately, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, createPendingFile, type PendingAttachment } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
+import type { People } from '../people.ts';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { markComposing } from '../writing/composing.ts';
-import { applyEdit, forgetUndo, setEmoji, writeAtEnd } from '../writing/edits.ts';
+import { applyEdit, setEmoji, writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
-import { AttachButton, ComposerButton } from './ComposerButtons.tsx';
+import { useTypedText } from '../writing/useTypedText.ts';
+import { AttachButton, ComposerButton, SendButton } from './ComposerButtons.tsx';
 import styles from './composer.module.css';
 import { OutboxList } from './OutboxList.tsx';
 import { Tray } from './Tray.tsx';
+import { useComposerFocus } from './useComposerFocus.ts';
 import { usePublishedHeight } from './usePublishedHeight.ts';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
-
-/**
- * True if the composer may take the focus. False if the user was moved here by a change elsewhere, is typing in another
- * field, or is using a dialog. The tablet of a 3D room is a dialog that contains the composer.
- */
-function isFocusFree(field: Element): boolean {
-  const { activeElement } = document;
-  if (!hasOwnKeyboard() || useNavigation.getState().isMoved || activeElement?.matches('input, textarea'))
-    return false;
-  // The dialog itself has the focus while a call rings in it, or after a press beside its buttons.
-  const dialog = activeElement?.closest('[role$="dialog"]');
-  return !dialog || dialog.contains(field);
-}
 
 /** Below this width, the bar only shows the most important buttons. Buttons are larger on touch screens. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
@@ -68,7 +47,6 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const { id } = conversation;
   const appearance = useConversationAppearance();
   const field = useRef<HTMLTextAreaElement>(null);
-  const chooser = useRef<HTMLInputElement>(null);
   const box = useRef<HTMLDivElement>(null);
   usePublishedHeight(box);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
@@ -78,56 +56,14 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const completion = useCompletion(field, appearance.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
-  /** The text that the field's undo history knows. Any other text was set by the program. */
-  const typed = useRef(text);
-  const { selectionStart = 0, selectionEnd = 0 } = field.current ?? {};
-  useLayoutEffect(() => {
-    const before = typed.current;
-    typed.current = text;
-    if (!field.current || text === before) return;
-    forgetUndo(field.current);
-    // Browsers move the caret to the end. If a failed text was put before the user's, the caret stays where it was.
-    const added = text.length - before.length;
-    if (before && text.endsWith(before) && document.activeElement === field.current)
-      field.current.setSelectionRange(selectionStart + added, selectionEnd + added);
-  }, [text, selectionStart, selectionEnd]);
-  const [bar, isNarrow] = useWidthBelow(narrowWidth());
-  const [panel, setPanel] = useState<OpenPanel | null>(null);
-  const closePanel = () => {
-    // Focus the text field before the panel closes. Otherwise the panel returns the focus to its button, and the
-    // user's next keys are lost.
-    writeOn();
-    setPanel(null);
-  };
+  const rememberTyped = useTypedText(field, text);
+  useComposerFocus(field);
+  useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
   // Failed messages above the field show their own errors.
   const error = choiceError || draft.error || (draft.outbox.length === 0 && refusal);
-
-  useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
-
-  useEffect(() => {
-    const writeHere = () => {
-      if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
-    };
-    writeHere();
-    return subscribeWindowEvent('quorvel:write-on', writeHere);
-  }, []);
-
-  const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
-  useEffect(() => {
-    // Someone who opened a message from a panel wants to reply. Without this, the panel's button would have the focus.
-    if (isLedHere && field.current && isFocusFree(field.current))
-      field.current.focus({ preventScroll: true });
-  }, [isLedHere]);
-
-  const { shouldTakeFocus } = draft;
-  useEffect(() => {
-    if (!field.current || !shouldTakeFocus) return;
-    changeDraft(id, now => ({ ...now, shouldTakeFocus: false }));
-    writeAtEnd(field.current);
-  }, [id, shouldTakeFocus]);
 
   /** After the files have changed, the user continues typing, and Enter sends. */
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();
@@ -173,7 +109,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onChange(changed: HTMLTextAreaElement, event: Event): void {
-    typed.current = changed.value;
+    rememberTyped(changed.value);
     writeDraft(id, changed.value);
     completion.update(changed);
     setEmoji(changed, event);
@@ -186,8 +122,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
     const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
     if (isSend) send();
-    if (!isTaken && !isSend) return;
-    event.preventDefault();
+    if (isTaken || isSend) event.preventDefault();
   }
 
   function onPaste(event: ClipboardEvent): void {
@@ -200,6 +135,13 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     addFiles(files);
   }
 
+  const [panel, setPanel] = useState<OpenPanel | null>(null);
+  const closePanel = () => {
+    // Focus the text field before the panel closes. Otherwise the panel returns the focus to its button, and the
+    // user's next keys are lost.
+    writeOn();
+    setPanel(null);
+  };
   const poll: ComposerAction = {
     label: 'Create a poll',
     icon: <ChartBar />,
@@ -212,19 +154,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     disabled: isSending || hasFiles,
     run: () => setPanel({ name: 'sendLater' }),
   };
+  const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const inMenu = isNarrow ? [poll, extraAction, later].filter(one => one != null) : [];
 
   const tray = hasFiles && <Tray key="tray" uploading={uploading} chosen={files} onRemove={removeFile} />;
-  const replyBar = replyTo && (
-    <div key="reply" className="replying-to">
-      <span className="grow truncate">
-        Replying to <b>{appearance.writing.getRepliedName(replyTo, people)}</b>
-      </span>
-      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => replyInDraft(id, null)}>
-        <X className="icon-small" />
-      </IconButton>
-    </div>
-  );
+  const replyBar = replyTo && <ReplyBar key="reply" replyTo={replyTo} people={people} />;
 
   const placeholder = files.length > 0 ? 'Add a comment (optional)' : appearance.placeholder;
   return (
@@ -241,22 +175,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         {completion.list}
         {appearance.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
         <div className={joinClasses('bar', isNarrow && text && styles.writing)} ref={bar}>
-          <input
-            ref={chooser}
-            type="file"
-            multiple
-            hidden
-            onChange={({ currentTarget }) => {
-              addFiles(currentTarget.files ?? []);
-              // Allows choosing the same file again.
-              currentTarget.value = '';
-            }}
-          />
           <AttachButton
             label={appearance.writing.attachLabel}
             disabled={isSending}
             actions={inMenu}
-            onChoose={() => chooser.current?.click()}
+            onChoose={addFiles}
           />
           {!isNarrow && <ComposerButton {...poll} />}
           <textarea
@@ -304,21 +227,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           />
           {!isNarrow && extraAction && <ComposerButton {...extraAction} />}
           {!isNarrow && <ComposerButton {...later} />}
-          {hasFiles ? (
-            <Button kind="primary" busy={!canSend && '…'} onMouseDown={keepFocus} onClick={send}>
-              Send
-            </Button>
-          ) : (
-            <IconButton
-              label="Send"
-              kind={canSend ? 'primary' : undefined}
-              disabled={!canSend}
-              onMouseDown={keepFocus}
-              onClick={send}
-            >
-              <ArrowUp />
-            </IconButton>
-          )}
+          <SendButton hasFiles={hasFiles} disabled={!canSend} onClick={send} />
         </div>
       </div>
       {panel?.name === 'mediaPicker' && (
@@ -338,3 +247,24 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     </>
   );
 });
+
+type ReplyBarProps = {
+  readonly replyTo: RepliedMessage;
+  readonly people: People;
+};
+
+/** Names the person whose message the user is replying to. */
+function ReplyBar({ replyTo, people }: ReplyBarProps) {
+  const { id } = useConversation();
+  const { getRepliedName } = useConversationAppearance().writing;
+  return (
+    <div className="replying-to">
+      <span className="grow truncate">
+        Replying to <b>{getRepliedName(replyTo, people)}</b>
+      </span>
+      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => replyInDraft(id, null)}>
+        <X className="icon-small" />
+      </IconButton>
+    </div>
+  );
+}

@@ -1,5 +1,6 @@
-import { Paperclip } from 'lucide-react';
-import { useState } from 'react';
+import { ArrowUp, Paperclip } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -16,25 +17,38 @@ type AttachButtonProps = {
   readonly disabled: boolean;
   /** Other actions, shown in a menu if the bar is too narrow for their buttons. */
   readonly actions: readonly ComposerAction[];
-  onChoose(): void;
+  onChoose(files: Iterable<File>): void;
 };
 
 export function AttachButton({ label, disabled, actions, onChoose }: AttachButtonProps) {
+  const input = useRef<HTMLInputElement>(null);
+  const choose = () => input.current?.click();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const hasMenu = actions.length > 0;
   return (
     <>
+      <input
+        ref={input}
+        type="file"
+        multiple
+        hidden
+        onChange={({ currentTarget }) => {
+          onChoose(currentTarget.files ?? []);
+          // Allows choosing the same file again.
+          currentTarget.value = '';
+        }}
+      />
       <IconButton
         label={label}
         disabled={disabled}
         aria-haspopup={hasMenu ? 'menu' : undefined}
-        onClick={event => (hasMenu ? setMenuAt(event.currentTarget) : onChoose())}
+        onClick={event => (hasMenu ? setMenuAt(event.currentTarget) : choose())}
       >
         <Paperclip />
       </IconButton>
       {menuAt && (
         <Menu at={menuAt} label="Attach" onClose={() => setMenuAt(null)}>
-          <MenuItem icon={<Paperclip />} onClick={onChoose}>
+          <MenuItem icon={<Paperclip />} onClick={choose}>
             Attach files
           </MenuItem>
           {actions.map(({ label, icon, disabled, run }) => (
@@ -47,3 +61,26 @@ export function AttachButton({ label, disabled, actions, onChoose }: AttachButto
     </>
   );
 }
+
+type SendButtonProps = {
+  readonly hasFiles: boolean;
+  readonly disabled: boolean;
+  onClick(): void;
+};
+
+export const SendButton = ({ hasFiles, disabled, onClick }: SendButtonProps) =>
+  hasFiles ? (
+    <Button kind="primary" busy={disabled && '…'} onMouseDown={keepFocus} onClick={onClick}>
+      Send
+    </Button>
+  ) : (
+    <IconButton
+      label="Send"
+      kind={disabled ? undefined : 'primary'}
+      disabled={disabled}
+      onMouseDown={keepFocus}
+      onClick={onClick}
+    >
+      <ArrowUp />
+    </IconButton>
+  );

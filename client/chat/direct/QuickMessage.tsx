@@ -25,7 +25,7 @@ const MAX_LENGTH = 4_000;
  */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const form = useRef<HTMLFormElement>(null);
-  const [inOrder] = useState(createQueue);
+  const [enqueue] = useState(createQueue);
   const [start] = useState(createLatestCheck);
   const { outcome, isMounted, run } = useAction();
   const line = useSendField(
@@ -37,7 +37,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
       async send({ text }) {
         const isStillHere = trackLocation('profileCard');
         const isLast = start();
-        const conversationId = await inOrder(async () => {
+        const conversationId = await enqueue(async () => {
           const opened = await openDm(id).catch(failure => {
             const title = `Your message to ${displayName} was not sent`;
             if (!isMounted()) showToast({ title, text: 'Open their profile card to send it again.' });

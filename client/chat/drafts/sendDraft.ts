@@ -202,9 +202,9 @@ const queues = new Map<string, ReturnType<typeof createQueue>>();
 
 /** Steps in the same queue run one after the other. */
 function getQueue(name: string) {
-  const queue = queues.get(name) ?? createQueue();
-  queues.set(name, queue);
-  return queue;
+  const enqueue = queues.get(name) ?? createQueue();
+  queues.set(name, enqueue);
+  return enqueue;
 }
 
 /**

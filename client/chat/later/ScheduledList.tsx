@@ -82,7 +82,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     setCorrection(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const { busy, outcome, error, setOutcome, run } = useAction();
   /** Corrections are saved one after the other, so that the last one counts. */
-  const [inOrder] = useState(createQueue);
+  const [enqueue] = useState(createQueue);
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
@@ -102,7 +102,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
         otherwise: 'Could not save the change. Try again.',
         changed: ALWAYS_RUN,
       },
-      () => inOrder(() => saveCorrection(changed)),
+      () => enqueue(() => saveCorrection(changed)),
     );
   };
   const saveCorrection = async (changed: string) => {

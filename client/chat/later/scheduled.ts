@@ -157,11 +157,11 @@ async function returnFailed(): Promise<void> {
 let returned = 0;
 
 /** Two runs at the same time would return the same message twice. */
-const oneByOne = createQueue();
+const enqueue = createQueue();
 
 /** Finds and returns the message that could not be posted. The event doesn't say which one it was. */
 const returnUnsent = () =>
-  oneByOne(async () => {
+  enqueue(async () => {
     const returnedBefore = returned;
     const before = getAllScheduled();
     await refreshAll(getScheduledChats());

@@ -18,9 +18,9 @@ type Vote = {
  * user's choice. Whether an earlier press has arrived is known only after a reconnect.
  */
 export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
-  const queue = queues.get(poll.id) ?? createQueue();
-  queues.set(poll.id, queue);
-  return warnOnCloseUntil(queue(() => sendVote(conversation, poll, vote)));
+  const enqueue = queues.get(poll.id) ?? createQueue();
+  queues.set(poll.id, enqueue);
+  return warnOnCloseUntil(enqueue(() => sendVote(conversation, poll, vote)));
 }
 
 /** Queues by poll. Several votes may wait for the connection, and the last one must win. */

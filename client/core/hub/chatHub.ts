@@ -131,12 +131,15 @@ export function stopHub(): Promise<void> {
   return stopped;
 }
 
+/** Requests something small, only to see if the server answers. There is no method just for that. */
+export const sendPing = (): Promise<unknown> => getHub().invoke('GetActiveCall');
+
 export const PING_TIMEOUT_MS = 6_000;
 
 /** Checks if the server answers. A dead connection can look alive for a long time after the device slept. */
 export async function pingHub(): Promise<boolean> {
   if (pageHub?.state !== 'Connected') return false;
-  return withTimeout(PING_TIMEOUT_MS, pageHub.invoke('GetActiveCall')).then(
+  return withTimeout(PING_TIMEOUT_MS, sendPing()).then(
     () => true,
     () => false,
   );

@@ -106,7 +106,7 @@ export const useChat = create<ChatState>()((set, get) => {
     isOpen: channelId => channelId === openChannelId,
   };
 
-  const queue = createQueue();
+  const enqueue = createQueue();
   /**
    * Sends something, and rejects if the server refuses it. The server reports a refusal in an event just before it ends the
    * call, without naming the call. So only one call runs at a time.
@@ -114,7 +114,7 @@ export const useChat = create<ChatState>()((set, get) => {
   const sendOnce = async (call: () => Promise<unknown>): Promise<void> => {
     await ensureConnected();
     const { connectionId } = getHub();
-    return queue(async () => {
+    return enqueue(async () => {
       // The connection was lost, and maybe the calls queued before this one with it. They may have to be sent again, and
       // this one must not overtake them.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE_TEXT);

@@ -148,9 +148,9 @@ test('a mute that has not been sent yet survives the synchronisation of another 
 });
 
 test('if two windows send their lists at the same moment, the second one waits and then sends the current list', async () => {
-  const exclusive = createQueue();
+  const enqueue = createQueue();
   vi.stubGlobal('navigator', {
-    locks: { request: (_name: string, _options: unknown, step: () => Promise<void>) => exclusive(step) },
+    locks: { request: (_name: string, _options: unknown, step: () => Promise<void>) => enqueue(step) },
   });
   vi.resetModules();
   await import('./mutedSync.ts');

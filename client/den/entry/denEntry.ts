@@ -7,16 +7,16 @@ import type { ChatHub } from '#core/hub/chatHub.ts';
  */
 export const ANSWER_TIMEOUT_MS = 60_000;
 
-const chains = new WeakMap<ChatHub, ReturnType<typeof createQueue>>();
+const queues = new WeakMap<ChatHub, ReturnType<typeof createQueue>>();
 
 /**
  * Returns the queue in which a connection sends entry requests and cancellations: a new request never overtakes the
  * cancellation of an earlier one.
  */
-export function denEntryChain(hub: ChatHub): ReturnType<typeof createQueue> {
-  const chain = chains.get(hub) ?? createQueue();
-  chains.set(hub, chain);
-  return chain;
+export function getEntryQueue(hub: ChatHub): ReturnType<typeof createQueue> {
+  const enqueue = queues.get(hub) ?? createQueue();
+  queues.set(hub, enqueue);
+  return enqueue;
 }
 
 /** Shown if a request to enter, or the owner's answer, failed for an unknown reason. */

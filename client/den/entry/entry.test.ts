@@ -24,11 +24,11 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.useRealTimers();
   // The last cancellation must still reach the server.
-  const [{ getHub }, { denEntryChain }] = await Promise.all([
+  const [{ getHub }, { getEntryQueue }] = await Promise.all([
     import('#core/hub/chatHub.ts'),
     import('./denEntry.ts'),
   ]);
-  await denEntryChain(getHub())(async () => undefined);
+  await getEntryQueue(getHub())(async () => undefined);
   await closePage(server);
 });
 

@@ -7,7 +7,7 @@ import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { combineStops } from '#core/listeners.ts';
 import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
-import { ANSWER_TIMEOUT_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
+import { ANSWER_TIMEOUT_MS, getEntryQueue, NO_CONTACT } from './denEntry.ts';
 
 /** The state of a request to enter a den, or why it failed. Both are empty before the first answer. */
 export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
@@ -20,7 +20,7 @@ const EXPIRED = 'The request expired. Ask the owner again when they are ready.';
  */
 export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): () => void {
   const hub = getHub();
-  const enqueue = denEntryChain(hub);
+  const enqueue = getEntryQueue(hub);
   let request: DenEntryRequest | null = null;
   let askedAt = 0;
   /**

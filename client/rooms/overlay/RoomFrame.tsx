@@ -154,7 +154,7 @@ export function RoomFrame(props: LoungeProps) {
         />
         <CameraViews />
       </footer>
-      {menu.target && <UserMenu session="voice" target={menu.target} onClose={menu.close} />}
+      {menu.target && <UserMenu talkKind="voice" target={menu.target} onClose={menu.close} />}
       {children}
     </section>
   );

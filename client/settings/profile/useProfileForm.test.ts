@@ -61,3 +61,15 @@ test('a failure also shows what was saved', async () => {
     extras: { nowText: 'The Hobbit' },
   });
 });
+
+test('a picture that is uploaded while the old one is still being removed stays', async () => {
+  const requests = intercept('/api/me', async send => {
+    if (requests.mock.calls.length === 1) await new Promise(resolve => setTimeout(resolve, 300));
+    return send();
+  });
+  form.images.remove('avatar');
+  form.images.pick('avatar', new File(['GIF89a'], 'wave.gif', { type: 'image/gif' }));
+  await vi.waitFor(() => expect(requests.mock.calls.length).toBeGreaterThan(1));
+  await seeForm({ images: { busy: false } });
+  expect(form.user.avatarUrl).toMatch(/gif$/);
+});

@@ -1,4 +1,6 @@
+import { useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
+import { createQueue } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -15,9 +17,11 @@ type SavedKind = keyof typeof FIELDS;
  */
 export function useProfileImages(onBadge: (url: string) => void) {
   const { busy, isBusyWith, error, run } = useAction();
+  // Saves in order, so that a new picture replaces one that is still being removed.
+  const [enqueue] = useState(createQueue);
 
   async function save(kind: SavedKind, url: string, otherwise: string): Promise<void> {
-    await changeProfile({ [FIELDS[kind]]: url }, otherwise);
+    await enqueue(() => changeProfile({ [FIELDS[kind]]: url }, otherwise));
     await useAuth.getState().refreshUser();
   }
   async function upload(kind: ProfileImageKind, file: File): Promise<void> {

@@ -1,4 +1,6 @@
+import { useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
+import { createQueue } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -16,14 +18,17 @@ export const SERVER_IMAGE_CROPS = {
 /** Crops and uploads a server's icon and banner, and saves them immediately. */
 export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
+  // Saves in order, so that a new picture replaces one that is still being removed.
+  const [enqueue] = useState(createQueue);
 
   /** Removes the picture if there is no file. */
   async function save(kind: ServerImage, file?: File): Promise<void> {
     const otherwise = file ? 'Could not upload your image.' : 'Could not remove the image.';
     const changed = file ? 'upload' : 'removal';
-    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, otherwise, changed }, async () =>
-      useServers.getState().update(serverId, { [FIELDS[kind]]: file ? (await api.upload(file)).url : '' }),
-    );
+    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, otherwise, changed }, async () => {
+      const url = file ? (await api.upload(file)).url : '';
+      await enqueue(() => useServers.getState().update(serverId, { [FIELDS[kind]]: url }));
+    });
   }
   return { saving, ...useCropping(save), remove: (kind: ServerImage) => save(kind) };
 }

@@ -64,7 +64,9 @@ export default function CallRing() {
   const video = useCall(state => state.video);
   const hasBeenInChannel = useHasBeen(useVoice(({ channelId }) => channelId !== null));
   const isSeenInChannel = useVoice(({ cameraOn, screenOn }) => cameraOn || screenOn);
-  const startsMuted = useMuteState('muted') && !isSeenInChannel;
+  // Until the user has joined the channel, the page may have muted them only there.
+  const isJoiningChannel = useVoice(({ connecting }) => connecting);
+  const startsMuted = useMuteState('muted') && !isJoiningChannel && !isSeenInChannel;
   const isElsewhere = useIsInChannelElsewhere();
   const hasBeenElsewhere = useHasBeen(isElsewhere);
   const isIncoming = status === 'incoming';

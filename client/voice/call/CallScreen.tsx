@@ -50,7 +50,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const isSmall = isMinimized || (isDocked && !dockSlot);
   return (
     <>
-      <CallFocus session="direct" stream={isWorthFloating ? focused.stream : null} />
+      <CallFocus talkKind="direct" stream={isWorthFloating ? focused.stream : null} />
       {/* In a 3D room, the large view is hidden behind it, in its conversation. */}
       {(isSmall || (isDocked && isInRoom)) && (
         <MiniCall other={other} tiles={tiles} rect={rect} setRect={setRect} />

@@ -195,13 +195,13 @@ export function CallStage(props: CallStageProps) {
       )}
       <div className={styles.foot} data-chrome>
         <TalkControls
-          session="direct"
+          talkKind="direct"
           label="Call controls"
           isPhone={isPhone}
           after={
             <>
               {!isDocked && <ChatButton />}
-              <StopWatchingButton session="direct" focused={focused} onUnfocus={() => pick(null)} />
+              <StopWatchingButton talkKind="direct" focused={focused} onUnfocus={() => pick(null)} />
             </>
           }
           leaveLabel="Leave call"
@@ -209,7 +209,7 @@ export function CallStage(props: CallStageProps) {
           onReason={showHint}
         />
       </div>
-      {menu && <UserMenu session="direct" target={menu} onClose={() => setMenu(null)} />}
+      {menu && <UserMenu talkKind="direct" target={menu} onClose={() => setMenu(null)} />}
     </section>
   );
 }

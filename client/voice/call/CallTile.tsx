@@ -26,7 +26,7 @@ export function CallTile(props: CallTileProps) {
   const isOwn = tile.connectionId === null;
   return (
     <PersonTile
-      session="direct"
+      talkKind="direct"
       tile={tile}
       face={getAvatarProps(isOwn ? (user ?? undefined) : other)}
       covering={covering}

@@ -109,16 +109,16 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
         )}
       </div>
       <div className={`row ${styles.miniName}`}>
-        {tile?.connectionId && <PersonMarks session="direct" connectionId={tile.connectionId} />}
+        {tile?.connectionId && <PersonMarks talkKind="direct" connectionId={tile.connectionId} />}
         <b className="heading truncate" role="status">
           {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
         </b>
       </div>
       <AlsoHeard />
       <div ref={controls} className={styles.miniControls}>
-        <PipButton session="direct" />
-        <TalkMuteButton session="direct" />
-        <TalkDeafenButton session="direct" />
+        <PipButton talkKind="direct" />
+        <TalkMuteButton talkKind="direct" />
+        <TalkDeafenButton talkKind="direct" />
         {hasConversation && (
           <IconButton label="Open direct message" onClick={openConversation}>
             <MessageCircle />

@@ -10,8 +10,8 @@ import { AlsoHeard } from './AlsoHeard.tsx';
 afterEach(unmount);
 
 test('pressing "Mute there" just as the channel ends does not unmute the call', async () => {
-  startMuteState({ session: 'voice', talkId: 'fire', isTakenOver: false });
-  startMuteState({ session: 'direct', talkId: 'theo', isTakenOver: false });
+  startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: false });
+  startMuteState({ talkKind: 'direct', talkId: 'theo', isTakenOver: false });
   useVoice.setState({ channelId: 'fire' });
   useCall.setState({ status: 'active' });
   useCall.getState().toggleMute();

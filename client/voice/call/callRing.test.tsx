@@ -7,6 +7,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
+import { endMuteState, notifyIfMuted, startMuteState } from '../stores/own/muteState.ts';
 import { useVoice } from '../stores/voice.ts';
 import CallRing from './CallRing.tsx';
 
@@ -26,6 +27,30 @@ test('an answer to one caller does not count for the next one', async () => {
   ring('Theo');
   await waitForText('Theo is calling');
   expect(accept()?.disabled).toBe(true);
+});
+
+test('only says that the user will be muted in the call if that is their choice', async () => {
+  const notice = "You'll be muted in this call.";
+  const answer = () => startMuteState({ talkKind: 'direct', talkId: 'sam', isTakenOver: false });
+  // Taken over from another device: the page mutes the user in the channel, and tells them once they have joined.
+  startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: true });
+  useVoice.setState({ channelId: 'fire', connecting: true });
+  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
+  render(CallRing);
+  await waitForText('Sam is calling');
+  expect(getScreenText()).not.toContain(notice);
+  answer();
+  expect(useCall.getState().muted).toBe(false);
+  endMuteState('direct', false);
+
+  notifyIfMuted('voice', () => undefined);
+  useVoice.setState({ connecting: false });
+  await waitForText(notice);
+  answer();
+  expect(useCall.getState().muted).toBe(true);
+  endMuteState('direct', true);
+  endMuteState('voice', true);
+  useVoice.setState({ channelId: null });
 });
 
 test('a call that appears under a finger is not answered by it', async () => {

@@ -1,18 +1,18 @@
 import { createQueue } from '#core/async.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
-import type { CallSession } from '../callFocus.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 
 type Service = { start(): Promise<void>; stop(): Promise<void> };
 
 /** Returns a function that runs the service while any talk needs it. Starting and stopping never overlap. */
 export function createKeepAlive(load: () => Promise<Service>) {
-  const active = new Set<CallSession>();
-  const turn = createQueue();
+  const active = new Set<TalkKind>();
+  const enqueue = createQueue();
   let isRunning = false;
-  return (session: CallSession, isActive: boolean): Promise<void> => {
-    if (isActive) active.add(session);
-    else active.delete(session);
-    return turn(async () => {
+  return (talkKind: TalkKind, isActive: boolean): Promise<void> => {
+    if (isActive) active.add(talkKind);
+    else active.delete(talkKind);
+    return enqueue(async () => {
       const isWanted = active.size > 0;
       if (isWanted === isRunning) return;
       const service = await load();
@@ -30,6 +30,6 @@ const keepAlive = createKeepAlive(async () => {
 });
 
 /** Keeps the microphone active in the background during a talk. Only needed on Android, and does nothing elsewhere. */
-export const setCallKeepAlive = async (session: CallSession, isActive: boolean): Promise<void> => {
-  if (isNativeAndroid) await keepAlive(session, isActive);
+export const setCallKeepAlive = async (talkKind: TalkKind, isActive: boolean): Promise<void> => {
+  if (isNativeAndroid) await keepAlive(talkKind, isActive);
 };

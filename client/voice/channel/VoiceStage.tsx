@@ -46,7 +46,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
   const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
   return (
     <>
-      <CallFocus session="voice" stream={isWorthFloating ? focused.stream : null} />
+      <CallFocus talkKind="voice" stream={isWorthFloating ? focused.stream : null} />
       {focused ? (
         <Focused tiles={persons} focused={focused} people={people} onPick={pick} onMenu={setMenu} />
       ) : (
@@ -66,7 +66,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
       )}
       {apps.length > 0 && <Apps channelId={channel.id} tiles={apps} people={people} onMenu={setMenu} />}
       <TalkControls
-        session="voice"
+        talkKind="voice"
         label="Voice controls"
         isPhone={isPhone}
         signal={<VoiceSignal onlyReported />}
@@ -74,7 +74,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
         after={
           <>
             <InviteButton channel={channel} />
-            <StopWatchingButton session="voice" focused={focused} onUnfocus={() => pick(null)} />
+            <StopWatchingButton talkKind="voice" focused={focused} onUnfocus={() => pick(null)} />
           </>
         }
         end={end}
@@ -82,7 +82,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
         onLeave={requestLeaveVoice}
         onReason={onReason}
       />
-      {menu && <UserMenu session="voice" target={menu} onClose={() => setMenu(null)} />}
+      {menu && <UserMenu talkKind="voice" target={menu} onClose={() => setMenu(null)} />}
     </>
   );
 }

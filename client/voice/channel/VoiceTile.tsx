@@ -40,7 +40,7 @@ export function VoiceTile({ tile, people, isLarge, onPress, onWatch, onMenu }: V
     });
   return (
     <PersonTile
-      session="voice"
+      talkKind="voice"
       tile={tile}
       face={face}
       className={joinClasses(isFlashing && styles.flash)}

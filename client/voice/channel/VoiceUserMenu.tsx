@@ -6,5 +6,5 @@ export default function VoiceUserMenu({
   onClose,
   ...target
 }: DialogProps['voiceUserMenu'] & { onClose(): void }) {
-  return <UserMenu session="voice" target={target} onClose={onClose} />;
+  return <UserMenu talkKind="voice" target={target} onClose={onClose} />;
 }

@@ -3,16 +3,15 @@ import { getFailureText } from '#core/requests/failure.ts';
 import { useTemporary } from '#core/time/useTemporary.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import type { CallSession } from '../callFocus.ts';
 import type { WatchedScreen } from '../stage/watching.ts';
-import { getScreenId } from '../talk/talkState.ts';
+import { getScreenId, type TalkKind } from '../talk/talkState.ts';
 import { getClipFileName } from './clipFileName.ts';
 import styles from './clips.module.css';
 import { createClip, startRecording, useRecordings } from './recordings.ts';
 import { getClipType } from './rollingRecorder.ts';
 
 type Props = {
-  readonly session: CallSession;
+  readonly talkKind: TalkKind;
   readonly screen: WatchedScreen;
   /** Name of the person who shares the screen. */
   readonly name: string;
@@ -29,14 +28,14 @@ function saveFile(file: Blob, name: string) {
 }
 
 /** Saves the last half minute of a shared screen. Nothing is recorded until the user turns clips on. */
-export function ClipButton({ session, screen, name, className }: Props) {
+export function ClipButton({ talkKind, screen, name, className }: Props) {
   const isOn = useRecordings(recordings => getScreenId(screen.userId, screen.stream.id) in recordings);
   const [notice, showNotice] = useTemporary<string>(NOTICE_MS);
   if (!getClipType()) return null;
 
   const turnOn = () => {
     try {
-      startRecording(session, screen);
+      startRecording(talkKind, screen);
       showNotice('Clips on: keeping from now');
     } catch (error) {
       showNotice(getFailureText(error, 'Could not start clips.'));

@@ -66,3 +66,19 @@ test('keeps recording a screen after its link is repaired, and stops when the us
   useVoice.getState().watchScreenAudio('maya film');
   expect(isRecorded()).toBe(false);
 });
+
+test('a clip is as long as its recording, even if a busy device delivers that late', async () => {
+  vi.useFakeTimers();
+  const deliver = Recorder.prototype.requestData;
+  vi.spyOn(Recorder.prototype, 'requestData').mockImplementation(function (this: Recorder) {
+    setTimeout(() => deliver.call(this), 3_000);
+  });
+  const film = new Film('late');
+  shareScreens(film);
+  useVoice.getState().watchScreenAudio('maya film');
+  startRecording('voice', screen(film));
+  const saving = createClip(screen(film));
+  await vi.advanceTimersByTimeAsync(4_000);
+  vi.useRealTimers();
+  expect((await saving).seconds).toBe(3);
+});

@@ -1,9 +1,8 @@
 import { create } from 'zustand';
-import type { CallSession } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { getWatchedScreens, type WatchedScreen } from '../stage/watching.ts';
 import { followTalk, getTalk } from '../stores/talkOf.ts';
-import { getScreenId } from '../talk/talkState.ts';
+import { getScreenId, type TalkKind } from '../talk/talkState.ts';
 import { type Clip, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
 
 type Recording = {
@@ -37,11 +36,11 @@ function replaceRecording(screenId: string, stream: MediaStream | undefined) {
 }
 
 /** Starts recording a screen that the user watches. Throws an error with a message for them. */
-export function startRecording(session: CallSession, { userId, stream: shared }: WatchedScreen): void {
+export function startRecording(talkKind: TalkKind, { userId, stream: shared }: WatchedScreen): void {
   const id = getScreenId(userId, shared.id);
   replaceRecording(id, shared);
-  const stop = followTalk(session, () => {
-    const talk = getTalk(session);
+  const stop = followTalk(talkKind, () => {
+    const talk = getTalk(talkKind);
     const recordings = useRecordings.getState();
     if (!talk.watchedScreenIds.includes(id)) {
       stop();

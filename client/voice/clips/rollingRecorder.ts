@@ -26,18 +26,27 @@ export type RollingRecorder = {
   stop(): void;
 };
 
-type Segment = { readonly recorder: MediaRecorder; readonly pieces: Blob[]; readonly startedAt: number };
+type Segment = {
+  readonly recorder: MediaRecorder;
+  readonly pieces: Blob[];
+  readonly startedAt: number;
+  /** When the last piece arrived. The first one may take seconds, and after a lost connection there are no more. */
+  endedAt: number;
+};
 
 function startSegment(stream: MediaStream): Segment {
   const mimeType = getClipType(stream.getAudioTracks().length > 0);
   if (!mimeType) throw new Error('Clips are not supported in this browser.');
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 4_000_000 });
-  const pieces: Blob[] = [];
+  const now = performance.now();
+  const segment: Segment = { recorder, pieces: [], startedAt: now, endedAt: now };
   recorder.addEventListener('dataavailable', ({ data }) => {
-    if (data.size > 0) pieces.push(data);
+    if (data.size === 0) return;
+    segment.pieces.push(data);
+    segment.endedAt = performance.now();
   });
   recorder.start(1_000);
-  return { recorder, pieces, startedAt: performance.now() };
+  return segment;
 }
 
 function stopSegment({ recorder }: Segment) {
@@ -81,13 +90,13 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
     async createClip() {
       const [oldest] = segments;
       if (!oldest) throw new Error('Nothing is being recorded.');
-      const seconds = Math.min(performance.now() - oldest.startedAt, WINDOW_MS) / 1_000;
       await requestLastPiece(oldest);
       for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
         await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing to save yet. Try again in a few seconds.');
       const recording = new Blob(oldest.pieces, { type: 'video/webm' });
-      return { file: await markSeekPoints(await withDuration(recording, seconds * 1_000)), seconds };
+      const ms = oldest.endedAt - oldest.startedAt;
+      return { file: await markSeekPoints(await withDuration(recording, ms)), seconds: ms / 1_000 };
     },
     stop() {
       clearInterval(rotation);

@@ -1,13 +1,14 @@
 import { PictureInPicture2 } from 'lucide-react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { type CallSession, useCallFocus } from '../callFocus.ts';
+import { useCallFocus } from '../callFocus.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 
 /** Opens picture-in-picture. Hidden if it isn't available. */
-export function PipButton({ session }: { session: CallSession }) {
+export function PipButton({ talkKind }: { talkKind: TalkKind }) {
   const open = useCallFocus(state => state.open);
   return (
     open && (
-      <IconButton label="Picture-in-picture" onClick={() => open(session)}>
+      <IconButton label="Picture-in-picture" onClick={() => open(talkKind)}>
         <PictureInPicture2 />
       </IconButton>
     )

@@ -9,9 +9,9 @@ import { Chip } from '#ui/controls/Chip.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
-import type { CallSession } from '../callFocus.ts';
 import { nativeScreenAudioSupported } from '../capture/captureScreen.ts';
 import { getTalk } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import styles from './controls.module.css';
 
 const CAMERA_RESOLUTIONS = [
@@ -61,7 +61,7 @@ function Chips<Value extends string | number | boolean>({
 /**
  * Settings for the resolution and frame rate of the user's camera and shared screen, and for sharing the screen's sound.
  */
-export const QualityMenu = ({ session }: { session: CallSession }) => (
+export const QualityMenu = ({ talkKind }: { talkKind: TalkKind }) => (
   <OpenerButton
     label="Video & screen quality"
     panel={(at, close) => (
@@ -78,7 +78,7 @@ export const QualityMenu = ({ session }: { session: CallSession }) => (
             <X />
           </IconButton>
         </header>
-        <VideoQuality session={session} />
+        <VideoQuality talkKind={talkKind} />
         <ScreenAudio />
       </Popover>
     )}
@@ -87,12 +87,12 @@ export const QualityMenu = ({ session }: { session: CallSession }) => (
   </OpenerButton>
 );
 
-function VideoQuality({ session }: { session: CallSession }) {
+function VideoQuality({ talkKind }: { talkKind: TalkKind }) {
   const { cameraResolution, cameraFps, screenResolution, screenFps } = useSettings();
   const setCamera = (resolution: SettingsRecord['cameraResolution'], fps: SettingsRecord['cameraFps']) =>
-    void getTalk(session).setCameraQuality(resolution, fps);
+    void getTalk(talkKind).setCameraQuality(resolution, fps);
   const setScreen = (resolution: SettingsRecord['screenResolution'], fps: SettingsRecord['screenFps']) =>
-    void getTalk(session).setScreenQuality(resolution, fps);
+    void getTalk(talkKind).setScreenQuality(resolution, fps);
   return (
     <>
       <h3>Camera</h3>

@@ -5,15 +5,15 @@ import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import type { KeybindActionId } from '#core/settings/keybinds.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import type { CallSession } from '../callFocus.ts';
 import { getTalk, useTalk } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import { DeafenButton, MuteButton } from './OwnSoundButtons.tsx';
 import { useBusy } from './useBusy.ts';
 
 /** Buttons that control a talk, for the docks and the control bars. Each only renders when its own state changes. */
 
 type TalkButtonProps = {
-  session: CallSession;
+  talkKind: TalkKind;
   /** Shows the keyboard shortcut in the tooltip. */
   showsShortcut?: boolean;
 };
@@ -24,14 +24,14 @@ export function useButtonTip(text: string, action: KeybindActionId | false | und
   return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
 }
 
-export function TalkMuteButton({ session }: TalkButtonProps) {
-  const isMuted = useTalk(session, talk => talk.muted);
-  return <MuteButton isOff={isMuted} onClick={() => getTalk(session).toggleMute()} />;
+export function TalkMuteButton({ talkKind }: TalkButtonProps) {
+  const isMuted = useTalk(talkKind, talk => talk.muted);
+  return <MuteButton isOff={isMuted} onClick={() => getTalk(talkKind).toggleMute()} />;
 }
 
-export function TalkDeafenButton({ session }: TalkButtonProps) {
-  const isDeafened = useTalk(session, talk => talk.deafened);
-  return <DeafenButton isOff={isDeafened} onClick={() => getTalk(session).toggleDeafen()} />;
+export function TalkDeafenButton({ talkKind }: TalkButtonProps) {
+  const isDeafened = useTalk(talkKind, talk => talk.deafened);
+  return <DeafenButton isOff={isDeafened} onClick={() => getTalk(talkKind).toggleDeafen()} />;
 }
 
 type VideoButtonProps = {
@@ -60,14 +60,14 @@ function VideoButton({ label, isOn, action, onToggle, children }: VideoButtonPro
   );
 }
 
-export function CameraButton({ session, showsShortcut }: TalkButtonProps) {
-  const isOn = useTalk(session, talk => talk.cameraOn);
+export function CameraButton({ talkKind, showsShortcut }: TalkButtonProps) {
+  const isOn = useTalk(talkKind, talk => talk.cameraOn);
   return (
     <VideoButton
       label={isOn ? 'Stop camera' : 'Start camera'}
       isOn={isOn}
       action={showsShortcut && 'toggleCamera'}
-      onToggle={() => getTalk(session).toggleCamera('button')}
+      onToggle={() => getTalk(talkKind).toggleCamera('button')}
     >
       <Video />
     </VideoButton>
@@ -75,9 +75,9 @@ export function CameraButton({ session, showsShortcut }: TalkButtonProps) {
 }
 
 /** Switches to the phone's other camera. Hidden while the camera is off. */
-export function FlipCameraButton({ session }: TalkButtonProps) {
-  const isOn = useTalk(session, talk => talk.cameraOn);
-  const [isFlipping, flip] = useBusy(() => getTalk(session).flipCamera());
+export function FlipCameraButton({ talkKind }: TalkButtonProps) {
+  const isOn = useTalk(talkKind, talk => talk.cameraOn);
+  const [isFlipping, flip] = useBusy(() => getTalk(talkKind).flipCamera());
   return (
     isOn && (
       <IconButton label="Flip camera" aria-busy={isFlipping} onClick={flip}>
@@ -88,15 +88,15 @@ export function FlipCameraButton({ session }: TalkButtonProps) {
 }
 
 /** Shares the screen. Hidden if that isn't possible on this device. */
-export function ScreenButton({ session, showsShortcut }: TalkButtonProps) {
-  const isOn = useTalk(session, talk => talk.screenOn);
+export function ScreenButton({ talkKind, showsShortcut }: TalkButtonProps) {
+  const isOn = useTalk(talkKind, talk => talk.screenOn);
   if (!screenShareSupport().ok) return null;
   return (
     <VideoButton
       label={isOn ? 'Stop sharing' : 'Share screen'}
       isOn={isOn}
       action={showsShortcut && 'toggleScreen'}
-      onToggle={() => getTalk(session).toggleScreen()}
+      onToggle={() => getTalk(talkKind).toggleScreen()}
     >
       <MonitorUp />
     </VideoButton>

@@ -2,7 +2,7 @@ import { Ellipsis } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { GlassBar } from '#ui/glass/Glass.tsx';
-import type { CallSession } from '../callFocus.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import styles from './controls.module.css';
 import { LeaveButton } from './LeaveButton.tsx';
 import { OutputPicker } from './OutputPicker.tsx';
@@ -18,7 +18,7 @@ import {
 } from './TalkButtons.tsx';
 
 type TalkControlsProps = {
-  session: CallSession;
+  talkKind: TalkKind;
   label: string;
   isPhone: boolean;
   /** Buttons that only some talks have, shown before and after the ones for quality and picture-in-picture. */
@@ -36,24 +36,24 @@ type TalkControlsProps = {
 
 /** The controls at the bottom of a call or voice channel. */
 export function TalkControls(props: TalkControlsProps) {
-  const { session, label, isPhone, before, after, signal, end, leaveLabel, onLeave, onReason } = props;
+  const { talkKind, label, isPhone, before, after, signal, end, leaveLabel, onLeave, onReason } = props;
   const [isMoreOpen, setIsMoreOpen] = useState(false);
   const leave = <LeaveButton label={leaveLabel} kind="end" onLeave={onLeave} />;
   const extraButtons = (
     <>
       {before}
-      <QualityMenu session={session} />
-      <PipButton session={session} />
+      <QualityMenu talkKind={talkKind} />
+      <PipButton talkKind={talkKind} />
       {after}
     </>
   );
   if (!isPhone) {
     return (
       <GlassBar label={label} className={styles.bar}>
-        <TalkMuteButton session={session} />
-        <TalkDeafenButton session={session} />
-        <CameraButton session={session} />
-        <ScreenButton session={session} />
+        <TalkMuteButton talkKind={talkKind} />
+        <TalkDeafenButton talkKind={talkKind} />
+        <CameraButton talkKind={talkKind} />
+        <ScreenButton talkKind={talkKind} />
         <NoScreenButton onReason={onReason} />
         <hr />
         {extraButtons}
@@ -67,17 +67,17 @@ export function TalkControls(props: TalkControlsProps) {
       {isMoreOpen && (
         <div>
           {signal}
-          <TalkDeafenButton session={session} />
+          <TalkDeafenButton talkKind={talkKind} />
           <OutputPicker />
           {extraButtons}
           <NoScreenButton onReason={onReason} />
         </div>
       )}
       <div>
-        <TalkMuteButton session={session} />
-        <CameraButton session={session} />
-        <FlipCameraButton session={session} />
-        <ScreenButton session={session} />
+        <TalkMuteButton talkKind={talkKind} />
+        <CameraButton talkKind={talkKind} />
+        <FlipCameraButton talkKind={talkKind} />
+        <ScreenButton talkKind={talkKind} />
         <IconButton
           label="More controls"
           data-tip="More"

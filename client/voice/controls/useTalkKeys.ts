@@ -5,9 +5,9 @@ import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { getShortcutKey } from '#ui/shortcutKey.ts';
-import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
 import { getTalk, getTalkIdIfOpening } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 
 const LETTERS: Readonly<Record<string, 'toggleMute' | 'toggleCamera' | 'toggleScreen'>> = {
   m: 'toggleMute',
@@ -18,16 +18,16 @@ const LETTERS: Readonly<Record<string, 'toggleMute' | 'toggleCamera' | 'toggleSc
 /**
  * True if something in front of this talk's screen gets the keys: a dialog, a 3D room, or a call that fills the workspace.
  */
-const isBehind = (session: CallSession): boolean =>
+const isBehind = (talkKind: TalkKind): boolean =>
   isLayerOpen() ||
-  (isCallCovering(useCall.getState()) ? session === 'voice' : isRoomCovering(useRoom.getState()));
+  (isCallCovering(useCall.getState()) ? talkKind === 'voice' : isRoomCovering(useRoom.getState()));
 
 /**
  * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which has an action for each
  * `getShortcutKey`. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists
  * may think that they are writing there.
  */
-export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
+export function useTalkKeys(talkKind: TalkKind, more?: Readonly<Record<string, () => void>>): void {
   /** The conversation that the user last pressed in. That press may also have closed it. */
   const pressedConversation = useRef<Element>(null);
   const press = useEffectEvent((event: KeyboardEvent) => {
@@ -35,7 +35,7 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
     // Someone who moves the focus with the keyboard can see where it is.
     if (event.key === 'Tab') pressedConversation.current = null;
-    if (isBehind(session) || isEditableTarget(document.activeElement)) return;
+    if (isBehind(talkKind) || isEditableTarget(document.activeElement)) return;
     const key = getShortcutKey(event);
     const otherAction = more?.[key];
     const action = pressedConversation.current?.isConnected ? undefined : LETTERS[key];
@@ -45,8 +45,8 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     if (action)
       runUnlessTyping(
         event,
-        () => getTalkIdIfOpening(session, action),
-        () => void getTalk(session)[action](),
+        () => getTalkIdIfOpening(talkKind, action),
+        () => void getTalk(talkKind)[action](),
       );
   });
   useEffect(() => {

@@ -40,7 +40,7 @@ export function CallDock({ other }: { other: PublicUser }) {
   const { setDocked, endCall } = useCall.getState();
   return (
     <Dock
-      session="direct"
+      talkKind="direct"
       label="Direct call"
       signal={<CallSignal />}
       count={count}
@@ -55,10 +55,10 @@ export function CallDock({ other }: { other: PublicUser }) {
       // taller, they would overlap.
       above={!(isPhone && isAtHome) && <AlsoHeard isSilent />}
     >
-      <CameraButton session="direct" />
-      <ScreenButton session="direct" />
-      <QualityMenu session="direct" />
-      <PipButton session="direct" />
+      <CameraButton talkKind="direct" />
+      <ScreenButton talkKind="direct" />
+      <QualityMenu talkKind="direct" />
+      <PipButton talkKind="direct" />
     </Dock>
   );
 }

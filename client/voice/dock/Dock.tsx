@@ -1,14 +1,14 @@
 import { type ReactNode, useRef } from 'react';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
-import type { CallSession } from '../callFocus.ts';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import type { LinkState } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import styles from './dock.module.css';
 
 type DockProps = {
-  session: CallSession;
+  talkKind: TalkKind;
   label: string;
   signal: ReactNode;
   /** Number of people in the talk, including the user. */
@@ -30,7 +30,7 @@ type DockProps = {
 
 /** A talk at the bottom of the sidebar, so that the user can look at other things in the meantime. */
 export function Dock(props: DockProps) {
-  const { session, label, signal, count, link, text, name, openLabel, onOpen } = props;
+  const { talkKind, label, signal, count, link, text, name, openLabel, onOpen } = props;
   const { leaveLabel, leaveTip, onLeave, above, children } = props;
   const dock = useRef<HTMLElement>(null);
   useFocusHandover(dock);
@@ -38,7 +38,7 @@ export function Dock(props: DockProps) {
     <section ref={dock} className={styles.dock} aria-label={label}>
       {above}
       <div className={styles.top}>
-        <Speaking session={session}>
+        <Speaking talkKind={talkKind}>
           {signal}
           <small aria-hidden="true">{count}</small>
         </Speaking>
@@ -54,7 +54,7 @@ export function Dock(props: DockProps) {
 }
 
 /** Lights up while the user speaks. A separate component, so that nothing else renders each time. */
-function Speaking({ session, children }: { session: CallSession; children: ReactNode }) {
-  const isSpeaking = useTalk(session, talk => talk.speaking);
+function Speaking({ talkKind, children }: { talkKind: TalkKind; children: ReactNode }) {
+  const isSpeaking = useTalk(talkKind, talk => talk.speaking);
   return <span className={joinClasses(styles.signal, isSpeaking && styles.speaking)}>{children}</span>;
 }

@@ -3,13 +3,13 @@ import { useRoom } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { EnterRoomButton } from '../channel/EnterRoomButton.tsx';
 import { requestLeaveVoice } from '../channel/leaveVoice.ts';
 import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
 import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { CameraButton, ScreenButton, useButtonTip } from '../controls/TalkButtons.tsx';
 import { NowPlaying } from '../music/NowPlaying.tsx';
-import { EnterRoomButton } from '../room/EnterRoomButton.tsx';
 import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { Dock } from './Dock.tsx';
@@ -37,7 +37,7 @@ export function VoiceDock({ channelId }: { channelId: string }) {
   );
   return (
     <Dock
-      session="voice"
+      talkKind="voice"
       label="Voice channel"
       signal={<VoiceSignal />}
       count={present || peerCount + 1}
@@ -51,10 +51,10 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       onLeave={requestLeaveVoice}
       above={<NowPlaying channelId={channelId} />}
     >
-      <CameraButton session="voice" showsShortcut />
-      <ScreenButton session="voice" showsShortcut />
+      <CameraButton talkKind="voice" showsShortcut />
+      <ScreenButton talkKind="voice" showsShortcut />
       <SoundboardButton />
-      <PipButton session="voice" />
+      <PipButton talkKind="voice" />
       {userId && (
         <EnterRoomButton
           channelId={channelId}

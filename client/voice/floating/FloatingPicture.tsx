@@ -8,13 +8,14 @@ import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useTemporary } from '#core/time/useTemporary.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { type CallSession, useCallFocus } from '../callFocus.ts';
+import { useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { useCall } from '../stores/call.ts';
 import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
 import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
 import TalkNotice from '../TalkNotice.tsx';
+import type { TalkKind } from '../talk/talkState.ts';
 import styles from './floatingPicture.module.css';
 import { createReturnCheck, type FloatingSource, getCallSource, getChannelSource } from './floatingSource.ts';
 import {
@@ -25,15 +26,15 @@ import {
 } from './pictureInPicture.ts';
 import { returnToTalk } from './returnToTalk.ts';
 
-const getSourceOptions = (session: CallSession) => ({
-  focused: useCallFocus.getState().focus[session],
+const getSourceOptions = (talkKind: TalkKind) => ({
+  focused: useCallFocus.getState().focus[talkKind],
   hiddenVideoUsers: useSettings.getState().hiddenVideoUsers,
 });
 
-const getCurrentSource = (session: CallSession): FloatingSource | null =>
-  session === 'direct'
-    ? getCallSource(useCall.getState(), getSourceOptions(session))
-    : getChannelSource(useVoice.getState(), getSourceOptions(session));
+const getCurrentSource = (talkKind: TalkKind): FloatingSource | null =>
+  talkKind === 'direct'
+    ? getCallSource(useCall.getState(), getSourceOptions(talkKind))
+    : getChannelSource(useVoice.getState(), getSourceOptions(talkKind));
 
 /**
  * Returns what picture-in-picture shows, or would show if it opened now. That is the talk the user last looked at, unless
@@ -106,7 +107,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
    */
   const willReturn = useRef<() => boolean>(() => false);
   useEffect(() => {
-    if (source?.stream) willReturn.current = createReturnCheck(() => getTalk(source.session), source.stream);
+    if (source?.stream) willReturn.current = createReturnCheck(() => getTalk(source.talkKind), source.stream);
   }, [source]);
   useEffect(() => {
     if (!isFloating || stream || isNativeAndroid) return;
@@ -145,15 +146,15 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     };
   }, [returnTo]);
 
-  const openWindow = useEffectEvent(async (session: CallSession) => {
+  const openWindow = useEffectEvent(async (talkKind: TalkKind) => {
     const element = video.current;
     if (!element) return;
-    if (!getCurrentSource(session)?.stream) {
+    if (!getCurrentSource(talkKind)?.stream) {
       showNotice('Turn on or select a remote video to use picture-in-picture.');
       return;
     }
     // Render now, so that the element has the video of that talk. Changing it later would interrupt opening the window.
-    flushSync(() => useCallFocus.setState({ preferred: session }));
+    flushSync(() => useCallFocus.setState({ preferred: talkKind }));
     let hasFailedImmediately = true;
     try {
       // Browsers only allow this right after a press, so don't wait unless the video hasn't loaded yet.
@@ -171,7 +172,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   useEffect(() => {
     const element = video.current;
     if (!element || !isTalking || isNativeAndroid) return;
-    const open = (session: CallSession) => void openWindow(session);
+    const open = (talkKind: TalkKind) => void openWindow(talkKind);
     // Some browsers only know whether it is possible once the element has a video.
     const updateAvailability = () =>
       useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });

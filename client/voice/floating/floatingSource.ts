@@ -11,8 +11,8 @@ export type FloatingSource = {
   readonly avatarUrl: string | null;
   readonly color: string | null;
 } & (
-  | { readonly session: 'direct'; readonly conversationId: string | null; readonly userId: string }
-  | { readonly session: 'voice'; readonly channelId: string; readonly serverId: string | null }
+  | { readonly talkKind: 'direct'; readonly conversationId: string | null; readonly userId: string }
+  | { readonly talkKind: 'voice'; readonly channelId: string; readonly serverId: string | null }
 );
 
 type SourceOptions = {
@@ -69,7 +69,7 @@ export function getCallSource(call: CallState, options: SourceOptions): Floating
   if (status !== 'active' || !other) return null;
   const cameras = options.hiddenVideoUsers.includes(other.id) ? [] : Object.values(call.videoStreams);
   return {
-    session: 'direct',
+    talkKind: 'direct',
     stream: chooseVideo(cameras, call, options),
     name: other.displayName,
     avatarUrl: other.avatarUrl,
@@ -87,7 +87,7 @@ export function getChannelSource(voice: VoiceState, options: SourceOptions): Flo
     return isHidden || isBotConnection(connectionId) ? [] : [stream];
   });
   return {
-    session: 'voice',
+    talkKind: 'voice',
     stream: chooseVideo(cameras, voice, options),
     name: channelName || 'Voice call',
     avatarUrl: null,

@@ -7,7 +7,7 @@ import type { FloatingSource } from './floatingSource.ts';
 /** Opens the talk that picture-in-picture was showing, if the user is still in it. */
 export function returnToTalk(target: FloatingSource): void {
   const call = useCall.getState();
-  if (target.session === 'direct') {
+  if (target.talkKind === 'direct') {
     const { conversationId, userId } = target;
     const isOn =
       call.status === 'active' && call.other?.id === userId && call.conversationId === conversationId;

@@ -1,28 +1,33 @@
 import { ignoreFailure } from '#core/async.ts';
-import { getConnectionConfig, getIceServers, hasTurnServer } from './iceServers.ts';
+import { getIceServers, hasTurnServer } from './iceServers.ts';
 import {
-  createLinkHealth,
   getHealthAfterRebuild,
   getHealthAfterReconnect,
   type RepairAction,
   stepLinkHealth,
 } from './linkHealth.ts';
-import { deriveLinkStats, formatStats, getSignalBars, parseRtcStats } from './linkStats.ts';
-import type { PeerMesh, PeerMeshOptions, TrackKind } from './meshTypes.ts';
-import type { Carried, PeerLink } from './peerLink.ts';
+import { getSignalBars } from './linkStats.ts';
+import { createLocalTracks } from './localTracks.ts';
+import type { PeerMesh, PeerMeshOptions } from './meshTypes.ts';
+import { addToLog, type Carried, createPeerLink, type PeerLink, updateStats } from './peerLink.ts';
 import { createSignalling } from './signalling.ts';
 
-/** In the order in which they are added to a new link. */
-const TRACK_KINDS: readonly TrackKind[] = ['mic', 'camera', 'screen', 'screenAudio'];
 const SAMPLE_EVERY_MS = 2_000;
-const LOG_LINES = 80;
 
 type Rebuild = { readonly relay?: boolean; readonly askedByPeer?: boolean };
+
+const isBroken = ({ pc }: PeerLink) =>
+  [pc.connectionState, pc.iceConnectionState].some(state => state === 'failed' || state === 'disconnected');
+
+const getDiagnostics = ({ id, polite, relay, health, pc, log }: PeerLink) =>
+  [
+    `peer ${id} polite=${polite} relay=${relay} state=${health.state} conn=${pc.connectionState} ice=${pc.iceConnectionState}`,
+    ...log,
+  ].join('\n');
 
 export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   const { tag, myId, send } = options;
   const links = new Map<string, PeerLink>();
-  const tracks = new Map<TrackKind, { readonly track: MediaStreamTrack; readonly stream: MediaStream }>();
   let isOpen = false;
   let timer: ReturnType<typeof setInterval> | undefined;
 
@@ -31,6 +36,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   /** False once the link has been dropped or replaced. */
   const isCurrent = (link: PeerLink) => links.get(link.id) === link;
 
+  const tracks = createLocalTracks({ links, tune: options.tune, warn });
   const signalling = createSignalling({
     send,
     warn,
@@ -44,41 +50,17 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     resetByPeer: peerId => rebuild(peerId, { askedByPeer: true }),
   });
 
-  function addToLog({ log }: PeerLink, text: string) {
-    log.push(`${new Date().toISOString().slice(11, 23)} ${text}`);
-    if (log.length > LOG_LINES) log.shift();
+  /** Checks the new link right away. After a long outage, the next repair may already be due. */
+  function openLink(peerId: string): PeerLink {
+    const link = createLink(peerId);
+    evaluate(link);
+    return link;
   }
 
   function createLink(peerId: string, carried: Partial<Carried> = {}): PeerLink {
-    const { relay = false, health = createLinkHealth(performance.now()), log = [] } = carried;
-    const pc = new RTCPeerConnection(getConnectionConfig(getIceServers(), relay));
-    let fail: (reason: Error) => void = () => undefined;
-    const closed = new Promise<never>((_, reject) => {
-      fail = reject;
-    });
-    void ignoreFailure(closed, 'only code that is waiting needs to know');
-    const link: PeerLink = {
-      id: peerId,
-      pc,
-      closed,
-      close() {
-        pc.close();
-        fail(new Error('The connection was closed.'));
-      },
-      polite: isPolite(peerId),
-      makingOffer: false,
-      ignoreOffer: false,
-      pending: [],
-      senders: new Map(),
-      health,
-      relay,
-      log,
-      bars: -1,
-      sample: null,
-      stats: null,
-    };
+    const link = createPeerLink(peerId, isPolite(peerId), carried);
     links.set(peerId, link);
-    for (const kind of TRACK_KINDS) addSender(link, kind);
+    tracks.addTo(link);
     listen(link);
     timer ??= setInterval(() => void sampleAll(), SAMPLE_EVERY_MS);
     return link;
@@ -108,26 +90,19 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     close();
   }
 
-  function addSender(link: PeerLink, kind: TrackKind) {
-    const local = tracks.get(kind);
-    if (!local) return;
-    try {
-      const sender = link.pc.addTrack(local.track, local.stream);
-      link.senders.set(kind, sender);
-      options.tune?.(kind, sender, links.size);
-    } catch (error) {
-      warn(`could not send ${kind}`, error);
+  async function sampleAll() {
+    // A hidden page's timers are slow or paused. Its links would seem silent, and be rebuilt for no reason.
+    if (document.hidden) return;
+    for (const link of [...links.values()]) {
+      const report = await link.pc.getStats().catch(() => null);
+      if (report && isCurrent(link)) evaluate(link, updateStats(link, report));
     }
   }
 
-  async function switchTrack(link: PeerLink, kind: TrackKind, sender: RTCRtpSender) {
-    const track = tracks.get(kind)?.track ?? null;
-    try {
-      await sender.replaceTrack(track);
-      if (track) options.tune?.(kind, sender, links.size);
-    } catch (error) {
-      if (isCurrent(link)) warn(`could not switch ${kind} track`, error);
-    }
+  function stopTimerIfEmpty() {
+    if (links.size > 0) return;
+    clearInterval(timer);
+    timer = undefined;
   }
 
   /** Checks a link's health, reports changes and starts a repair if one is due. Pass `stats` if they were just measured. */
@@ -154,12 +129,6 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     if (action && isCurrent(link)) repair(link, action);
   }
 
-  /** One of the two sides has a new connection to the server, and so a new id. */
-  function resetAfterReconnect(link: PeerLink) {
-    link.polite = isPolite(link.id);
-    link.health = getHealthAfterReconnect(link.health, performance.now());
-  }
-
   function repair(link: PeerLink, action: RepairAction) {
     addToLog(link, `action ${action}`);
     switch (action) {
@@ -182,13 +151,6 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     rebuild(id, { relay });
   }
 
-  /** Checks the new link right away. After a long outage, the next repair may already be due. */
-  function openLink(peerId: string): PeerLink {
-    const link = createLink(peerId);
-    evaluate(link);
-    return link;
-  }
-
   function rebuild(peerId: string, how: Rebuild) {
     const old = links.get(peerId);
     if (old) evaluate(replaceLink(old, how));
@@ -206,31 +168,10 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     return link;
   }
 
-  async function sample(link: PeerLink) {
-    const report = await link.pc.getStats().catch(() => null);
-    if (!report || !isCurrent(link)) return;
-    const now = performance.now();
-    const read = parseRtcStats(report);
-    const { sample: last, health } = link;
-    const stats = deriveLinkStats(last?.read ?? null, read, {
-      state: health.state,
-      seconds: last ? (now - last.at) / 1_000 : 0,
-    });
-    link.stats = stats;
-    link.sample = { read, at: now };
-    addToLog(link, formatStats(read, stats));
-    evaluate(link, { packets: read.packets, loss: stats.loss });
-  }
-
-  async function sampleAll() {
-    if (document.hidden) return;
-    for (const link of [...links.values()]) await sample(link);
-  }
-
-  function stopTimerIfEmpty() {
-    if (links.size > 0) return;
-    clearInterval(timer);
-    timer = undefined;
+  /** One of the two sides has a new connection to the server, and so a new id. */
+  function resetAfterReconnect(link: PeerLink) {
+    link.polite = isPolite(link.id);
+    link.health = getHealthAfterReconnect(link.health, performance.now());
   }
 
   return {
@@ -263,27 +204,11 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     signal(peerId, payload) {
       return isOpen ? signalling.handleSignal(peerId, payload) : Promise.resolve();
     },
-    setTrack(kind, track, stream) {
-      if (track && stream) tracks.set(kind, { track, stream });
-      else tracks.delete(kind);
-      for (const link of links.values()) {
-        const sender = link.senders.get(kind);
-        if (sender) void switchTrack(link, kind, sender);
-        else addSender(link, kind);
-      }
-    },
-    retune() {
-      for (const { senders } of links.values()) {
-        for (const [kind, sender] of senders) if (sender.track) options.tune?.(kind, sender, links.size);
-      }
-    },
+    setTrack: tracks.set,
+    retune: tracks.retune,
     wake() {
       for (const link of links.values()) {
-        const { connectionState, iceConnectionState } = link.pc;
-        const isBroken = [connectionState, iceConnectionState].some(
-          state => state === 'failed' || state === 'disconnected',
-        );
-        if (!isBroken || options.passive?.(link.id)) continue;
+        if (!isBroken(link) || options.passive?.(link.id)) continue;
         addToLog(link, 'wake: restart ICE');
         link.pc.restartIce();
       }
@@ -293,15 +218,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       const link = peerId === undefined ? [...links.values()][0] : links.get(peerId);
       return link?.stats ? { ...link.stats, state: link.health.state } : null;
     },
-    diagnostics: () =>
-      [...links.values()]
-        .map(({ id, polite, relay, health, pc, log }) =>
-          [
-            `peer ${id} polite=${polite} relay=${relay} state=${health.state} conn=${pc.connectionState} ice=${pc.iceConnectionState}`,
-            ...log,
-          ].join('\n'),
-        )
-        .join('\n\n'),
+    diagnostics: () => [...links.values()].map(getDiagnostics).join('\n\n'),
     rename(oldId, newId) {
       const link = links.get(oldId);
       if (!link || links.has(newId)) return false;

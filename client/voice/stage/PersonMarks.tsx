@@ -1,21 +1,21 @@
 import { HeadphoneOff, type LucideIcon, MicOff, VideoOff, VolumeX } from 'lucide-react';
 import { useSettings } from '#core/settings/settings.ts';
-import type { CallSession } from '../callFocus.ts';
 import { useTalk } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import { getSoundState } from './tiles.ts';
 
-type PersonMarksProps = { session: CallSession; connectionId: string | null };
+type PersonMarksProps = { talkKind: TalkKind; connectionId: string | null };
 
 /**
  * Icons that show whether someone is muted or deafened. If the user has muted or hidden that person themselves, maybe days
  * ago in another talk, the icons say so. Otherwise it would look as if the other person had done it.
  */
-export function PersonMarks({ session, connectionId }: PersonMarksProps) {
+export function PersonMarks({ talkKind, connectionId }: PersonMarksProps) {
   const id = connectionId ?? '';
-  const isMuted = useTalk(session, talk => getSoundState(talk, connectionId).muted);
-  const isDeafened = useTalk(session, talk => getSoundState(talk, connectionId).deafened);
-  const isShowing = useTalk(session, talk => !!(talk.videoStreams[id] ?? talk.screenStreams[id]));
-  const userId = useTalk(session, talk => talk.peers[id]?.userId) ?? '';
+  const isMuted = useTalk(talkKind, talk => getSoundState(talk, connectionId).muted);
+  const isDeafened = useTalk(talkKind, talk => getSoundState(talk, connectionId).deafened);
+  const isShowing = useTalk(talkKind, talk => !!(talk.videoStreams[id] ?? talk.screenStreams[id]));
+  const userId = useTalk(talkKind, talk => talk.peers[id]?.userId) ?? '';
   const isSilenced = useSettings(
     ({ mutedUsers, userVolumes }) => mutedUsers.includes(userId) || userVolumes[userId] === 0,
   );

@@ -7,9 +7,9 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import type { CallSession } from '../callFocus.ts';
 import { ClipButton } from '../clips/ClipButton.tsx';
 import { useTalk } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import { useLinkTrouble } from './linkTrouble.ts';
 import { PersonMarks } from './PersonMarks.tsx';
 import { StreamVideo } from './StreamVideo.tsx';
@@ -24,7 +24,7 @@ export type Face = {
 };
 
 type PersonTileProps = {
-  session: CallSession;
+  talkKind: TalkKind;
   tile: TalkTile;
   face: Face;
   /** Fills the tile with the video, even if that cuts off its edges. */
@@ -41,17 +41,17 @@ type PersonTileProps = {
 
 /** Someone in a call or voice channel, or a screen that they share. Lights up while they speak. */
 export function PersonTile(props: PersonTileProps) {
-  const { session, tile, face, covering, className, onPress, onWatch, onMenu, marks } = props;
+  const { talkKind, tile, face, covering, className, onPress, onWatch, onMenu, marks } = props;
   const { connectionId, kind, stream, awaitsWatching } = tile;
-  const isSpeaking = useTalk(session, talk => getSoundState(talk, connectionId).speaking);
-  const trouble = useLinkTrouble(session, connectionId);
+  const isSpeaking = useTalk(talkKind, talk => getSoundState(talk, connectionId).speaking);
+  const trouble = useLinkTrouble(talkKind, connectionId);
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
   // The pressed button disappears. If it was pressed with the keyboard, the tile gets the focus.
   const wasOffered = useRef(false);
   const watch = ({ currentTarget }: MouseEvent) => {
     wasOffered.current = currentTarget === document.activeElement;
-    setWatching(session, tile, true);
+    setWatching(talkKind, tile, true);
     onWatch?.();
   };
   const stayHere = (button: HTMLButtonElement | null) => {
@@ -81,7 +81,7 @@ export function PersonTile(props: PersonTileProps) {
         // Also shown until a camera has sent its first video.
         kind !== 'screen' && <Avatar {...face} />
       )}
-      {stream && !awaitsWatching && <TileVideo session={session} tile={tile} stream={stream} />}
+      {stream && !awaitsWatching && <TileVideo talkKind={talkKind} tile={tile} stream={stream} />}
       {onPress && !awaitsWatching && (
         <button
           ref={stayHere}
@@ -94,7 +94,7 @@ export function PersonTile(props: PersonTileProps) {
       )}
       {kind === 'screen' && !isOwn && stream && !awaitsWatching && (
         <ClipButton
-          session={session}
+          talkKind={talkKind}
           screen={{ userId: tile.userId, stream }}
           name={face.name}
           className={styles.clip}
@@ -102,7 +102,7 @@ export function PersonTile(props: PersonTileProps) {
       )}
       <div className={styles.marks}>
         <Glass small>
-          <PersonMarks session={session} connectionId={connectionId} />
+          <PersonMarks talkKind={talkKind} connectionId={connectionId} />
           {kind === 'screen' && <Monitor className="icon-small" />}
           <span className="truncate">
             {face.name}
@@ -112,7 +112,7 @@ export function PersonTile(props: PersonTileProps) {
         {marks}
       </div>
       {/* In a call, the call screen already says this about the other person. */}
-      {trouble && session === 'voice' && (
+      {trouble && talkKind === 'voice' && (
         <Glass small className={styles.trouble}>
           {trouble}
         </Glass>
@@ -122,11 +122,11 @@ export function PersonTile(props: PersonTileProps) {
 }
 
 function TileVideo({
-  session,
+  talkKind,
   tile,
   stream,
-}: Pick<PersonTileProps, 'session' | 'tile'> & { stream: MediaStream }) {
-  const isFacingUser = useTalk(session, talk => talk.cameraFacing === 'user');
+}: Pick<PersonTileProps, 'talkKind' | 'tile'> & { stream: MediaStream }) {
+  const isFacingUser = useTalk(talkKind, talk => talk.cameraFacing === 'user');
   const isOwn = tile.connectionId === null;
   return (
     <StreamVideo stream={stream} remote={!isOwn} mirrored={isOwn && tile.kind === 'camera' && isFacingUser} />

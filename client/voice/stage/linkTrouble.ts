@@ -1,8 +1,8 @@
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import type { CallSession } from '../callFocus.ts';
 import { isLinked } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';
 import { isBotConnection } from '../talk/peers.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 
 /** New links are usually connected within this time. */
 const USUAL_CONNECT_MS = 3_000;
@@ -11,9 +11,9 @@ const USUAL_CONNECT_MS = 3_000;
  * Returns a text for someone who can't be heard because their link isn't connected, even if the server lists them as
  * present. Returns null if it is, and for bots, which only connect while they play something.
  */
-export function useLinkTrouble(session: CallSession, connectionId: string | null): string | null {
+export function useLinkTrouble(talkKind: TalkKind, connectionId: string | null): string | null {
   const isPerson = connectionId !== null && !isBotConnection(connectionId);
-  const link = useTalk(session, ({ peers }) =>
+  const link = useTalk(talkKind, ({ peers }) =>
     isPerson ? (peers[connectionId]?.link ?? 'connecting') : 'connected',
   );
   const isForLong = useDelayedFlag(!isLinked(link), USUAL_CONNECT_MS);

@@ -2,24 +2,23 @@ import { useLayoutEffect, useMemo, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import type { CallSession } from '../callFocus.ts';
 import { getTalk, useTalk } from '../stores/talkOf.ts';
-import type { TalkState } from '../talk/talkState.ts';
+import type { TalkKind, TalkState } from '../talk/talkState.ts';
 import { findPickedTile, getTalkTiles, type TalkTile } from './tiles.ts';
 
 const getUserIds = ({ peers }: TalkState) =>
   Object.fromEntries(Object.entries(peers).map(([connectionId, { userId }]) => [connectionId, userId]));
 
 /** Returns the tiles of a talk. They don't change when someone speaks or is muted, so only that person's tile renders. */
-export function useTalkTiles(session: CallSession): readonly TalkTile[] {
+export function useTalkTiles(talkKind: TalkKind): readonly TalkTile[] {
   const ownId = useAuth(state => state.user?.id ?? '');
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
-  const userIds = useTalk(session, useShallow(getUserIds));
-  const selfVideo = useTalk(session, talk => talk.selfVideo);
-  const selfScreen = useTalk(session, talk => talk.selfScreen);
-  const videoStreams = useTalk(session, talk => talk.videoStreams);
-  const screenStreams = useTalk(session, talk => talk.screenStreams);
-  const watchedScreenIds = useTalk(session, talk => talk.watchedScreenIds);
+  const userIds = useTalk(talkKind, useShallow(getUserIds));
+  const selfVideo = useTalk(talkKind, talk => talk.selfVideo);
+  const selfScreen = useTalk(talkKind, talk => talk.selfScreen);
+  const videoStreams = useTalk(talkKind, talk => talk.videoStreams);
+  const screenStreams = useTalk(talkKind, talk => talk.screenStreams);
+  const watchedScreenIds = useTalk(talkKind, talk => talk.watchedScreenIds);
   return useMemo(
     () =>
       getTalkTiles({
@@ -40,15 +39,15 @@ export function useTalkTiles(session: CallSession): readonly TalkTile[] {
  * Returns the focused tile, and a function that picks another one or, with null, shows all tiles. Until the user has picked
  * something, `defaultTile` is focused.
  */
-export function usePickedTile(session: CallSession, tiles: readonly TalkTile[], defaultTile?: TalkTile) {
-  const picked = useTalk(session, talk => talk.picked);
+export function usePickedTile(talkKind: TalkKind, tiles: readonly TalkTile[], defaultTile?: TalkTile) {
+  const picked = useTalk(talkKind, talk => talk.picked);
   const focused = picked === undefined ? defaultTile : (picked && findPickedTile(tiles, picked)) || undefined;
 
   // The pressed tile is rendered again in another position. If it was pressed with the keyboard, it gets the focus back.
   const pressedId = useRef<string>(undefined);
   const pick = (tile: TalkTile | null) => {
     pressedId.current = (tile ?? focused)?.id;
-    getTalk(session).pick(tile);
+    getTalk(talkKind).pick(tile);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the tile has moved
   useLayoutEffect(() => {

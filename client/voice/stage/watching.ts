@@ -1,23 +1,18 @@
-import type { CallSession } from '../callFocus.ts';
 import { getTalk } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
-import { getScreenId, type TalkState } from '../talk/talkState.ts';
+import { getScreenId, type TalkKind, type TalkState } from '../talk/talkState.ts';
 
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
 export type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
 
 /** Starts or stops showing and playing a screen that someone shares. In a voice channel, they are notified. */
-export function setWatching(
-  session: CallSession,
-  { userId, stream }: SharedScreen,
-  isWatching: boolean,
-): void {
+export function setWatching(talkKind: TalkKind, { userId, stream }: SharedScreen, isWatching: boolean): void {
   if (!stream) return;
-  const talk = getTalk(session);
+  const talk = getTalk(talkKind);
   const screenId = getScreenId(userId, stream.id);
   if (isWatching) talk.watchScreenAudio(screenId);
   else talk.unwatchScreenAudio(screenId);
-  if (session === 'voice') useVoice.getState().watchScreen(userId, isWatching);
+  if (talkKind === 'voice') useVoice.getState().watchScreen(userId, isWatching);
 }
 
 /**

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { PublicUser } from '#contract/people/session.ts';
 import { createLatestCheck, debounce, ignoreFailure, withTimeout } from '#core/async.ts';
 import { getHub, pingHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
@@ -32,7 +33,7 @@ import {
 } from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
-import { createTalkSlot } from './talkSlot.ts';
+import { createTalkSlot, type TalkSlot } from './talkSlot.ts';
 
 /**
  * The call is cancelled if the server doesn't confirm it within this time. Otherwise the caller would hear ringing
@@ -95,415 +96,435 @@ export const getConversationBesideCall = (call: CallState): string | null =>
 const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
   status === 'active' && !connecting && (otherLeft || !peerSeen);
 
-type EndOptions = { readonly notice?: string; readonly withSound?: boolean };
-
 /** The direct call that this device is ringing for, answering or taking part in. There is only one at a time. */
-export const useCall = create<CallState & CallActions>()((set, get, store) => {
-  followMuteState('direct', set);
-  const showNotice = createShortNotice(endNotice => set({ endNotice }));
-  const nameOr = (fallback: string) => get().other?.displayName || fallback;
-  /**
-   * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they
-   * wouldn't notice who leaves, or who has come back without ringing and can hear them again.
-   */
-  function notifyIfHidden(text: string) {
-    notifyDesktop({ title: text, body: '', silent: true });
-    const isBehindOther = document.fullscreenElement && !isCallCovering(get());
-    const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
-    if (isHidden && get().endNotice?.kind !== 'muted') showNotice(text);
-  }
-  const endedText = () => `Call with ${nameOr('them')} ended`;
-  const isCurrent = (conversationId: string, ...statuses: readonly CallState['status'][]) =>
-    get().conversationId === conversationId && statuses.includes(get().status);
+export const useCall = create<CallState & CallActions>()((set, get, store) => ({
+  ...NO_CALL,
+  ...NOT_MUTED,
+  elsewhere: null,
+  ...createTalkActions(store, () => slot),
+  start,
+  startCall,
+  acceptIncoming,
+  declineIncoming: () => endAndNotify('DeclineCall'),
+  cancelOutgoing: () => endAndNotify('CancelCall'),
+  endCall: () => leave(),
+  transferHere,
+  refreshElsewhere,
+  toggleChat: () => set({ showChat: !get().showChat }),
+  toggleMinimize: () => set({ minimized: !get().minimized }),
+  setDocked: docked => set({ docked, minimized: false }),
+  setDockSlot: dockSlot => set({ dockSlot }),
+}));
 
-  let phase: CallPhase = 'none';
-  function setPhase(next: CallPhase, change?: Partial<CallState>) {
-    phase = next;
-    set({ ...STATUS_BY_PHASE[next], ...change });
-  }
+const { getState: get, setState: set } = useCall;
+followMuteState('direct', set);
 
-  const slot = createTalkSlot(
-    store,
-    {
-      session: 'direct',
-      tag: 'call',
-      sendSignal: (connectionId, payload) => getHub().invoke('CallSignal', connectionId, payload),
-      sendState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
-      sendVideoKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
-      notify: showNotice,
-      onMicrophoneLost: () => muteWithoutMicrophone('direct'),
-      noKeepAliveText:
-        'Android could not keep the microphone active in the background. Keep Quorvel open during this call.',
-      maxVolume: 1,
-      linkEveryMs: 0,
-      leaveSoundAfterMs: 2_500,
-      onPeerAdded() {
-        set({ peerSeen: true, otherLeft: false });
-        notifyIfHidden(`You're in a call with ${nameOr('them')}`);
-      },
-      onAlone() {
-        set({ otherLeft: true });
-        notifyIfHidden(`${nameOr('They')} left the call`);
-      },
-      onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
-    },
-    {
-      async join() {
-        const conversationId = get().conversationId ?? '';
-        if (phase === 'answering') {
-          const isSame = slot.rememberTalk();
-          await sendAccept(conversationId);
-          if (!isSame()) return false;
-          // A later attempt may already have joined.
-          if (phase === 'answering') setPhase('joining');
-        }
-        return getHub().invoke('JoinCall', conversationId);
-      },
-      resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
-    },
-  );
+let phase: CallPhase = 'none';
+function setPhase(next: CallPhase, change?: Partial<CallState>) {
+  phase = next;
+  set({ ...STATUS_BY_PHASE[next], ...change });
+}
 
-  const incoming = createIncomingCalls({
-    getCall: get,
-    ring({ conversationId, from, video }) {
-      // The user may have been about to call someone, but the incoming call was faster.
-      slot.end();
-      startRinging();
-      showNotice(null);
-      setPhase('ringing here', { conversationId, other: from, video });
-    },
-    endRinging: () => endHere({ notice: INTERRUPTED }),
-  });
+const isCurrent = (conversationId: string, ...statuses: readonly CallState['status'][]) =>
+  get().conversationId === conversationId && statuses.includes(get().status);
 
-  let stopRinging: () => void = () => undefined;
-  /** Until this resolves, the server may still send events about the call that the user has left. */
-  let lastLeave: Promise<void> = Promise.resolve();
-  /** Used to ignore outdated answers about calls on other devices. */
-  const startElsewhereUpdate = createLatestCheck();
+const showNotice = createShortNotice(endNotice => set({ endNotice }));
+const nameOr = (fallback: string) => get().other?.displayName || fallback;
+const endedText = () => `Call with ${nameOr('them')} ended`;
 
-  function startRinging(onEnd?: () => void) {
-    stopRinging();
-    // Every window receives an incoming call, but only one rings.
-    const stopLoop = startRingLoop(onEnd ? undefined : isSoundWindow);
-    const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
-    stopRinging = () => {
-      stopLoop();
-      clearTimeout(timer);
-    };
-  }
+const slot: TalkSlot = createTalkSlot(
+  useCall,
+  {
+    talkKind: 'direct',
+    tag: 'call',
+    sendSignal: (connectionId, payload) => getHub().invoke('CallSignal', connectionId, payload),
+    sendState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
+    sendVideoKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
+    notify: showNotice,
+    onMicrophoneLost: () => muteWithoutMicrophone('direct'),
+    noKeepAliveText:
+      'Android could not keep the microphone active in the background. Keep Quorvel open during this call.',
+    maxVolume: 1,
+    linkEveryMs: 0,
+    leaveSoundAfterMs: 2_500,
+    onPeerAdded: handleOtherJoined,
+    onAlone: handleOtherLeft,
+    onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
+  },
+  {
+    join: sendJoin,
+    resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
+  },
+);
 
-  /** Ends the call on this device. Does not notify the server. */
-  function endHere({ notice, withSound = false }: EndOptions = {}) {
-    const wasActive = get().status === 'active';
-    startElsewhereUpdate();
-    stopRinging();
+const incoming = createIncomingCalls({
+  getCall: get,
+  ring({ conversationId, from, video }) {
+    // The user may have been about to call someone, but the incoming call was faster.
     slot.end();
-    endMuteState('direct', !get().connecting);
-    setPhase('none', NO_CALL);
-    showNotice(notice ?? null);
-    if (withSound && wasActive) sounds.disconnect();
-  }
-
-  /**
-   * Cancels an outgoing call on the server. If both people were calling each other, the server may have already connected
-   * them, and refuses. The other person is then waiting in the call, so this leaves it.
-   */
-  async function sendCancel(conversationId: string) {
-    try {
-      await getHub().invoke('CancelCall', conversationId);
-    } catch (failure) {
-      if (!isRefused(failure)) throw failure;
-      if (!isCurrent(conversationId, 'active')) await getHub().invoke('LeaveCall', conversationId);
-    }
-  }
-
-  /**
-   * Ends the current call on this device immediately, so that nobody can hear the user any more, then notifies the server
-   * with `method`. Pass null for a call that was lost with its connection: the server then receives that connection's id.
-   */
-  function endAndNotify(
-    method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
-    options?: EndOptions,
-  ): Promise<void> {
-    const { conversationId } = get();
-    const isDeclined = method === 'DeclineCall' || phase === 'answering';
-    endHere(options);
-    if (!conversationId) return lastLeave;
-    const sending =
-      method &&
-      Promise.all([
-        isDeclined && incoming.decline(conversationId),
-        method === 'CancelCall' && sendCancel(conversationId),
-        method === 'LeaveCall' && getHub().invoke(method, conversationId),
-      ]);
-    lastLeave = slot.notifyLeft(
-      sending,
-      // The user may be calling from another device by then. This only ends a call that was started or answered here.
-      connectionId => getHub().invoke('LeaveCall', conversationId, connectionId),
-      () => get().conversationId === conversationId,
-    );
-    return lastLeave;
-  }
-
-  /** Ends the call when the user leaves the workspace. An incoming call keeps ringing on their other devices. */
-  function handleWorkspaceClosed() {
-    const { status } = get();
-    if (status === 'outgoing') void get().cancelOutgoing();
-    else if (status === 'active') void endAndNotify('LeaveCall', { withSound: true });
-    else endHere();
-    set({ elsewhere: null });
-  }
-
-  /**
-   * Ends an outgoing call that the other person has declined or left. After a stalled connection, that event may
-   * arrive together with the confirmation that the call rings, or be about the previous call. The server then
-   * has to end this call, too.
-   */
-  function endOutgoing(notice: string) {
-    if (phase === 'ringing there') endHere({ notice });
-    else void endAndNotify('CancelCall', { notice });
-  }
-
-  async function leave(notice?: string) {
-    await endAndNotify('LeaveCall', { notice, withSound: true });
-    await get().refreshElsewhere();
-  }
-
-  async function leaveIfAlone() {
-    const isSame = slot.rememberTalk();
-    // The other person may have come back while this device was asleep or offline.
-    const isOnline = await pingHub();
-    if (!isSame() || !isAlone(get())) return;
-    if (isOnline) await leave(endedText());
-    else leaveAloneLater();
-  }
-  const leaveAloneLater = debounce(leaveIfAlone, MAX_ALONE_MS);
-
-  /**
-   * Starts a new talk and opens its microphone. Returns null if the talk was ended while starting, or if it failed. Shows
-   * the reason for a failure.
-   */
-  async function startTalk(): Promise<Talk | null> {
-    // A notice like "They declined the call" would seem to be about the new call.
+    startRinging();
     showNotice(null);
-    try {
-      return await slot.start();
-    } catch (error) {
-      showNotice(getFailureText(error));
-      return null;
-    }
-  }
+    setPhase('ringing here', { conversationId, other: from, video });
+  },
+  endRinging: () => endHere({ notice: INTERRUPTED }),
+});
 
-  async function sendStartCall(talk: Talk, conversationId: string, video: boolean) {
-    await startHub();
-    if (!talk.isOver) await checkConnectionIfSlow(getHub().invoke('StartCall', conversationId, video));
-  }
+function start(): () => void {
+  return combineStops([
+    slot.enable(handleWorkspaceClosed, sendLeaveNow),
+    useCall.subscribe((now, before) => {
+      if (!now.muted && now.endNotice?.kind === 'muted') showNotice(null);
+      if (isAlone(now) === isAlone(before)) return;
+      if (isAlone(now)) leaveAloneLater();
+      else leaveAloneLater.cancel();
+    }),
+    incoming.start(),
+    subscribeHubReconnected(() => void handleReconnected()),
+    subscribeWake(handleWake),
+    // On reconnect, a call on this device has to be restored first.
+    subscribeMissed(cause => cause !== 'return' && void refreshElsewhere()),
+    subscribeCallEvents(),
+  ]);
+}
 
-  async function sendAccept(conversationId: string) {
-    try {
-      await getHub().invoke('AcceptCall', conversationId);
-    } catch (failure) {
-      // A refusal means that the call has ended or was already answered. Joining shows which.
-      if (!isRefused(failure)) throw failure;
-    }
-  }
+/** Handles what the server reports about calls, except for incoming ones. */
+function subscribeCallEvents() {
+  return subscribeHubEvents({
+    CallAccepted({ conversationId }) {
+      if (!isCurrent(conversationId, 'outgoing') || !slot.talk) return;
+      if (phase === 'ringing there') void enter(slot.talk, get().video);
+      else setPhase('accepted early');
+    },
+    CallDeclined({ conversationId }) {
+      if (isCurrent(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
+    },
+    CallBusy({ conversationId, reason }) {
+      if (isCurrent(conversationId, 'outgoing'))
+        endHere({ notice: getBusyText(reason, get().other?.displayName) });
+    },
+    CallEnded({ conversationId }) {
+      startElsewhereUpdate();
+      if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
+      if (get().conversationId !== conversationId) return;
+      if (phase === 'accepted early') endOutgoing(endedText());
+      else if (phase !== 'calling')
+        endHere({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
+    },
+    CallHandled({ conversationId }) {
+      if (isCurrent(conversationId, 'incoming')) endHere();
+      void refreshElsewhere();
+    },
+    CallMoved({ conversationId }) {
+      if (isCurrent(conversationId, 'active') && !slot.isJoining)
+        endHere({ notice: 'Call moved to your other device' });
+      void refreshElsewhere();
+    },
+    ActiveCallChanged(elsewhere) {
+      startElsewhereUpdate();
+      if (get().status === 'idle') set({ elsewhere });
+    },
+    CallParticipants({ participants }) {
+      slot.handleLetIn();
+      slot.talk?.peers.handleParticipants(participants);
+    },
+    CallPeerJoined: peer => slot.talk?.peers.handleJoined(peer),
+    CallPeerLeft: peer => slot.talk?.peers.handleLeft(peer),
+    CallStateChanged: state => slot.talk?.peers.handlePeerState(state),
+    CallVideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
+    CallSignal(signal) {
+      // Only the other person may open a link, because it gives access to the microphone.
+      if (get().status === 'active' && signal.fromUserId === get().other?.id)
+        void slot.talk?.peers.handleSignal(signal);
+    },
+  });
+}
 
-  async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
-    stopRinging();
-    const talkId = get().conversationId ?? '';
-    startMuteState({ session: 'direct', talkId, isTakenOver });
-    setPhase(phase === 'ringing here' ? 'answering' : 'joining');
-    // Outside its conversation, a phone would only show a small window, without the user's own camera.
-    const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
-    if (withCamera && !isInView && isPhone && matchMedia(PHONE).matches) set({ docked: false });
-    // Start right away, so that later presses of the camera button are handled after this one.
-    if (withCamera) void get().toggleCamera();
-    try {
-      const isIn = await slot.enter();
-      if (talk.isOver) return;
-      if (!isIn) {
-        endHere({ notice: 'That call has ended' });
-        // The other person may have cancelled on a bad connection and called again.
-        incoming.ringWaiting();
-        return;
-      }
-    } catch (error) {
-      // Otherwise the other person would keep waiting.
-      if (!talk.isOver)
-        await endAndNotify('LeaveCall', {
-          notice: getFailureText(error, 'Could not join the call. Please try again.'),
-        });
+async function startCall(conversationId: string, other: PublicUser, video: boolean) {
+  incoming.resetRingLimit(conversationId);
+  await lastLeave;
+  if (get().status !== 'idle' || !slot.isFree) return;
+  if (get().elsewhere?.conversationId === conversationId) {
+    await transferHere();
+    return;
+  }
+  const talk = await startTalk();
+  if (!talk) return;
+  startRinging(() => void endAndNotify('CancelCall'));
+  setPhase('calling', { conversationId, other, video });
+  try {
+    await withTimeout(SERVER_TIMEOUT_MS, sendStartCall(talk, conversationId, video));
+    if (talk.isOver) return;
+    if (phase === 'accepted early') void enter(talk, video);
+    else setPhase('ringing there');
+  } catch (failure) {
+    if (talk.isOver || get().status !== 'outgoing') return;
+    await endAndNotify('CancelCall', { notice: getFailureText(failure, UNREACHABLE_TEXT) });
+  }
+}
+
+async function sendStartCall(talk: Talk, conversationId: string, video: boolean) {
+  await startHub();
+  if (!talk.isOver) await checkConnectionIfSlow(getHub().invoke('StartCall', conversationId, video));
+}
+
+async function acceptIncoming(withCamera: boolean = get().video) {
+  const { status, conversationId } = get();
+  if (status !== 'incoming' || !conversationId || !slot.isFree) return;
+  incoming.resetRingLimit(conversationId);
+  stopRinging();
+  let talk: Talk | null;
+  try {
+    talk = await slot.start();
+  } catch (error) {
+    await endAndNotify('DeclineCall', { notice: getFailureText(error) });
+    return;
+  }
+  if (talk) await enter(talk, withCamera);
+}
+
+async function transferHere() {
+  const { elsewhere, status } = get();
+  if (!elsewhere || status !== 'idle' || !slot.isFree) return;
+  const talk = await startTalk();
+  if (!talk) return;
+  const { conversationId, other, video, left } = elsewhere;
+  set({ conversationId, other, video, elsewhere: null });
+  await enter(talk, false, !left);
+}
+
+/**
+ * Starts a new talk and opens its microphone. Returns null if the talk was ended while starting, or if it failed. Shows
+ * the reason for a failure.
+ */
+async function startTalk(): Promise<Talk | null> {
+  // A notice like "They declined the call" would seem to be about the new call.
+  showNotice(null);
+  try {
+    return await slot.start();
+  } catch (error) {
+    showNotice(getFailureText(error));
+    return null;
+  }
+}
+
+/** Joins a call that the other person has accepted, or that the user answers or takes over. */
+async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
+  stopRinging();
+  const talkId = get().conversationId ?? '';
+  startMuteState({ talkKind: 'direct', talkId, isTakenOver });
+  setPhase(phase === 'ringing here' ? 'answering' : 'joining');
+  // Outside its conversation, a phone would only show a small window, without the user's own camera.
+  const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
+  if (withCamera && !isInView && isPhone && matchMedia(PHONE).matches) set({ docked: false });
+  // Start right away, so that later presses of the camera button are handled after this one.
+  if (withCamera) void get().toggleCamera();
+  try {
+    const isIn = await slot.enter();
+    if (talk.isOver) return;
+    if (!isIn) {
+      endHere({ notice: 'That call has ended' });
+      // The other person may have cancelled on a bad connection and called again.
+      incoming.ringWaiting();
       return;
     }
-    sounds.connect();
-    setPhase('talking');
-    notifyIfMuted('direct', () => showNotice(MUTED_HERE, 'muted'));
+  } catch (error) {
+    // Otherwise the other person would keep waiting.
+    if (!talk.isOver)
+      await endAndNotify('LeaveCall', {
+        notice: getFailureText(error, 'Could not join the call. Please try again.'),
+      });
+    return;
   }
+  sounds.connect();
+  setPhase('talking');
+  notifyIfMuted('direct', () => showNotice(MUTED_HERE, 'muted'));
+}
 
-  async function handleReconnected() {
-    // The call may have been answered while this device was offline.
-    if (phase === 'ringing there') void endAndNotify(null, { notice: INTERRUPTED });
+/** Joins the call on the server, and accepts it first if the user is being called. */
+async function sendJoin(): Promise<boolean> {
+  const conversationId = get().conversationId ?? '';
+  if (phase === 'answering') {
     const isSame = slot.rememberTalk();
-    const notice = endedText();
-    try {
-      if (!(await slot.reconnect()) && isSame()) endHere({ notice, withSound: true });
-    } catch (refusal) {
-      if (isSame()) endHere({ notice: getFailureText(refusal, notice), withSound: true });
-    }
-    incoming.ringWaiting();
-    await get().refreshElsewhere();
+    await sendAccept(conversationId);
+    if (!isSame()) return false;
+    // A later attempt may already have joined.
+    if (phase === 'answering') setPhase('joining');
   }
+  return getHub().invoke('JoinCall', conversationId);
+}
 
-  function handleWake() {
-    const { talk } = slot;
-    if (!talk || get().status !== 'active') return;
-    talk.mesh.wake();
-    if (isNativeAndroid) void talk.reacquireMicrophone();
+async function sendAccept(conversationId: string) {
+  try {
+    await getHub().invoke('AcceptCall', conversationId);
+  } catch (failure) {
+    // A refusal means that the call has ended or was already answered. Joining shows which.
+    if (!isRefused(failure)) throw failure;
   }
+}
 
-  function sendLeaveNow() {
-    const { status, conversationId } = get();
-    if (status === 'active' && conversationId)
-      void ignoreFailure(getHub().invoke('LeaveCall', conversationId), 'the page is closing');
-  }
-
-  return {
-    ...NO_CALL,
-    ...NOT_MUTED,
-    elsewhere: null,
-    ...createTalkActions(store, slot),
-
-    start: () =>
-      combineStops([
-        slot.enable(handleWorkspaceClosed, sendLeaveNow),
-        store.subscribe((now, before) => {
-          if (!now.muted && now.endNotice?.kind === 'muted') showNotice(null);
-          if (isAlone(now) === isAlone(before)) return;
-          if (isAlone(now)) leaveAloneLater();
-          else leaveAloneLater.cancel();
-        }),
-        incoming.start(),
-        subscribeHubReconnected(() => void handleReconnected()),
-        subscribeWake(handleWake),
-        // On reconnect, a call on this device has to be restored first.
-        subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
-        subscribeHubEvents({
-          CallAccepted({ conversationId }) {
-            if (!isCurrent(conversationId, 'outgoing') || !slot.talk) return;
-            if (phase === 'ringing there') void joinMedia(slot.talk, get().video);
-            else setPhase('accepted early');
-          },
-          CallDeclined({ conversationId }) {
-            if (isCurrent(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
-          },
-          CallBusy({ conversationId, reason }) {
-            if (isCurrent(conversationId, 'outgoing'))
-              endHere({ notice: getBusyText(reason, get().other?.displayName) });
-          },
-          CallEnded({ conversationId }) {
-            startElsewhereUpdate();
-            if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
-            if (get().conversationId !== conversationId) return;
-            if (phase === 'accepted early') endOutgoing(endedText());
-            else if (phase !== 'calling')
-              endHere({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
-          },
-          CallHandled({ conversationId }) {
-            if (isCurrent(conversationId, 'incoming')) endHere();
-            void get().refreshElsewhere();
-          },
-          CallMoved({ conversationId }) {
-            if (isCurrent(conversationId, 'active') && !slot.isJoining)
-              endHere({ notice: 'Call moved to your other device' });
-            void get().refreshElsewhere();
-          },
-          ActiveCallChanged(elsewhere) {
-            startElsewhereUpdate();
-            if (get().status === 'idle') set({ elsewhere });
-          },
-          CallParticipants({ participants }) {
-            slot.handleLetIn();
-            slot.talk?.peers.handleParticipants(participants);
-          },
-          CallPeerJoined: peer => slot.talk?.peers.handleJoined(peer),
-          CallPeerLeft: peer => slot.talk?.peers.handleLeft(peer),
-          CallStateChanged: state => slot.talk?.peers.handlePeerState(state),
-          CallVideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
-          CallSignal(signal) {
-            // Only the other person may open a link, because it gives access to the microphone.
-            if (get().status === 'active' && signal.fromUserId === get().other?.id)
-              void slot.talk?.peers.handleSignal(signal);
-          },
-        }),
-      ]),
-
-    async startCall(conversationId, other, video) {
-      incoming.resetRingLimit(conversationId);
-      await lastLeave;
-      if (get().status !== 'idle' || !slot.isFree) return;
-      if (get().elsewhere?.conversationId === conversationId) {
-        await get().transferHere();
-        return;
-      }
-      const talk = await startTalk();
-      if (!talk) return;
-      startRinging(() => void get().cancelOutgoing());
-      setPhase('calling', { conversationId, other, video });
-      try {
-        await withTimeout(SERVER_TIMEOUT_MS, sendStartCall(talk, conversationId, video));
-        if (talk.isOver) return;
-        if (phase === 'accepted early') void joinMedia(talk, video);
-        else setPhase('ringing there');
-      } catch (failure) {
-        if (talk.isOver || get().status !== 'outgoing') return;
-        await endAndNotify('CancelCall', { notice: getFailureText(failure, UNREACHABLE_TEXT) });
-      }
-    },
-
-    async acceptIncoming(withCamera = get().video) {
-      const { status, conversationId } = get();
-      if (status !== 'incoming' || !conversationId || !slot.isFree) return;
-      incoming.resetRingLimit(conversationId);
-      stopRinging();
-      let talk: Talk | null;
-      try {
-        talk = await slot.start();
-      } catch (error) {
-        await endAndNotify('DeclineCall', { notice: getFailureText(error) });
-        return;
-      }
-      if (talk) await joinMedia(talk, withCamera);
-    },
-
-    declineIncoming: () => endAndNotify('DeclineCall'),
-    cancelOutgoing: () => endAndNotify('CancelCall'),
-
-    endCall: () => leave(),
-
-    async transferHere() {
-      const { elsewhere, status } = get();
-      if (!elsewhere || status !== 'idle' || !slot.isFree) return;
-      const talk = await startTalk();
-      if (!talk) return;
-      const { conversationId, other, video, left } = elsewhere;
-      set({ conversationId, other, video, elsewhere: null });
-      await joinMedia(talk, false, !left);
-    },
-
-    async refreshElsewhere() {
-      const isLatest = startElsewhereUpdate();
-      try {
-        const answer = await getHub().invoke('GetActiveCall');
-        const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];
-        if (isLatest() && get().status === 'idle') set({ elsewhere });
-      } catch {
-        // The hub asks again when it next connects.
-      }
-    },
-
-    toggleChat: () => set({ showChat: !get().showChat }),
-    toggleMinimize: () => set({ minimized: !get().minimized }),
-    setDocked: docked => set({ docked, minimized: false }),
-    setDockSlot: dockSlot => set({ dockSlot }),
+let stopRinging: () => void = () => undefined;
+function startRinging(onEnd?: () => void) {
+  stopRinging();
+  // Every window receives an incoming call, but only one rings.
+  const stopLoop = startRingLoop(onEnd ? undefined : isSoundWindow);
+  const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
+  stopRinging = () => {
+    stopLoop();
+    clearTimeout(timer);
   };
-});
+}
+
+function handleOtherJoined() {
+  set({ peerSeen: true, otherLeft: false });
+  notifyIfHidden(`You're in a call with ${nameOr('them')}`);
+}
+
+/** Called when the other person has hung up. They may come back, so the user only leaves after `MAX_ALONE_MS`. */
+function handleOtherLeft() {
+  set({ otherLeft: true });
+  notifyIfHidden(`${nameOr('They')} left the call`);
+}
+
+/**
+ * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they
+ * wouldn't notice who leaves, or who has come back without ringing and can hear them again.
+ */
+function notifyIfHidden(text: string) {
+  notifyDesktop({ title: text, body: '', silent: true });
+  const isBehindOther = document.fullscreenElement && !isCallCovering(get());
+  const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
+  if (isHidden && get().endNotice?.kind !== 'muted') showNotice(text);
+}
+
+const leaveAloneLater = debounce(leaveIfAlone, MAX_ALONE_MS);
+async function leaveIfAlone() {
+  const isSame = slot.rememberTalk();
+  // The other person may have come back while this device was asleep or offline.
+  const isOnline = await pingHub();
+  if (!isSame() || !isAlone(get())) return;
+  if (isOnline) await leave(endedText());
+  else leaveAloneLater();
+}
+
+async function leave(notice?: string) {
+  await endAndNotify('LeaveCall', { notice, withSound: true });
+  await refreshElsewhere();
+}
+
+/**
+ * Ends an outgoing call that the other person has declined or left. After a stalled connection, that event may
+ * arrive together with the confirmation that the call rings, or be about the previous call. The server then
+ * has to end this call, too.
+ */
+function endOutgoing(notice: string) {
+  if (phase === 'ringing there') endHere({ notice });
+  else void endAndNotify('CancelCall', { notice });
+}
+
+type EndOptions = { readonly notice?: string; readonly withSound?: boolean };
+
+/** Until this resolves, the server may still send events about the call that the user has left. */
+let lastLeave: Promise<void> = Promise.resolve();
+
+/**
+ * Ends the current call on this device immediately, so that nobody can hear the user any more, then notifies the server
+ * with `method`. Pass null for a call that was lost with its connection: the server then receives that connection's id.
+ */
+function endAndNotify(
+  method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
+  options?: EndOptions,
+): Promise<void> {
+  const { conversationId } = get();
+  const isDeclined = method === 'DeclineCall' || phase === 'answering';
+  endHere(options);
+  if (!conversationId) return lastLeave;
+  const sending =
+    method &&
+    Promise.all([
+      isDeclined && incoming.decline(conversationId),
+      method === 'CancelCall' && sendCancel(conversationId),
+      method === 'LeaveCall' && getHub().invoke(method, conversationId),
+    ]);
+  lastLeave = slot.notifyLeft(
+    sending,
+    // The user may be calling from another device by then. This only ends a call that was started or answered here.
+    connectionId => getHub().invoke('LeaveCall', conversationId, connectionId),
+    () => get().conversationId === conversationId,
+  );
+  return lastLeave;
+}
+
+/**
+ * Cancels an outgoing call on the server. If both people were calling each other, the server may have already connected
+ * them, and refuses. The other person is then waiting in the call, so this leaves it.
+ */
+async function sendCancel(conversationId: string) {
+  try {
+    await getHub().invoke('CancelCall', conversationId);
+  } catch (failure) {
+    if (!isRefused(failure)) throw failure;
+    if (!isCurrent(conversationId, 'active')) await getHub().invoke('LeaveCall', conversationId);
+  }
+}
+
+/** Ends the call on this device. Does not notify the server. */
+function endHere({ notice, withSound = false }: EndOptions = {}) {
+  const wasActive = get().status === 'active';
+  startElsewhereUpdate();
+  stopRinging();
+  slot.end();
+  endMuteState('direct', !get().connecting);
+  setPhase('none', NO_CALL);
+  showNotice(notice ?? null);
+  if (withSound && wasActive) sounds.disconnect();
+}
+
+async function handleReconnected() {
+  // The call may have been answered while this device was offline.
+  if (phase === 'ringing there') void endAndNotify(null, { notice: INTERRUPTED });
+  const isSame = slot.rememberTalk();
+  const notice = endedText();
+  try {
+    if (!(await slot.reconnect()) && isSame()) endHere({ notice, withSound: true });
+  } catch (refusal) {
+    if (isSame()) endHere({ notice: getFailureText(refusal, notice), withSound: true });
+  }
+  incoming.ringWaiting();
+  await refreshElsewhere();
+}
+
+function handleWake() {
+  const { talk } = slot;
+  if (!talk || get().status !== 'active') return;
+  talk.mesh.wake();
+  if (isNativeAndroid) void talk.reacquireMicrophone();
+}
+
+/** Ends the call when the user leaves the workspace. An incoming call keeps ringing on their other devices. */
+function handleWorkspaceClosed() {
+  const { status } = get();
+  if (status === 'outgoing') void endAndNotify('CancelCall');
+  else if (status === 'active') void endAndNotify('LeaveCall', { withSound: true });
+  else endHere();
+  set({ elsewhere: null });
+}
+
+function sendLeaveNow() {
+  const { status, conversationId } = get();
+  if (status === 'active' && conversationId)
+    void ignoreFailure(getHub().invoke('LeaveCall', conversationId), 'the page is closing');
+}
+
+/** Used to ignore outdated answers about calls on other devices. */
+const startElsewhereUpdate = createLatestCheck();
+
+async function refreshElsewhere() {
+  const isLatest = startElsewhereUpdate();
+  try {
+    const answer = await getHub().invoke('GetActiveCall');
+    const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];
+    if (isLatest() && get().status === 'idle') set({ elsewhere });
+  } catch {
+    // The hub asks again when it next connects.
+  }
+}

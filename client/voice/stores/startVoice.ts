@@ -3,7 +3,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { registerVoice, type VoiceControls } from '#core/navigation/voice.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import type { CallSession } from '../callFocus.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { notifyWindowClosed } from './notifyWindowClosed.ts';
@@ -20,9 +20,9 @@ const soundControls = {
   toggleDeafen: () => toggleMuteState('deafened'),
 };
 const createOpensCheck =
-  (session: CallSession): VoiceControls['getTalkIfOpening'] =>
+  (talkKind: TalkKind): VoiceControls['getTalkIfOpening'] =>
   action =>
-    getTalkIdIfOpening(session, action, { ...getTalk(session), ...getMuteState() });
+    getTalkIdIfOpening(talkKind, action, { ...getTalk(talkKind), ...getMuteState() });
 
 const getDirectCalls = (call: CallState) => ({
   busy: call.status !== 'idle',

@@ -32,7 +32,7 @@ type Stage =
   /** The server may have let the user in, but its answer was lost or is still on its way. */
   | 'maybe joined'
   | 'joined'
-  /** Joining again on a new connection. The server keeps the old connection's place for a while. */
+  /** Joining again on a new connection. The server keeps the old connection in the talk for a while. */
   | 'rejoining';
 
 type Membership = {
@@ -41,12 +41,15 @@ type Membership = {
   stage: Stage;
 };
 
-const isTaken = (place: Membership | undefined) => place?.stage === 'joined' || place?.stage === 'rejoining';
+const hasJoined = (membership: Membership | undefined) =>
+  membership?.stage === 'joined' || membership?.stage === 'rejoining';
+
+export type TalkSlot = ReturnType<typeof createTalkSlot>;
 
 /** The one talk of its kind that this page can be in. It ends when the user leaves the workspace. */
 export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resume }: JoinMethods) {
   let isEnabled = false;
-  let current: { talk: Talk | null; readonly place: Membership } | null = null;
+  let current: { talk: Talk | null; readonly membership: Membership } | null = null;
   /** Id of the hub connection that the server may still list in the last talk. */
   let leftHubId: string | null = null;
   /** Messages about leaving a talk that were lost with a connection. */
@@ -56,7 +59,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
   function end() {
     ended += 1;
     current?.talk?.close();
-    leftHubId = current?.place.hubId ?? null;
+    leftHubId = current?.membership.hubId ?? null;
     current = null;
   }
 
@@ -79,8 +82,8 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
   }
 
   /**
-   * Takes back the place that the server has kept, or joins again. Rejects if the server refuses both, or if
-   * the connection drops again.
+   * Continues on the new connection, or joins again if that isn't possible. Rejects if the server refuses both, or if the
+   * connection drops again.
    */
   async function rejoin(talk: Talk, { hubId, stage }: Membership): Promise<boolean> {
     try {
@@ -94,18 +97,18 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     return checkConnectionIfSlow(join());
   }
 
-  async function tryJoin(talk: Talk, place: Membership): Promise<boolean> {
-    // On the same connection, there is no earlier place to take back: the server itself failed to let the user in.
-    if (place.stage !== 'joining' && place.hubId !== connectionId()) {
+  async function tryJoin(talk: Talk, membership: Membership): Promise<boolean> {
+    // On the same connection, there is nothing to resume: the server itself failed to let the user in.
+    if (membership.stage !== 'joining' && membership.hubId !== connectionId()) {
       talk.pause();
       talk.mesh.refreshRoles();
-      return rejoin(talk, place);
+      return rejoin(talk, membership);
     }
-    place.hubId = connectionId();
+    membership.hubId = connectionId();
     try {
       return await checkConnectionIfSlow(join());
     } catch (failure) {
-      place.stage = 'maybe joined';
+      membership.stage = 'maybe joined';
       throw failure;
     }
   }
@@ -115,8 +118,8 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
    * continues without the user. Rejects only if the server refuses to let them in. Other failures are retried, because
    * others may already see the user in the talk.
    */
-  async function joinWithRetries(talk: Talk, place: Membership): Promise<boolean> {
-    place.stage = place.stage === 'joined' ? 'rejoining' : 'joining';
+  async function joinWithRetries(talk: Talk, membership: Membership): Promise<boolean> {
+    membership.stage = membership.stage === 'joined' ? 'rejoining' : 'joining';
     const tries = createBackoff(FIRST_RETRY_MS);
     try {
       while (!talk.isOver) {
@@ -124,9 +127,9 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
           await startHub();
           if (talk.isOver) break;
           const hubId = connectionId();
-          if (!(await tryJoin(talk, place))) return false;
+          if (!(await tryJoin(talk, membership))) return false;
           const isIn = hubId === connectionId();
-          Object.assign(place, { hubId, stage: isIn ? 'joined' : 'rejoining' });
+          Object.assign(membership, { hubId, stage: isIn ? 'joined' : 'rejoining' });
           if (isIn) break;
         } catch (failure) {
           if (talk.isOver) break;
@@ -189,14 +192,14 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
      * are about the previous talk.
      */
     get isJoining() {
-      return current?.place.stage === 'opening' || current?.place.stage === 'joining';
+      return current?.membership.stage === 'opening' || current?.membership.stage === 'joining';
     },
     /**
      * Call this when the server sends the list of participants, which it only does after letting the user in. Its answer to
      * the join request may arrive later, together with other events.
      */
     handleLetIn() {
-      if (current?.place.stage === 'joining') current.place.stage = 'maybe joined';
+      if (current?.membership.stage === 'joining') current.membership.stage = 'maybe joined';
     },
 
     /**
@@ -206,7 +209,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     async start(): Promise<Talk | null> {
       end();
       const membership: Membership = { hubId: null, stage: 'opening' };
-      const mine = { talk: null as Talk | null, place: membership };
+      const mine = { talk: null as Talk | null, membership };
       current = mine;
       const isOn = rememberTalk();
       try {
@@ -233,7 +236,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     async enter(): Promise<boolean> {
       const mine = current;
       await mine?.talk?.open();
-      return mine?.talk ? joinWithRetries(mine.talk, mine.place) : false;
+      return mine?.talk ? joinWithRetries(mine.talk, mine.membership) : false;
     },
 
     /**
@@ -248,11 +251,11 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     ) {
       const hubId = leftHubId ?? connectionId();
       const sendLater = async () => {
-        const place = hasReturned() ? current?.place : undefined;
-        // When the server gave the user a new place, it dropped the old one.
-        if (isTaken(place)) return;
+        const membership = hasReturned() ? current?.membership : undefined;
+        // When the server let the user in again, it dropped the old connection.
+        if (hasJoined(membership)) return;
         // On the same connection, this would end the new talk. It still has to be sent if the new join fails.
-        if (place?.hubId === hubId) throw new Failure('unsent', '');
+        if (membership?.hubId === hubId) throw new Failure('unsent', '');
         await later(hubId);
       };
       const sending = sendUntilReceived(message ?? sendLater(), sendLater);
@@ -265,10 +268,10 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     /** Call this when the hub has reconnected. Returns false or rejects if the user is no longer in their talk. */
     async reconnect(): Promise<boolean> {
       retryUnsent();
-      const { talk, place } = current ?? {};
+      const { talk, membership } = current ?? {};
       // A join in progress continues by itself.
-      if (!talk || place?.stage !== 'joined') return true;
-      if (place.hubId !== connectionId()) return joinWithRetries(talk, place);
+      if (!talk || membership?.stage !== 'joined') return true;
+      if (membership.hubId !== connectionId()) return joinWithRetries(talk, membership);
       talk.mesh.wake();
       return true;
     },

@@ -3,7 +3,7 @@ import type { TalkActions, TalkState } from '../talk/talkState.ts';
 import type { Notice } from './shortNotice.ts';
 
 /** A voice channel or den to join. A den has its owner's id, and no server. */
-type ChannelToJoin = {
+export type ChannelToJoin = {
   readonly channelId: string;
   readonly channelName?: string | null;
   readonly serverId?: string | null;
@@ -38,7 +38,7 @@ export type VoiceActions = TalkActions & {
    * Rejects with an error message for the user. Aborting `until` leaves the channel, even while still joining. It
    * does not affect later joins.
    */
-  join(place: ChannelToJoin, until?: AbortSignal): Promise<void>;
+  join(channel: ChannelToJoin, until?: AbortSignal): Promise<void>;
   leave(): Promise<void>;
   /** Leaves a channel that the user can't stay in, and shows the reason. */
   leaveBecause(reason: string): Promise<void>;

@@ -17,7 +17,10 @@ import type { ByPeer, TalkPeer } from './talkState.ts';
 
 /** How long a lost connection may take to come back under another id. */
 const MAX_RETURN_MS = 18_000;
-/** Outages of a minute and a half recover by themselves, but nobody waits much longer for the other person in a call. */
+/**
+ * How long a call continues without the other person after `MAX_RETURN_MS`. Outages of a minute and a half recover by
+ * themselves, but nobody waits much longer.
+ */
 const MISSED_FOR_MS = 80_000;
 /** The newcomer sends the first offer. This side only starts if nothing has arrived by then. */
 const NEWCOMER_FIRST_MS = 2_000;

@@ -1,6 +1,5 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
-import type { CallSession } from '../callFocus.ts';
-import type { MuteState, TalkPeer, TalkState } from './talkState.ts';
+import type { MuteState, TalkKind, TalkPeer, TalkState } from './talkState.ts';
 
 /** The part of a store that a talk updates. */
 export type TalkStore = {
@@ -12,7 +11,7 @@ export type TalkStore = {
 
 /** Differences between direct calls and voice channels. */
 export type TalkRules = {
-  readonly session: CallSession;
+  readonly talkKind: TalkKind;
   /** Prefix for every warning. */
   readonly tag: 'call' | 'voice';
   /** Rejects if the server doesn't receive it. */

@@ -1,6 +1,6 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { getHub } from '#core/hub/chatHub.ts';
+import { getHub, sendPing } from '#core/hub/chatHub.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { setCallKeepAlive } from '../capture/keepAlive.ts';
@@ -77,10 +77,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
 
   /** Links are repaired through the server. Its connection may have failed for the same reason, without noticing yet. */
   function checkHub() {
-    void ignoreFailure(
-      checkConnectionIfSlow(getHub().invoke('GetActiveCall')),
-      'the hub is already reconnecting',
-    );
+    void ignoreFailure(checkConnectionIfSlow(sendPing()), 'the hub is already reconnecting');
   }
 
   function replaceLink(connectionId: string) {
@@ -120,7 +117,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
 
   async function keepAwake(active: boolean) {
     try {
-      await setCallKeepAlive(rules.session, active);
+      await setCallKeepAlive(rules.talkKind, active);
     } catch (error) {
       console.warn(`[${rules.tag}] Could not ${active ? 'start' : 'stop'} Android call service`, error);
       if (active && !isOver) rules.notify(rules.noKeepAliveText);

@@ -2,6 +2,9 @@ import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import { isLinked, type LinkState } from '../linkStates.ts';
 import type { LinkStats } from '../mesh/linkStats.ts';
 
+/** The user can be in one talk of each kind: a direct call and a voice channel. */
+export type TalkKind = 'direct' | 'voice';
+
 /** Another connection in the talk. */
 export type TalkPeer = {
   readonly userId: string;

@@ -5,9 +5,9 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { EnterRoomButton } from '#voice/channel/EnterRoomButton.tsx';
 import { InviteButton } from '#voice/channel/InviteButton.tsx';
 import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
-import { EnterRoomButton } from '#voice/room/EnterRoomButton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 
 const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));

@@ -56,12 +56,12 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
       (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
     );
   // Sends announcements in order, because each replaces the previous one.
-  const [inOrder] = useState(createQueue);
+  const [enqueue] = useState(createQueue);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
     run: act,
     press: () => ({ actionName: 'Posting your announcement' }),
     send: ({ text, level, duration }) =>
-      inOrder(() =>
+      enqueue(() =>
         change(token => adminApi.adminSetAnnouncement(token, text.trim(), level, HOURS[duration])),
       ),
     next: sent => ({ ...sent, text: '' }),

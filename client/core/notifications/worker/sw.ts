@@ -66,8 +66,8 @@ async function openTarget({ data }: Notification): Promise<void> {
 }
 
 // One at a time: Chromium loses a notification that is shown while the others are being counted.
-const queue = createQueue();
-worker.addEventListener('push', event => event.waitUntil(queue(() => show(event.data?.text()))));
+const enqueue = createQueue();
+worker.addEventListener('push', event => event.waitUntil(enqueue(() => show(event.data?.text()))));
 worker.addEventListener('notificationclick', event => {
   event.notification.close();
   event.waitUntil(openTarget(event.notification));

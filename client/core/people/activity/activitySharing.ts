@@ -57,7 +57,7 @@ let appliedCount = 0;
 /** The last attempt to load the choice failed. */
 let hasLoadFailed = false;
 
-const publishQueue = createQueue();
+const enqueue = createQueue();
 
 const saveSharing = createRecordSaver(
   () => getHub().invoke('GetActivitySharing'),
@@ -128,7 +128,7 @@ async function loadActivitySharing(): Promise<void> {
 /** Publishes what has changed since the last time, or everything. */
 function publishActivity(everything = false): Promise<void> {
   const mine = run;
-  return publishQueue(async () => {
+  return enqueue(async () => {
     const hub = getHub();
     const state = useActivitySharing.getState();
     const isPossible = getDesktopBridge().activity && state.ready && hub.state === 'Connected';

@@ -150,9 +150,9 @@ test('a token that another window has used does not expire the session, even if 
 });
 
 test('two windows that renew at the same moment both stay signed in', async () => {
-  const exclusive = createQueue();
+  const enqueue = createQueue();
   vi.stubGlobal('navigator', {
-    locks: { request: (_name: string, _options: unknown, step: () => Promise<boolean>) => exclusive(step) },
+    locks: { request: (_name: string, _options: unknown, step: () => Promise<boolean>) => enqueue(step) },
   });
   const one = await expiredPage();
   openPage(server);

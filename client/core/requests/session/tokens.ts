@@ -33,11 +33,11 @@ export function startNextGeneration(): number {
 }
 
 /** Runs all writes and deletions of the stored refresh token one after the other. */
-const withTokenLock = createQueue();
+const enqueue = createQueue();
 
 /** Stores a session's tokens, and its user if the session is new. Returns false if that session is over. */
 export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: string): Promise<boolean> {
-  return withTokenLock(async () => {
+  return enqueue(async () => {
     if (generation !== sessionGeneration) return false;
     if (newUserId !== undefined) announceUser(newUserId);
     await writeRefreshToken(tokens.refreshToken);
@@ -50,7 +50,7 @@ export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: 
 
 /** Deletes the stored refresh token, unless a newer session has started. */
 export function forgetRefreshToken(generation: number): Promise<void> {
-  return withTokenLock(async () => {
+  return enqueue(async () => {
     if (generation !== sessionGeneration) return;
     await clearRefreshToken();
     forgetUser();

@@ -55,7 +55,7 @@ export function createRoomPeople(
   /** People who have left since the connection started. */
   const leftIds = new Set<string>();
   const flags = { usingTablet: false, decorating: false };
-  const flagUpdate = createQueue();
+  const enqueue = createQueue();
 
   /** Adds the position that a person has reported. */
   function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
@@ -145,7 +145,7 @@ export function createRoomPeople(
 
   /** Sends a flag after all earlier ones, and updates the user's own avatar. */
   const sendFlag = (flag: keyof typeof flags, on: boolean, send: () => Promise<void>) =>
-    flagUpdate(async () => {
+    enqueue(async () => {
       if (!link.isUp() || !room.self) return;
       await send();
       const { self } = room;

@@ -47,7 +47,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const log = useLog(serverId);
   const { error, run } = useAction(serverErrorText);
   // Sends changes in order, so that the last one counts if the user quickly changes something back.
-  const [inOrder] = useState(createQueue);
+  const [enqueue] = useState(createQueue);
   const [banning, setBanning] = useState<string | null>(null);
 
   const act = async (
@@ -55,7 +55,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
     request: () => Promise<unknown>,
     changed: ActionTarget = ALWAYS_RUN,
   ) => {
-    await run({ actionName, changed }, () => inOrder(request));
+    await run({ actionName, changed }, () => enqueue(request));
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = ({ id, displayName }: ServerMember) => {

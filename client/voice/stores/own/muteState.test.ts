@@ -1,14 +1,13 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { CallSession } from '../../callFocus.ts';
-import { NOT_MUTED } from '../../talk/talkState.ts';
+import { NOT_MUTED, type TalkKind } from '../../talk/talkState.ts';
 
 const MUTED = { muted: true, deafened: false };
 const DEAFENED = { muted: true, deafened: true };
 
 let page: typeof import('./muteState.ts');
 /** The mute state of each talk, as its own store shows it. */
-let shown: Record<CallSession, typeof MUTED>;
+let shown: Record<TalkKind, typeof MUTED>;
 
 /** Opens another window of the same browser. */
 async function openWindow() {
@@ -16,9 +15,9 @@ async function openWindow() {
   page = await import('./muteState.ts');
   const here = { voice: MUTED, direct: MUTED };
   shown = here;
-  for (const session of ['voice', 'direct'] as const)
-    page.followMuteState(session, sound => {
-      here[session] = sound;
+  for (const talkKind of ['voice', 'direct'] as const)
+    page.followMuteState(talkKind, sound => {
+      here[talkKind] = sound;
     });
 }
 beforeEach(async () => {
@@ -27,22 +26,22 @@ beforeEach(async () => {
 });
 
 /** Starts a talk and returns its mute state. */
-function start(session: CallSession, talkId = 'porch', isTakenOver = false) {
-  page.startMuteState({ session, talkId, isTakenOver });
-  return shown[session];
+function start(talkKind: TalkKind, talkId = 'porch', isTakenOver = false) {
+  page.startMuteState({ talkKind, talkId, isTakenOver });
+  return shown[talkKind];
 }
 /** Returns true if the user is now told that the page muted them in that talk. */
-function isNotified(session: CallSession) {
+function isNotified(talkKind: TalkKind) {
   const notify = vi.fn();
-  page.notifyIfMuted(session, notify);
+  page.notifyIfMuted(talkKind, notify);
   return notify.mock.calls.length === 1;
 }
 
 test('a mute state chosen outside of a talk applies to the next talk of either kind, and only to that one', () => {
-  for (const session of ['direct', 'voice'] as const) {
+  for (const talkKind of ['direct', 'voice'] as const) {
     page.toggleMuteState('deafened');
-    expect(start(session)).toEqual(DEAFENED);
-    page.endMuteState(session, true);
+    expect(start(talkKind)).toEqual(DEAFENED);
+    page.endMuteState(talkKind, true);
     expect(page.getMuteState()).toEqual(NOT_MUTED);
   }
   // The microphone was refused, so the buttons don't change.
@@ -73,7 +72,7 @@ const PRESSES = {
   'take over the call': () => start('direct', 'attic', true),
   'be let into a den': () => {
     page.separateRingingCall();
-    page.startMuteState({ session: 'voice', talkId: 'den', isTakenOver: false, isDuringCall: true });
+    page.startMuteState({ talkKind: 'voice', talkId: 'den', isTakenOver: false, isDuringCall: true });
   },
   'read that the page muted the user': () => (['voice', 'direct'] as const).forEach(isNotified),
   'hang up': () => {
@@ -91,7 +90,7 @@ const PRESSES = {
   undeafen: () => page.toggleMuteState('deafened'),
 };
 
-test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]]>([
+test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: TalkKind[]]>([
   [['join', 'answer', "the channel's button", 'mute', 'unmute'], 'direct'],
   [['join', 'answer', "the channel's button", 'deafen', 'undeafen', 'unmute'], 'direct'],
   [['join', 'answer', 'deafen the channel', 'mute', 'unmute'], 'direct'],
@@ -118,7 +117,7 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]
   [['join', 'answer', 'deafen the channel', "the channel's button", 'deafen']],
 ])('the main button does not unmute a talk that was muted separately: %j', (presses, ...heardIn) => {
   for (const press of presses) PRESSES[press]();
-  expect((['voice', 'direct'] as const).filter(session => !shown[session].muted)).toEqual(heardIn);
+  expect((['voice', 'direct'] as const).filter(talkKind => !shown[talkKind].muted)).toEqual(heardIn);
 });
 
 test('muting and unmuting for a cough leaves the channel as it was, and does not mute the call', () => {
@@ -128,7 +127,7 @@ test('muting and unmuting for a cough leaves the channel as it was, and does not
     for (const [second, pressSecond] of presses)
       for (const [third, pressThird] of presses) {
         start('voice');
-        for (const session of ['voice', 'direct'] as const) page.endMuteState(session, true);
+        for (const talkKind of ['voice', 'direct'] as const) page.endMuteState(talkKind, true);
         Object.assign(shown, { voice: MUTED, direct: MUTED });
         for (const press of [pressFirst, pressSecond, pressThird]) press();
         const { voice, direct } = shown;

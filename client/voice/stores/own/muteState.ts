@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { createListeners } from '#core/listeners.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import type { CallSession } from '../../callFocus.ts';
-import { type MuteState, NOT_MUTED } from '../../talk/talkState.ts';
+import { type MuteState, NOT_MUTED, type TalkKind } from '../../talk/talkState.ts';
 import {
   changeTalk,
   endTalk,
@@ -29,24 +28,24 @@ export function getMuteState(): MuteState {
 }
 
 /** Copies each change to the talk's own store, which its views and microphone follow. */
-export const followMuteState = (session: CallSession, set: (state: MuteState) => void) =>
+export const followMuteState = (talkKind: TalkKind, set: (state: MuteState) => void) =>
   useMuteStates.subscribe((now, before) => {
-    const state = now[session];
+    const state = now[talkKind];
     const hasStarted = state?.talkId !== undefined;
-    if (hasStarted && state !== before[session]) set({ muted: state.muted, deafened: state.deafened });
+    if (hasStarted && state !== before[talkKind]) set({ muted: state.muted, deafened: state.deafened });
   });
 
 /** Call this when the microphone is lost, so that the buttons show that nobody can hear the user. */
-export const muteWithoutMicrophone = (session: CallSession): void =>
-  update(states => changeTalk(states, session, { muted: true }));
+export const muteWithoutMicrophone = (talkKind: TalkKind): void =>
+  update(states => changeTalk(states, talkKind, { muted: true }));
 
 /** Called when the user has muted or deafened themselves and is now muted or deafened in every talk on this page. */
 export const selfSilenced = createListeners();
 
-/** Handles a press on the button of a talk, or on a main button if there is no `session`. */
-export function toggleMuteState(what: keyof MuteState, session?: CallSession): void {
-  const isNowSilenced = !isSilenced(useMuteStates.getState(), what, session);
-  update(states => pressButton(states, what, session));
+/** Handles a press on the button of a talk, or on a main button if there is no `talkKind`. */
+export function toggleMuteState(what: keyof MuteState, talkKind?: TalkKind): void {
+  const isNowSilenced = !isSilenced(useMuteStates.getState(), what, talkKind);
+  update(states => pressButton(states, what, talkKind));
   if (what === 'muted') sounds[isNowSilenced ? 'mute' : 'unmute']();
   else sounds[isNowSilenced ? 'deafen' : 'undeafen']();
   if (isNowSilenced && getMuteState()[what]) selfSilenced.emit();
@@ -69,7 +68,7 @@ export function unmuteRingingCall(): void {
 }
 
 type JoinedTalk = {
-  readonly session: CallSession;
+  readonly talkKind: TalkKind;
   readonly talkId: string;
   /** The talk was taken over from another window or device. */
   readonly isTakenOver: boolean;
@@ -78,9 +77,9 @@ type JoinedTalk = {
 };
 
 /** Returns null if the page can't know whether the user wants to be heard in that talk. */
-function getKnownState({ session, talkId, isTakenOver, isDuringCall }: JoinedTalk): MuteState | null {
+function getKnownState({ talkKind, talkId, isTakenOver, isDuringCall }: JoinedTalk): MuteState | null {
   if (isDuringCall) return null;
-  return isTakenOver ? readSharedMuteState(session, talkId) : NOT_MUTED;
+  return isTakenOver ? readSharedMuteState(talkKind, talkId) : NOT_MUTED;
 }
 
 /**
@@ -91,24 +90,24 @@ export const startMuteState = (talk: JoinedTalk): void =>
   update(states => startTalk(states, { ...talk, known: getKnownState(talk) }));
 
 /** Notifies the user if the page has muted them in a new talk. From then on, it counts as their choice. */
-export function notifyIfMuted(session: CallSession, notify: () => void): void {
-  const state = useMuteStates.getState()[session];
+export function notifyIfMuted(talkKind: TalkKind, notify: () => void): void {
+  const state = useMuteStates.getState()[talkKind];
   if (!state?.isUnannounced) return;
-  useMuteStates.setState({ [session]: { ...state, isUnannounced: false } });
+  useMuteStates.setState({ [talkKind]: { ...state, isUnannounced: false } });
   notify();
 }
 
 /** Call this when a talk ends. `hasStarted` is false if the user never joined it. */
-export const endMuteState = (session: CallSession, hasStarted: boolean): void =>
-  update(states => endTalk(states, session, hasStarted));
+export const endMuteState = (talkKind: TalkKind, hasStarted: boolean): void =>
+  update(states => endTalk(states, talkKind, hasStarted));
 
 // Share the mute state with the user's other windows.
-for (const session of ['voice', 'direct'] as const) {
+for (const talkKind of ['voice', 'direct'] as const) {
   let stopSharing: (() => void) | undefined;
-  useMuteStates.subscribe(({ [session]: now }, { [session]: before }) => {
+  useMuteStates.subscribe(({ [talkKind]: now }, { [talkKind]: before }) => {
     if ((['talkId', 'muted', 'deafened'] as const).every(key => now?.[key] === before?.[key])) return;
     stopSharing?.();
-    stopSharing = now?.talkId === undefined ? undefined : shareMuteState(session, now.talkId, now);
+    stopSharing = now?.talkId === undefined ? undefined : shareMuteState(talkKind, now.talkId, now);
   });
 }
 

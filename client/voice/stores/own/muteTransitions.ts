@@ -1,5 +1,4 @@
-import type { CallSession } from '../../callFocus.ts';
-import { type MuteState, NOT_MUTED } from '../../talk/talkState.ts';
+import { type MuteState, NOT_MUTED, type TalkKind } from '../../talk/talkState.ts';
 
 /** The mute state of one talk. */
 export type TalkMuteState = MuteState & {
@@ -15,7 +14,7 @@ export type TalkMuteState = MuteState & {
  *
  * - `next` while the user is in no talk. The next one starts with it.
  * - The talk that the user is in.
- * - Both talks while the user is in two, except that they don't unmute `staysMuted`.
+ * - Both talks while the user is in two, except that they don't unmute `talkToKeepMuted`.
  *
  * `startTalk` and `endTalk` add and remove talks. `pressButton` mutes, unmutes, deafens and undeafens.
  */
@@ -24,18 +23,18 @@ export type MuteStates = {
   readonly direct: TalkMuteState | null;
   readonly next: TalkMuteState;
   /** The talk that the user has muted separately, or where they only listen. */
-  readonly staysMuted: CallSession | null;
+  readonly talkToKeepMuted: TalkKind | null;
 };
 
-export const NO_TALKS: MuteStates = { voice: null, direct: null, next: NOT_MUTED, staysMuted: null };
+export const NO_TALKS: MuteStates = { voice: null, direct: null, next: NOT_MUTED, talkToKeepMuted: null };
 
 const MUTED: MuteState = { muted: true, deafened: false };
 
-type Target = CallSession | 'next';
+type Target = TalkKind | 'next';
 
-/** Returns what a button changes. Without a session, it is a main button. */
-function getTargets({ voice, direct }: MuteStates, session?: CallSession): readonly Target[] {
-  if (voice && direct) return session ? [session] : ['voice', 'direct'];
+/** Returns what a button changes. Without a kind of talk, it is a main button. */
+function getTargets({ voice, direct }: MuteStates, talkKind?: TalkKind): readonly Target[] {
+  if (voice && direct) return talkKind ? [talkKind] : ['voice', 'direct'];
   return [voice ? 'voice' : direct ? 'direct' : 'next'];
 }
 
@@ -43,8 +42,8 @@ function getTargets({ voice, direct }: MuteStates, session?: CallSession): reado
  * True if the button shows the user as muted or deafened. During two talks, the main buttons do so only if it is
  * true in both. Otherwise someone can still hear them.
  */
-export const isSilenced = (states: MuteStates, what: keyof MuteState, session?: CallSession): boolean =>
-  getTargets(states, session).every(target => states[target]?.[what]);
+export const isSilenced = (states: MuteStates, what: keyof MuteState, talkKind?: TalkKind): boolean =>
+  getTargets(states, talkKind).every(target => states[target]?.[what]);
 
 /** Mutes, unmutes, deafens or undeafens the user in one talk. */
 export function changeTalk(states: MuteStates, target: Target, change: Partial<MuteState>): MuteStates {
@@ -58,16 +57,16 @@ export function changeTalk(states: MuteStates, target: Target, change: Partial<M
 }
 
 /** Toggles what the button shows. Talks that are already in the new state don't change. */
-export function pressButton(before: MuteStates, what: keyof MuteState, session?: CallSession): MuteStates {
-  const value = !isSilenced(before, what, session);
-  const targets = getTargets(before, session);
+export function pressButton(before: MuteStates, what: keyof MuteState, talkKind?: TalkKind): MuteStates {
+  const value = !isSilenced(before, what, talkKind);
+  const targets = getTargets(before, talkKind);
   const isUnmutingBoth = what === 'muted' && !value && targets.length > 1;
   const after = targets
-    .filter(target => !isUnmutingBoth || target !== before.staysMuted)
+    .filter(target => !isUnmutingBoth || target !== before.talkToKeepMuted)
     .reduce((states, target) => changeTalk(states, target, { [what]: value }), before);
-  if (!session) return after;
+  if (!talkKind) return after;
   // After muting both separately, the user speaks in the call first. The channel must not hear that.
-  return { ...after, staysMuted: after.voice?.muted ? 'voice' : after.direct?.muted ? 'direct' : null };
+  return { ...after, talkToKeepMuted: after.voice?.muted ? 'voice' : after.direct?.muted ? 'direct' : null };
 }
 
 /** Returns what the user has chosen themselves. */
@@ -77,7 +76,7 @@ const getChosen = ({ muted, deafened, isUnannounced }: TalkMuteState): MuteState
 });
 
 type NewTalk = {
-  readonly session: CallSession;
+  readonly talkKind: TalkKind;
   readonly talkId: string;
   /** The talk's mute state so far. Null if the page can't know whether the user wants to be heard there. */
   readonly known: MuteState | null;
@@ -87,8 +86,8 @@ type NewTalk = {
  * Returns the mute state of a new talk. The user starts muted if the main button shows it, if they were muted in that talk
  * before, or if that is unknown.
  */
-function getFirstState(before: MuteStates, { session, talkId, known }: NewTalk): TalkMuteState {
-  const here = getChosen(before[session] ?? before.voice ?? before.direct ?? before.next);
+function getFirstState(before: MuteStates, { talkKind, talkId, known }: NewTalk): TalkMuteState {
+  const here = getChosen(before[talkKind] ?? before.voice ?? before.direct ?? before.next);
   const there = known ?? MUTED;
   return {
     muted: here.muted || there.muted,
@@ -99,31 +98,35 @@ function getFirstState(before: MuteStates, { session, talkId, known }: NewTalk):
 }
 
 /** Returns the talk that the main button doesn't unmute once a new talk has started. */
-function getStaysMuted(
+function getTalkToKeepMuted(
   before: MuteStates,
-  { session, known }: NewTalk,
+  { talkKind, known }: NewTalk,
   isMuted: boolean,
-): CallSession | null {
-  const { voice, direct, staysMuted } = before;
-  const isReplaced = before[session] !== null;
-  const isUnmutedNow = staysMuted === session && !isMuted;
-  if (isReplaced && staysMuted && !isUnmutedNow) return staysMuted;
+): TalkKind | null {
+  const { voice, direct, talkToKeepMuted } = before;
+  const isReplaced = before[talkKind] !== null;
+  const isUnmutedNow = talkToKeepMuted === talkKind && !isMuted;
+  if (isReplaced && talkToKeepMuted && !isUnmutedNow) return talkToKeepMuted;
   // Someone who was only listening in the channel, here or on another device, isn't heard there during a call either.
-  const isListening = session === 'voice' ? (known ?? MUTED).muted : !direct && voice?.muted;
+  const isListening = talkKind === 'voice' ? (known ?? MUTED).muted : !direct && voice?.muted;
   return isListening ? 'voice' : null;
 }
 
 /** Adds a talk, or replaces the one of the same kind. */
 export function startTalk(before: MuteStates, talk: NewTalk): MuteStates {
   const state = getFirstState(before, talk);
-  return { ...before, [talk.session]: state, staysMuted: getStaysMuted(before, talk, state.muted) };
+  return {
+    ...before,
+    [talk.talkKind]: state,
+    talkToKeepMuted: getTalkToKeepMuted(before, talk, state.muted),
+  };
 }
 
 /** Removes a talk. Unmutes the user after their last one, but keeps a choice made for a talk that never started. */
-export function endTalk(before: MuteStates, session: CallSession, hasStarted: boolean): MuteStates {
-  const ended = before[session];
+export function endTalk(before: MuteStates, talkKind: TalkKind, hasStarted: boolean): MuteStates {
+  const ended = before[talkKind];
   if (!ended) return before;
-  const after: MuteStates = { ...before, [session]: null, staysMuted: null };
+  const after: MuteStates = { ...before, [talkKind]: null, talkToKeepMuted: null };
   if (after.voice || after.direct) return after;
   return { ...after, next: hasStarted ? NOT_MUTED : getChosen(ended) };
 }

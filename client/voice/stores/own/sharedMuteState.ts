@@ -1,12 +1,11 @@
 import { readStored, readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
-import type { CallSession } from '../../callFocus.ts';
-import type { MuteState } from '../../talk/talkState.ts';
+import type { MuteState, TalkKind } from '../../talk/talkState.ts';
 
 /** The mute state of a talk in one of this browser's windows, for another window that takes it over. */
 type SharedMuteState = MuteState & { readonly talkId: string; readonly page: number; readonly at: number };
 
-const getKey = (session: CallSession) => `quorvel.ownSound.${session}`;
+const getKey = (talkKind: TalkKind) => `quorvel.ownSound.${talkKind}`;
 
 /** Distinguishes this page's entries from those of other windows. */
 const PAGE_ID = Math.random();
@@ -20,16 +19,16 @@ const EXPIRES_AFTER_MS = 90_000;
  * has shared its own since.
  */
 export function shareMuteState(
-  session: CallSession,
+  talkKind: TalkKind,
   talkId: string,
   { muted, deafened }: MuteState,
 ): () => void {
   let text = '';
-  const isOwn = () => readStored(getKey(session)) === text;
+  const isOwn = () => readStored(getKey(talkKind)) === text;
   function write() {
     const shared: SharedMuteState = { talkId, page: PAGE_ID, at: Date.now(), muted, deafened };
     text = JSON.stringify(shared);
-    writeStored(getKey(session), text);
+    writeStored(getKey(talkKind), text);
   }
   write();
   const renewing = setInterval(() => {
@@ -38,15 +37,15 @@ export function shareMuteState(
   const remove = () => {
     clearInterval(renewing);
     window.removeEventListener('pagehide', remove);
-    if (isOwn()) writeStored(getKey(session), null);
+    if (isOwn()) writeStored(getKey(talkKind), null);
   };
   window.addEventListener('pagehide', remove);
   return remove;
 }
 
 /** Returns null if this browser knows nothing about that talk. */
-export function readSharedMuteState(session: CallSession, talkId: string): MuteState | null {
-  const shared = readStoredJson(getKey(session)) as Partial<SharedMuteState> | null | undefined;
+export function readSharedMuteState(talkKind: TalkKind, talkId: string): MuteState | null {
+  const shared = readStoredJson(getKey(talkKind)) as Partial<SharedMuteState> | null | undefined;
   const isFresh = getMsSince(Number(shared?.at)) < EXPIRES_AFTER_MS;
   return isFresh && shared?.talkId === talkId
     ? { muted: shared.muted !== false, deafened: shared.deafened === true }

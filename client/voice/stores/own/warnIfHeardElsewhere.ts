@@ -1,4 +1,4 @@
-import type { CallSession } from '../../callFocus.ts';
+import type { TalkKind } from '../../talk/talkState.ts';
 import { useCall } from '../call.ts';
 import { getChannelsElsewhere, useVoice } from '../voice.ts';
 import { selfSilenced } from './muteState.ts';
@@ -9,7 +9,7 @@ import { readSharedMuteState } from './sharedMuteState.ts';
  * far as this browser knows.
  */
 function isHeardElsewhere(): boolean {
-  const isHeard = (session: CallSession, talkId: string) => !readSharedMuteState(session, talkId)?.muted;
+  const isHeard = (talkKind: TalkKind, talkId: string) => !readSharedMuteState(talkKind, talkId)?.muted;
   const { status, elsewhere } = useCall.getState();
   if (status === 'idle' && elsewhere?.left === false && isHeard('direct', elsewhere.conversationId))
     return true;

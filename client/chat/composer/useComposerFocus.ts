@@ -1,0 +1,47 @@
+import { type RefObject, useEffect } from 'react';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { useConversation, useConversationState } from '../conversationContext.ts';
+import { changeDraft, useDrafts } from '../drafts/drafts.ts';
+import { writeAtEnd } from '../writing/edits.ts';
+
+/**
+ * True if the composer may take the focus. False if the user was moved here by a change elsewhere, is typing in another
+ * field, or is using a dialog. The tablet of a 3D room is a dialog that contains the composer.
+ */
+function isFocusFree(field: Element): boolean {
+  const { activeElement } = document;
+  if (!hasOwnKeyboard() || useNavigation.getState().isMoved || activeElement?.matches('input, textarea'))
+    return false;
+  // The dialog itself has the focus while a call rings in it, or after a press beside its buttons.
+  const dialog = activeElement?.closest('[role$="dialog"]');
+  return !dialog || dialog.contains(field);
+}
+
+/** Focuses the composer's text field when the user has come to write. */
+export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): void {
+  const { id } = useConversation();
+
+  useEffect(() => {
+    const writeHere = () => {
+      if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
+    };
+    writeHere();
+    return subscribeWindowEvent('quorvel:write-on', writeHere);
+  }, [field]);
+
+  const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
+  useEffect(() => {
+    // Someone who opened a message from a panel wants to reply. Without this, the panel's button would have the focus.
+    if (isLedHere && field.current && isFocusFree(field.current))
+      field.current.focus({ preventScroll: true });
+  }, [field, isLedHere]);
+
+  const shouldTakeFocus = useDrafts(drafts => drafts[id]?.shouldTakeFocus);
+  useEffect(() => {
+    if (!field.current || !shouldTakeFocus) return;
+    changeDraft(id, now => ({ ...now, shouldTakeFocus: false }));
+    writeAtEnd(field.current);
+  }, [field, id, shouldTakeFocus]);
+}

@@ -1,0 +1,28 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { forgetUndo } from './edits.ts';
+
+/**
+ * Keeps a text field's undo history and caret right when the program sets its text. Returns a function to call with each
+ * text that the user has typed, because the undo history knows those.
+ */
+export function useTypedText(
+  fieldRef: RefObject<HTMLTextAreaElement | null>,
+  text: string,
+): (text: string) => void {
+  const typed = useRef(text);
+  const { selectionStart = 0, selectionEnd = 0 } = fieldRef.current ?? {};
+  useLayoutEffect(() => {
+    const before = typed.current;
+    typed.current = text;
+    const field = fieldRef.current;
+    if (!field || text === before) return;
+    forgetUndo(field);
+    // Browsers move the caret to the end. If a failed text was put before the user's, the caret stays where it was.
+    const added = text.length - before.length;
+    if (before && text.endsWith(before) && document.activeElement === field)
+      field.setSelectionRange(selectionStart + added, selectionEnd + added);
+  }, [fieldRef, text, selectionStart, selectionEnd]);
+  return now => {
+    typed.current = now;
+  };
+}
