@@ -7,7 +7,7 @@ import type { Model, ModelOf } from './model.ts';
  *   client     const conversation = await api.openDm(userId)
  *   server     openDm: ({ database, user, body }) => the DirectConversation
  *
- * `localserver/notBuilt.ts` lists the endpoints that the local server doesn't support.
+ * `localserver/web/handlers.ts` lists the endpoints that the local server doesn't support.
  */
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 

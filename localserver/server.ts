@@ -113,7 +113,8 @@ async function answer(
 }
 
 /** Does everything that is due. The server runs this every second. */
-function tick(database: Database, now = Date.now()) {
+function tick(database: Database) {
+  const now = Date.now();
   postDueMessages(database, now);
   remindOfDueMessages(database, now);
   startDueEvents(database, now);

@@ -9,6 +9,7 @@ import { compareSizes } from './compareSizes.ts';
 import { longestTask, middle, watchWork } from './pageWork.ts';
 import { inPage } from './pictures/drawPage.ts';
 import { measureFullRoom } from './rooms/fullRoom.ts';
+import { signInToHome } from './signInToHome.ts';
 
 const MESSAGES = 1_000;
 const CHANNELS = 50;
@@ -31,11 +32,7 @@ const composer = (page: Page) => page.getByRole('textbox', { name: /^Message #/ 
 
 async function enter(): Promise<Page> {
   const page = await context.newPage();
-  await page.goto(server.origin);
-  await page.getByLabel('Username').fill('sam');
-  await page.getByLabel('Password', { exact: true }).fill('porchlight');
-  await page.keyboard.press('Enter');
-  await page.getByRole('button', { name: 'Skip tour' }).click();
+  await signInToHome(page, server.origin, 'sam');
   await page.getByRole('button', { name: /^The Back Porch/ }).click();
   await composer(page).waitFor();
   return page;

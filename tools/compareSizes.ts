@@ -6,6 +6,7 @@ import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import { FAKE_DEVICES, launchChromium } from './chromium.ts';
 import { longestTask, middle, watchWork } from './pageWork.ts';
+import { signInToHome } from './signInToHome.ts';
 
 const TIMES = 5;
 /** How much slower an old laptop's processor is. */
@@ -170,11 +171,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
   try {
     // The script runner wraps each function in this helper, also in code that runs in the page.
     await page.addInitScript('globalThis.__name = named => named');
-    await page.goto(server.origin);
-    await page.getByLabel('Username').fill('maya');
-    await page.getByLabel('Password', { exact: true }).fill('porchlight');
-    await page.keyboard.press('Enter');
-    await page.getByRole('button', { name: 'Skip tour' }).click();
+    await signInToHome(page, server.origin, 'maya');
     await rest();
     for (const step of STEPS) {
       if (step.isLargeOnly && !more) continue;

@@ -49,7 +49,7 @@ function Console({ onClose }: ConsoleProps) {
   const { useConsole, run, peek, unlock, lock, tick } = admin;
   const isUnlocked = useConsole(({ session }) => session !== null);
   const note = useConsole(state => state.note);
-  const [counts, setCounts] = useState<AdminNavCounts | null>(null);
+  const [counts, setCounts] = useState<AdminNavCounts>({ reports: 0, files: 0 });
   const [{ target, start }, setShown] = useState<{ target: AdminTarget; start: number }>({
     target: { tab: 'overview' },
     start: 0,
@@ -91,8 +91,6 @@ function Console({ onClose }: ConsoleProps) {
     },
   });
 
-  const onUser = (id: string) => go({ tab: 'users', select: id });
-  const onIp = (ip: string) => go({ tab: 'events', events: { filter: 'all', ip } });
   const title = (
     <h1 className="heading" id={titleId}>
       Admin console
@@ -129,13 +127,7 @@ function Console({ onClose }: ConsoleProps) {
             />
             <div className="sheet main">
               <div className={styles.bar}>
-                <FindBox
-                  run={run}
-                  input={find}
-                  onUser={onUser}
-                  onServer={id => go({ tab: 'servers', select: id })}
-                  onIp={onIp}
-                />
+                <FindBox run={run} input={find} go={go} />
                 <Button onClick={lock}>
                   <Lock />
                   Lock
@@ -148,11 +140,7 @@ function Console({ onClose }: ConsoleProps) {
                 run={run}
                 peek={peek}
                 go={go}
-                onUser={onUser}
-                onIp={onIp}
-                onHistory={user => go({ tab: 'events', events: { filter: 'all', user } })}
-                onCounts={setCounts}
-                onOpen={reports => setCounts(known => ({ files: known?.files ?? 0, reports }))}
+                onCounts={changed => setCounts(known => ({ ...known, ...changed }))}
               />
             </div>
           </>

@@ -69,7 +69,7 @@ test.each(EVERYONE)(
 test.each(EVERYONE)('$who nods off when sleepy, even while looking at someone', async ({ look }) => {
   const headOf = async (idleStyle: number) => {
     const body = await loadCharacter({ ...look, idleStyle });
-    body.turnHead?.(0.2, 0);
+    body.turnHead(0.2, 0);
     play(body, 'idle', 0.1);
     return getHeadTop(body).z;
   };

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
-import { conversations, setDmBackground } from '#core/messages/conversations.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { getDirectConversation } from '#core/messages/directConversation.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { namesWithYou } from '#core/text/format.ts';
@@ -87,11 +87,7 @@ function OpenDmChat({ currentUser, ...props }: DmHeaderProps & { readonly curren
   );
   return (
     <Chat conversation={conversation} appearance={appearance} currentUser={currentUser} people={people}>
-      <DmHeader
-        {...props}
-        hasBackground={backgroundUrl !== null}
-        onBackground={url => setDmBackground(conversationId, url)}
-      />
+      <DmHeader {...props} />
       {/* Below the header, so the call buttons don't move when this appears. */}
       <CallElsewhere conversationId={conversationId} />
     </Chat>

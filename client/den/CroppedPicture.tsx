@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ImageCrop } from '#contract/places/denLayout.ts';
 import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { canDraw, drawCroppedImage } from './drawCroppedImage.ts';
@@ -18,16 +18,12 @@ type CroppedPictureProps = {
 export function CroppedPicture({ label, url, crop, width, height, onError }: CroppedPictureProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [image, setImage] = useState<HTMLImageElement | null>(null);
-  const latestOnError = useRef(onError);
-  useEffect(() => {
-    latestOnError.current = onError;
-  });
-
+  const fail = useEffectEvent(onError);
   useEffect(() => {
     const loading = new Image();
     loading.crossOrigin = 'anonymous';
-    loading.onload = () => (canDraw(loading) ? setImage(loading) : latestOnError.current());
-    loading.onerror = () => latestOnError.current();
+    loading.onload = () => (canDraw(loading) ? setImage(loading) : fail());
+    loading.onerror = () => fail();
     loading.src = getOwnMediaUrl(url);
     return () => {
       loading.onload = null;

@@ -17,10 +17,10 @@ const formatClockValue = (date: Date) =>
   `${padTwoDigits(date.getHours())}:${padTwoDigits(date.getMinutes())}`;
 
 /** Start times to choose from: every half hour of a day. */
-export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {
+export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly text: string }[] {
   return Array.from({ length: 48 }, (_, index) => {
     const time = new Date(2000, 0, 1, 0, index * 30);
-    return { value: formatClockValue(time), label: formatTime12(time) };
+    return { value: formatClockValue(time), text: formatTime12(time) };
   });
 }
 

@@ -31,9 +31,6 @@ export const MASCOT_TIPS: readonly string[] = [
   'Press the keyboard tile to see your shortcuts ⌨️',
 ];
 
-/** Returns the time until the next idle emote. */
-export const idleDelaySeconds = (fraction = Math.random()): number => 8 + 4 * fraction;
-
 type Reaction = (emote: EmoteId, text?: string) => void;
 
 const REACTION_PAUSE_MS = 700;

@@ -31,12 +31,12 @@ function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
 export function createContactShadows() {
   let shared: ReturnType<typeof makeShadow> | null = null;
   return {
-    /** In metres, along x and z. */
-    create(width: number, depth = width): Mesh {
+    /** `size` is the diameter in metres. */
+    create(size: number): Mesh {
       shared ??= makeShadow();
       const shadow = shared.clone();
       shadow.name = 'contact-shadow';
-      shadow.scale.set(width, 1, depth);
+      shadow.scale.set(size, 1, size);
       shadow.position.y = ABOVE_FLOOR;
       return shadow;
     },

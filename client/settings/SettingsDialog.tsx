@@ -10,7 +10,7 @@ import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { PageBody } from '#ui/pages/PagesDialog.tsx';
+import { PageBody, PageHead } from '#ui/pages/PagesDialog.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { ActivityPage } from './ActivityPage.tsx';
 import { BlockedPeople } from './account/BlockedPeople.tsx';
@@ -24,7 +24,7 @@ import { useMediaDevices } from './devices/useMediaDevices.ts';
 import { useMicTest } from './devices/useMicTest.ts';
 import { VoicePage } from './devices/VoicePage.tsx';
 import { KeybindsPage } from './keybinds/KeybindsPage.tsx';
-import { SettingsHero, SettingsNav } from './navigation/SettingsNav.tsx';
+import { SettingsNav } from './navigation/SettingsNav.tsx';
 import { NotificationsPage } from './notifications/NotificationsPage.tsx';
 import { useRingtonePick } from './notifications/Ringtone.tsx';
 import { PerformancePage } from './performance/PerformancePage.tsx';
@@ -136,13 +136,15 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
     <>
       <SettingsNav
         className="settings-overlay"
+        title="Your settings"
+        subtitle="Make yourself at home"
         items={SETTINGS_TABS}
-        active={page}
-        onSelect={setPage}
-        onBack={onClose}
-        startOnPage={opened !== undefined}
+        page={page}
+        onPage={setPage}
+        onClose={onClose}
+        startsAtPage={opened !== undefined}
         pageFoot={page === 'profile' && <SaveBar form={profile} />}
-        footer={
+        foot={
           <>
             <RowItem
               icon={<RotateCw />}
@@ -163,7 +165,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           <CharacterPage>{errors}</CharacterPage>
         ) : (
           <>
-            {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
+            {tab && <PageHead title={tab.label} hint={SETTINGS_TAB_HINTS[page]} icon={<tab.Icon />} />}
             <PageBody>
               {errors}
               {getContent(page)}

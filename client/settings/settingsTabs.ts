@@ -1,3 +1,16 @@
+import {
+  Activity,
+  Bell,
+  Box,
+  Columns3,
+  Download,
+  Gauge,
+  Keyboard,
+  Mic,
+  Palette,
+  ShieldCheck,
+  User,
+} from 'lucide-react';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import type { SettingsNavItem } from './navigation/searchPages.ts';
 
@@ -8,17 +21,17 @@ const APP = 'App Settings';
 
 /** All pages of the user's settings. */
 export const SETTINGS_TABS: readonly SettingsNavItem<SettingsPage>[] = [
-  { id: 'profile', label: 'Profile', icon: 'user', group: USER },
-  { id: 'character', label: '3D Character', icon: 'cube', group: USER },
-  { id: 'account', label: 'Account & Security', icon: 'shield', group: USER },
-  { id: 'appearance', label: 'Appearance', icon: 'palette', group: APP },
-  { id: 'layout', label: 'Layout', icon: 'layout', group: APP },
-  { id: 'voice', label: 'Voice & Video', icon: 'mic', group: APP },
-  { id: 'activity', label: 'Activity', icon: 'activity', group: APP },
-  { id: 'notifications', label: 'Notifications', icon: 'bell', group: APP },
-  { id: 'keybinds', label: 'Keybinds', icon: 'keyboard', group: APP },
-  { id: 'performance', label: 'Performance', icon: 'gauge', group: APP },
-  { id: 'updates', label: 'Software Update', icon: 'download', group: APP, className: 'apart' },
+  { id: 'profile', label: 'Profile', Icon: User, group: USER },
+  { id: 'character', label: '3D Character', Icon: Box, group: USER },
+  { id: 'account', label: 'Account & Security', Icon: ShieldCheck, group: USER },
+  { id: 'appearance', label: 'Appearance', Icon: Palette, group: APP },
+  { id: 'layout', label: 'Layout', Icon: Columns3, group: APP },
+  { id: 'voice', label: 'Voice & Video', Icon: Mic, group: APP },
+  { id: 'activity', label: 'Activity', Icon: Activity, group: APP },
+  { id: 'notifications', label: 'Notifications', Icon: Bell, group: APP },
+  { id: 'keybinds', label: 'Keybinds', Icon: Keyboard, group: APP },
+  { id: 'performance', label: 'Performance', Icon: Gauge, group: APP },
+  { id: 'updates', label: 'Software Update', Icon: Download, group: APP, className: 'apart' },
 ];
 
 /** What each page is for. The character page has its own text. */

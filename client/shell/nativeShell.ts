@@ -2,11 +2,6 @@ import { ignoreFailure } from '#core/async.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { isNative, isNativeAndroid, isNativeIos } from '#core/platform/platform.ts';
 
-/** Offers the phone's back button to the page. Returns true if a view has handled it by cancelling the event. */
-function dispatchNativeBack(): boolean {
-  return !emitWindowEvent('quorvel:back');
-}
-
 /** Prepares the phone app around the page. Does nothing elsewhere. */
 export async function setupNativeShell(): Promise<void> {
   if (!isNative) return;
@@ -23,7 +18,8 @@ export async function setupNativeShell(): Promise<void> {
   void optional(StatusBar.setOverlaysWebView({ overlay: true }));
   void optional(Keyboard.setResizeMode({ mode: KeyboardResize.Native }));
   void App.addListener('backButton', ({ canGoBack }) => {
-    if (dispatchNativeBack()) return;
+    // A view that has stepped back itself cancels the event.
+    if (!emitWindowEvent('quorvel:back')) return;
     if (canGoBack) history.back();
     else void optional(App.minimizeApp());
   });

@@ -121,8 +121,7 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { DmBackgroundControl } = await import('#chat/direct/DmBackgroundControl.tsx');
-      const { setDmBackground } = await import('#core/messages/conversations.ts');
-      return () => <DmBackgroundControl hasBackground onBackground={url => setDmBackground('sam', url)} />;
+      return () => <DmBackgroundControl conversationId="sam" hasBackground />;
     },
     write: () => click('Chat background'),
     button: 'Remove background',

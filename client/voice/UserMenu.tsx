@@ -2,7 +2,7 @@ import { Check, Monitor, MonitorOff, VideoOff, VolumeX } from 'lucide-react';
 import { useSettings } from '#core/settings/settings.ts';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
-import { AT_POINTER } from '#ui/layers/placement.ts';
+import { AT_POINT } from '#ui/layers/placement.ts';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { streamVolumeKey } from './playback/volumes.ts';
 import { getTalk } from './stores/talkOf.ts';
@@ -35,7 +35,7 @@ export function UserMenu({ talkKind, target, onClose }: UserMenuProps) {
   const isMuted = useSettings(state => state.mutedUsers.includes(userId));
   const isHidden = useSettings(state => state.hiddenVideoUsers.includes(userId));
   return (
-    <Popover at={target} label={name} placement={AT_POINTER} className={styles.menu} onClose={onClose}>
+    <Popover at={target} label={name} placement={AT_POINT} className={styles.menu} onClose={onClose}>
       <h2 className="heading truncate">{name}</h2>
       {screen && (
         <>

@@ -1,34 +1,21 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { useTalk } from './stores/talkOf.ts';
 import type { TalkKind } from './talk/talkState.ts';
 
 type CallFocusState = {
-  /** The video that the user picked in each kind of talk. */
-  readonly focus: Readonly<Record<TalkKind, MediaStream | null>>;
-  /** The kind of talk whose video picture-in-picture shows first. */
+  /** The kind of talk that the user last looked at. Picture-in-picture shows its video first. */
   readonly preferred: TalkKind;
   /** Opens picture-in-picture. Null while it isn't available. */
   readonly open: ((talkKind: TalkKind) => void) | null;
 };
 
-/** The video that the user is looking at, for picture-in-picture. */
-export const useCallFocus = create<CallFocusState>()(() => ({
-  focus: { direct: null, voice: null },
-  preferred: 'direct',
-  open: null,
-}));
+/** Connects the screens of talks with picture-in-picture. */
+export const useCallFocus = create<CallFocusState>()(() => ({ preferred: 'direct', open: null }));
 
-const setFocus = (talkKind: TalkKind, stream: MediaStream | null) =>
-  useCallFocus.setState(({ focus }) => ({ focus: { ...focus, [talkKind]: stream } }));
-
-type Props = { readonly talkKind: TalkKind; readonly stream: MediaStream | null };
-
-/** Renders nothing. While it is mounted, this stream is the one that the user picked. */
-export function CallFocus({ talkKind, stream }: Props): null {
-  useEffect(() => {
-    setFocus(talkKind, stream);
-    useCallFocus.setState({ preferred: talkKind });
-    return () => setFocus(talkKind, null);
-  }, [talkKind, stream]);
-  return null;
+/** Call this in a talk's screen. The user is looking at this talk when the screen opens, and when they pick a video. */
+export function usePreferredTalk(talkKind: TalkKind): void {
+  const picked = useTalk(talkKind, talk => talk.picked);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when the user picks a video
+  useEffect(() => useCallFocus.setState({ preferred: talkKind }), [talkKind, picked]);
 }

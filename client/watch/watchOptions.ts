@@ -24,12 +24,12 @@ export const WATCH_CATEGORIES: readonly {
 ];
 
 /** Statuses with their labels, in the order of the menus. */
-export const WATCH_STATUSES: readonly (readonly [WatchStatus, string])[] = [
-  ['planned', 'Want to watch'],
-  ['watching', 'Watching'],
-  ['finished', 'Watched'],
-  ['paused', 'On hold'],
-  ['dropped', 'Dropped'],
+export const WATCH_STATUSES: readonly { readonly value: WatchStatus; readonly text: string }[] = [
+  { value: 'planned', text: 'Want to watch' },
+  { value: 'watching', text: 'Watching' },
+  { value: 'finished', text: 'Watched' },
+  { value: 'paused', text: 'On hold' },
+  { value: 'dropped', text: 'Dropped' },
 ];
 
 /** Returns the same key for a title in every collection. Titles that were added manually have a key of their own. */

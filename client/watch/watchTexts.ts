@@ -10,7 +10,7 @@ export const getLongKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV
 export const formatScore = (score: number): string => score.toFixed(1);
 
 export const getStatusText = (status: WatchStatus): string =>
-  WATCH_STATUSES.find(([one]) => one === status)?.[1] ?? status;
+  WATCH_STATUSES.find(({ value }) => value === status)?.text ?? status;
 
 /** Returns the progress in a show, like `S1 E4`. Null before the first episode. */
 export const getEpisodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>

@@ -37,13 +37,13 @@ export function HeaderUpdater() {
       homeView && { kind: 'home', title: personName ?? homeTitle },
     ];
     const view = views.find(Boolean) || { kind: 'server', title: serverName };
-    useHeader.getState().set({
+    useHeader.setState({
       view,
       onBack: view.kind === 'home' ? leaveHome : null,
       onWhatsNew: () => openDialog('whatsNew'),
       homeNotif,
     });
   }, [isInSettings, isInConsole, roomName, isInDen, homeView, personName, homeTitle, serverName, homeNotif]);
-  useEffect(() => useHeader.getState().reset, []);
+  useEffect(() => () => useHeader.setState(useHeader.getInitialState()), []);
   return null;
 }

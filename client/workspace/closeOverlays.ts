@@ -12,5 +12,5 @@ export function closeOverlays(): void {
   useGameDetails.getState().close();
   useWatchTarget.getState().close();
   const call = useCall.getState();
-  if (isCallCovering(call)) call.toggleMinimize();
+  if (isCallCovering(call)) call.minimize();
 }

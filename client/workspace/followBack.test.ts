@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
+import { useRoom } from '#core/navigation/room.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { addLayer } from '#ui/layers/layerStack.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -44,9 +44,9 @@ test('the back button leaves a 3D room, but not a den, whose talk would end, and
   document.body.innerHTML = '<div inert><button data-back></button></div>';
   const onBehind = vi.fn();
   document.querySelector('button')?.addEventListener('click', onBehind);
-  useRoom.setState({ serverRoom: {} as ServerRoomRequest });
+  useRoom.setState({ serverRoomId: 'fire' });
   expect(pressBack()).toBe(true);
-  expect(useRoom.getState().serverRoom).toBeNull();
+  expect(useRoom.getState().serverRoomId).toBeNull();
   const den = { id: 'maya', name: 'Maya' };
   useDenVisit.setState({ open: den });
   expect(pressBack()).toBe(true);

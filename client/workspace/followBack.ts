@@ -21,8 +21,8 @@ function stepBack(): boolean {
     return true;
   }
   if (pressBackInside(document)) return true;
-  const { serverRoom, closeServer } = useRoom.getState();
-  if (serverRoom || useDenVisit.getState().open) {
+  const { serverRoomId, closeServer } = useRoom.getState();
+  if (serverRoomId || useDenVisit.getState().open) {
     // A den stays open, because closing it would end the talk.
     closeServer();
     return true;

@@ -114,11 +114,11 @@ export function mainWindow(
       else opened?.maximize();
     },
     /** Shows the number of unread messages on the taskbar icon. */
-    showUnread(unread: number, picture: string | null | undefined): void {
-      const hasNews = unread > 0 && Boolean(picture);
-      opened?.setOverlayIcon(hasNews ? (picture ?? null) : null, hasNews ? `${unread} unread` : '');
+    showUnread(unread: number, picture: string | null): void {
+      const icon = unread > 0 ? picture : null;
+      opened?.setOverlayIcon(icon, icon ? `${unread} unread` : '');
       // Flashes only if the number went up. A lower number means that the user has read some, here or on another device.
-      if (!hasNews) opened?.flashFrame(false);
+      if (!icon) opened?.flashFrame(false);
       else if (unread > shownUnread && !opened?.isFocused()) opened?.flashFrame(true);
       shownUnread = unread;
     },

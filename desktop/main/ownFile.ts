@@ -19,13 +19,11 @@ export function writeRecord(file: string, content: Readonly<Record<string, unkno
   renameSync(unfinished, file);
 }
 
-/** Returns false if the file could not be written. */
-export function tryToWriteRecord(file: string, content: Readonly<Record<string, unknown>>): boolean {
+/** Writes a file that the program can do without. */
+export function tryToWriteRecord(file: string, content: Readonly<Record<string, unknown>>): void {
   try {
     writeRecord(file, content);
-    return true;
   } catch (error) {
     console.error(`Could not write ${file}`, error);
-    return false;
   }
 }

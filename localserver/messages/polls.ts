@@ -37,9 +37,8 @@ export function createPoll({ creatorId, question, options, allowAdd, minutes }: 
   );
 }
 
-export function isOver({ closed, closesAt }: Poll, now = Date.now()): boolean {
-  return closed || (closesAt !== null && Date.parse(closesAt) <= now);
-}
+export const isOver = ({ closed, closesAt }: Poll): boolean =>
+  closed || (closesAt !== null && Date.parse(closesAt) <= Date.now());
 
 /** Everyone has one vote. Voting for the same option again removes it. */
 export function vote(poll: Poll, userId: string, optionId: string): Poll {

@@ -30,7 +30,7 @@ export function findTimeStep(key: Uint8Array, code: string, now = Date.now()): n
 }
 
 /** Returns the first code that wasn't used yet, and the time from which it is accepted. */
-export function nextCode(key: Uint8Array, usedStep: number, now = Date.now()) {
-  const step = Math.max(Math.floor(now / STEP_MS), usedStep + 1);
+export function nextCode(key: Uint8Array, usedStep: number) {
+  const step = Math.max(Math.floor(Date.now() / STEP_MS), usedStep + 1);
   return { code: totpCode(key, step * STEP_MS), from: (step - 1) * STEP_MS };
 }

@@ -21,8 +21,6 @@ const SONG_SECONDS = 210;
 
 type Song = Pick<MusicTrack, 'title' | 'webpageUrl'>;
 
-const TALK_KEY = 'voiceChannelId';
-
 /** An event for the bot's connection. `event` determines the type of `args`. */
 type BotEvent = {
   [Event in keyof ChatHubEvents]: { readonly event: Event; readonly args: ChatHubEvents[Event] };
@@ -91,7 +89,9 @@ function playNext(music: StoredMusic) {
  */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {
-    const isAlone = getPeers(database, TALK_KEY, channelId).every(({ userId }) => userId === MUSIC_BOT_ID);
+    const isAlone = getPeers(database, 'voiceChannelId', channelId).every(
+      ({ userId }) => userId === MUSIC_BOT_ID,
+    );
     if (isAlone) {
       dismissMusicBot(database, channelId);
     } else if (music.current && !music.paused && music.countedAt + music.leftMs <= now) {
@@ -113,7 +113,7 @@ function addMusicBot(database: Database, channelId: string) {
   const links = musicLinks({
     connectionId: `bot:music:${channelId}`,
     send: (connectionId, payload) =>
-      signalPeer({ database, connection: bot }, TALK_KEY, connectionId, payload),
+      signalPeer({ database, connection: bot }, 'voiceChannelId', connectionId, payload),
     playing: () => playingNow(database.music.get(channelId)),
   });
   const bot = createConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, (event, ...args) => {
@@ -133,7 +133,7 @@ function addMusicBot(database: Database, channelId: string) {
 function removeMusicBot(database: Database, channelId: string) {
   const bot = getPeers(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
   if (!bot) return;
-  leavePeers(database, TALK_KEY, bot);
+  leavePeers(database, 'voiceChannelId', bot);
   database.hub.connections.delete(bot);
   bots.get(bot)?.close();
   sendPresence(database, channelId);

@@ -1,7 +1,6 @@
 import type { AnyEndpoint } from '#contract/endpoint.ts';
 import type { Check } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
-import type { NotBuilt } from '../notBuilt.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Session } from '../people/signInState.ts';
 import type { ClientInfo } from './http.ts';
@@ -33,7 +32,10 @@ type AnswerOf<E> = E extends { readonly answer?: infer Answer } ? Answer : never
 
 type Handler<E extends AnyEndpoint> = (call: Call<E>) => AnswerOf<E> | Promise<AnswerOf<E>>;
 
-/** A handler for each endpoint of an area, except those that are not built yet. */
+/** Endpoints that this server answers with 501, because it has no access to outside accounts. */
+type NotBuilt = 'googleComplete' | 'googleSignup';
+
+/** A handler for each other endpoint of an area. */
 export type Handlers<Area extends Record<string, AnyEndpoint>> = {
   readonly [Name in Exclude<keyof Area, NotBuilt>]: Handler<Area[Name]>;
 };

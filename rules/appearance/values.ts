@@ -6,8 +6,8 @@ export const hexColorOr = (value: unknown, fallback: string): string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value) ? value : fallback;
 
 /** Accepts a position in a list of `n` entries. */
-export const indexInRange = (value: unknown, n: number, fallback = 0): number =>
-  typeof value === 'number' && Number.isInteger(value) && value >= 0 && value < n ? value : fallback;
+export const indexInRange = (value: unknown, n: number): number =>
+  typeof value === 'number' && Number.isInteger(value) && value >= 0 && value < n ? value : 0;
 
 export const clampRange = (value: unknown, min: number, max: number, fallback: number): number =>
   typeof value === 'number' && Number.isFinite(value)

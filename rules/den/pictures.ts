@@ -2,9 +2,8 @@ import type { ImageCrop } from '#contract/places/denLayout.ts';
 import { isRecord, isWithin } from './values.ts';
 
 export const DEFAULT_FRAME_CROP: ImageCrop = { fit: 'contain', zoom: 1, x: 0, y: 0 };
-/** Default crop for cards, and for photos on a board. */
+/** Default crop for cards, posters, and photos on a board. */
 export const DEFAULT_PHOTO_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
-export const DEFAULT_POSTER_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
 
 /** Address of a picture that was uploaded for a den. Frames, posters and cards only accept these. */
 export const DEN_IMAGE_PATTERN = /^\/api\/uploads\/[\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)$/;

@@ -163,6 +163,6 @@ export const CAMPFIRE_TABLES: readonly RoomTable[] = CAMPFIRE_TABLE_CENTRES.map(
 const POST_X = 1.4;
 
 /** Where the trail reaches the fire, behind the benches. Newcomers see immediately who is sitting there. */
-export const CAMPFIRE_ENTRY_SPOTS = entryRows({ x: 0, z: [6.8, 8.2], perRow: 7, heading: Math.PI }).filter(
+export const CAMPFIRE_ENTRY_SPOTS = entryRows({ x: 0, z: [6.8, 8.2], perRow: 7 }).filter(
   ({ x }) => x !== POST_X,
 );

@@ -8,12 +8,9 @@ export function entryRows(rows: {
   readonly x: number;
   readonly z: readonly number[];
   readonly perRow: number;
-  readonly heading: number;
 }): readonly EntrySpot[] {
   const fromTheMiddle = Array.from({ length: rows.perRow }, (_, k) => (k % 2 ? (k + 1) / 2 : -k / 2));
-  return rows.z.flatMap(z =>
-    fromTheMiddle.map(place => ({ x: rows.x + place * 1.4, z, heading: rows.heading })),
-  );
+  return rows.z.flatMap(z => fromTheMiddle.map(place => ({ x: rows.x + place * 1.4, z, heading: Math.PI })));
 }
 
 /** Returns the distance to the nearest person. */

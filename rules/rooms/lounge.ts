@@ -24,4 +24,4 @@ export const LOUNGE_SEAT_RING: readonly SeatPoint[] = [
 ];
 
 /** Between the armchairs and the wall with the server's banner. */
-export const LOUNGE_ENTRY_SPOTS = entryRows({ x: 0, z: [7.8, 9.4], perRow: 8, heading: Math.PI });
+export const LOUNGE_ENTRY_SPOTS = entryRows({ x: 0, z: [7.8, 9.4], perRow: 8 });

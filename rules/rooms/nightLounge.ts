@@ -71,9 +71,4 @@ export const NIGHT_LOUNGE_LAYOUT: SeatLayout = {
 };
 
 /** The open floor in the corner between the sofas and the window. */
-export const NIGHT_LOUNGE_ENTRY_SPOTS = entryRows({
-  x: 2,
-  z: [5.4, 7, 8.6],
-  perRow: 6,
-  heading: Math.PI,
-});
+export const NIGHT_LOUNGE_ENTRY_SPOTS = entryRows({ x: 2, z: [5.4, 7, 8.6], perRow: 6 });

@@ -2,6 +2,7 @@
 import { join } from 'node:path';
 import { startLocalServer } from '../../localserver/server.ts';
 import { launchChromium, SOFTWARE_GRAPHICS } from '../chromium.ts';
+import { signInToHome } from '../signInToHome.ts';
 
 /** Enough for the 3D characters to load and stand still without a graphics card. */
 const LOADING_MS = 15_000;
@@ -9,11 +10,7 @@ const LOADING_MS = 15_000;
 const server = await startLocalServer({ demo: true, catalog: true, clientDir: 'dist/client' });
 const browser = await launchChromium(SOFTWARE_GRAPHICS);
 const page = await browser.newPage({ viewport: { width: 1280, height: 800 }, reducedMotion: 'reduce' });
-await page.goto(server.origin);
-await page.getByLabel('Username').fill('maya');
-await page.getByLabel('Password', { exact: true }).fill('porchlight');
-await page.keyboard.press('Enter');
-await page.getByRole('button', { name: 'Skip tour' }).click();
+await signInToHome(page, server.origin, 'maya');
 await page.getByRole('button', { name: /^The Back Porch/ }).click();
 await page.waitForTimeout(LOADING_MS);
 await page.screenshot({ path: join(import.meta.dirname, 'app.jpg'), quality: 88 });

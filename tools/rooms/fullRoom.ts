@@ -5,6 +5,8 @@ import { openRoomHub, signIn } from '../../localserver/testPerson.ts';
 import { ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
 import { GUESTS } from '../characters/guests.ts';
 import { FAKE_DEVICES, launchChromium, SOFTWARE_GRAPHICS } from '../chromium.ts';
+import { watchWork } from '../pageWork.ts';
+import { signInToHome } from '../signInToHome.ts';
 
 const PEOPLE = [
   'maya',
@@ -65,11 +67,7 @@ async function invite(server: Awaited<ReturnType<typeof startLocalServer>>) {
 }
 
 async function openChannel(page: Page, origin: string): Promise<void> {
-  await page.goto(origin);
-  await page.getByLabel('Username').fill('maya');
-  await page.getByLabel('Password', { exact: true }).fill('porchlight');
-  await page.keyboard.press('Enter');
-  await page.getByRole('button', { name: 'Skip tour' }).click();
+  await signInToHome(page, origin, 'maya');
   await page.getByRole('button', { name: /^The Back Porch/ }).click();
   await page.getByRole('button', { name: ROOM }).first().click();
   await page.getByRole('button', { name: 'Enter NightLounge room' }).last().waitFor();
@@ -81,11 +79,6 @@ function drawNothing() {
     WebGL2RenderingContext.prototype[name] = () => undefined;
 }
 
-/** Returns the seconds the page has worked. Other programs on the machine don't change the result. */
-async function measureWork(session: CDPSession): Promise<number> {
-  const { metrics } = await session.send('Performance.getMetrics');
-  return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
-}
 async function megabytes(session: CDPSession): Promise<number> {
   // Objects freed by one collection can release more for the next.
   for (let pass = 0; pass < 4; pass += 1) {
@@ -106,7 +99,6 @@ export async function measureFullRoom(): Promise<RoomFigures> {
     await page.addInitScript(drawNothing);
     await openChannel(page, server.origin);
     const session = await page.context().newCDPSession(page);
-    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
     const canvas = page.locator(CANVAS);
     const read = async (name: string) => Number(await canvas.getAttribute(`data-${name}`));
 
@@ -120,21 +112,20 @@ export async function measureFullRoom(): Promise<RoomFigures> {
       await canvas.waitFor({ state: 'detached' });
     };
 
-    const workBefore = await measureWork(session);
+    const enteringWork = await watchWork(page);
     const clickedAt = performance.now();
     await enter();
     const entering = {
       time: performance.now() - clickedAt,
-      work: 1000 * ((await measureWork(session)) - workBefore),
+      work: await enteringWork(),
     };
     await page.waitForSelector(`${CANVAS}[data-animated-avatars="${GUESTS.length}"]`);
     await page.getByRole('button', { name: 'Overview' }).click();
     await page.waitForTimeout(SETTLING_MS);
     const firstFrame = await read('frames');
-    const workBeforeIt = await measureWork(session);
+    const frameWork = await watchWork(page);
     while ((await read('frames')) < firstFrame + FRAMES) await page.waitForTimeout(200);
-    const workOnThem = (await measureWork(session)) - workBeforeIt;
-    const work = (1000 * workOnThem) / ((await read('frames')) - firstFrame);
+    const work = (await frameWork()) / ((await read('frames')) - firstFrame);
     const [calls, triangles] = [await read('draw-calls'), await read('triangles')];
     const inside = await megabytes(session);
 

@@ -8,7 +8,7 @@ import { ADMIN_SECTIONS, type AdminNavCounts, type AdminTab, getTabKey } from '.
 
 type ConsoleNavProps = {
   readonly current: AdminTab;
-  readonly counts: AdminNavCounts | null;
+  readonly counts: AdminNavCounts;
   onChoose(tab: AdminTab): void;
   /** The console's title, with the time until it locks. */
   readonly head: ReactNode;
@@ -42,7 +42,7 @@ export function ConsoleNav({ current, counts, onChoose, head }: ConsoleNavProps)
           <div key={name}>
             <SectionLabel>{name}</SectionLabel>
             {tabs.map(({ id, label, Icon }) => {
-              const waiting = (id === 'reports' || id === 'files') && counts ? counts[id] : 0;
+              const waiting = id === 'reports' || id === 'files' ? counts[id] : 0;
               const key = getTabKey(id);
               return (
                 <RowItem

@@ -9,13 +9,12 @@ import type { AdminCall } from '../session/adminSession.ts';
 import { KeyCap } from './ConsoleNav.tsx';
 import styles from './find.module.css';
 import { type FindOption, findOptions, isAddress } from './findOptions.ts';
+import type { AdminTarget } from './sections.ts';
 
 type FindBoxProps = {
   readonly run: AdminCall;
   readonly input: RefObject<HTMLInputElement | null>;
-  onUser(id: string): void;
-  onServer(id: string): void;
-  onIp(ip: string): void;
+  go(target: AdminTarget): void;
 };
 
 const MIN_QUERY_LENGTH = 2;
@@ -34,7 +33,7 @@ const useSearchResults = (run: AdminCall, query: string) =>
   });
 
 /** Finds any account, server or address from anywhere in the console. */
-export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
+export function FindBox({ run, input, go }: FindBoxProps) {
   const listId = useId();
   const [text, setText] = useState('');
   const [isOpen, setIsOpen] = useState(false);
@@ -52,9 +51,9 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
     setIsOpen(false);
   };
   const choose = (option: FindOption) => {
-    if (option.kind === 'address') onIp(option.ip);
-    else if (option.kind === 'account') onUser(option.user.id);
-    else onServer(option.server.id);
+    if (option.kind === 'address') go({ tab: 'events', events: { filter: 'all', ip: option.ip } });
+    else if (option.kind === 'account') go({ tab: 'users', select: option.user.id });
+    else go({ tab: 'servers', select: option.server.id });
     clear();
     input.current?.blur();
   };

@@ -10,18 +10,17 @@ type BarChartProps = {
   readonly total?: string;
   /** Labels below the left and the right end. */
   readonly axis?: readonly [string, string];
-  readonly format?: (value: number) => string;
   readonly tall?: boolean;
   /** Highlights the highest bar instead of the last one, which is the current period. */
   readonly lightsPeak?: boolean;
 };
 
 export function BarChart(props: BarChartProps) {
-  const { title, labels, values, tone, total, axis, format = String, tall, lightsPeak } = props;
+  const { title, labels, values, tone, total, axis, tall, lightsPeak } = props;
   const top = Math.max(1, ...values);
   const lit = lightsPeak ? values.indexOf(top) : values.length - 1;
-  const bars = values.map((value, at) => ({ value, name: labels[at] ?? '', text: format(value) }));
-  const label = `${title}: ${bars.map(({ name, text }) => `${name} ${text}`).join(', ')}`;
+  const bars = values.map((value, at) => ({ value, name: labels[at] ?? '' }));
+  const label = `${title}: ${bars.map(({ name, value }) => `${name} ${value}`).join(', ')}`;
   return (
     <figure
       className={joinClasses(styles.chart, tone && styles[tone], tall && styles.tall)}
@@ -29,15 +28,15 @@ export function BarChart(props: BarChartProps) {
     >
       <figcaption aria-hidden="true">
         <span className="truncate">{title}</span>
-        <b>{total ?? format(values.reduce((sum, value) => sum + value, 0))}</b>
+        <b>{total ?? values.reduce((sum, value) => sum + value, 0)}</b>
       </figcaption>
       <div className={styles.plot} aria-hidden="true">
-        {bars.map(({ value, name, text }, at) => (
+        {bars.map(({ value, name }, at) => (
           <i
             key={name}
             className={joinClasses(value === 0 && styles.none, at === lit && styles.now)}
             style={value === 0 ? undefined : { height: `${Math.max(6, (value / top) * 100)}%` }}
-            data-tip={`${name}: ${text}`}
+            data-tip={`${name}: ${value}`}
           />
         ))}
       </div>

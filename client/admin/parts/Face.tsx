@@ -40,14 +40,14 @@ export const FaceButton = ({ person, onUser }: FaceButtonProps) => (
   </button>
 );
 
-type FacePileProps = { readonly people: readonly AdminPerson[]; readonly max?: number };
+const MAX_FACES = 5;
 
-function FacePile({ people, max = 6 }: FacePileProps) {
-  const others = people.length - max;
+function FacePile({ people }: { readonly people: readonly AdminPerson[] }) {
+  const others = people.length - MAX_FACES;
   const names = joinNames(people.map(({ displayName }) => displayName));
   return (
     <span className="faces" role="img" aria-label={names} data-tip={names}>
-      {people.slice(0, max).map(({ id, displayName, avatarUrl }) => (
+      {people.slice(0, MAX_FACES).map(({ id, displayName, avatarUrl }) => (
         <Face key={id} name={displayName} url={avatarUrl} />
       ))}
       {others > 0 && <span className={`avatar ${styles.others}`}>+{others}</span>}
@@ -60,7 +60,7 @@ type RoomPeopleProps = { readonly people: readonly AdminPerson[]; onUser(id: str
 /** People in a channel or room. Up to three can be opened, more are only shown. */
 export const RoomPeople = ({ people, onUser }: RoomPeopleProps) =>
   people.length > 3 ? (
-    <FacePile people={people} max={5} />
+    <FacePile people={people} />
   ) : (
     <span className={styles.roomPeople}>
       {people.map(person => (

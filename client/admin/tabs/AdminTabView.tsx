@@ -17,11 +17,7 @@ type AdminTabViewProps = {
   readonly run: AdminCall;
   readonly peek: AdminCall;
   go(target: AdminTarget): void;
-  onUser(id: string): void;
-  onIp(ip: string): void;
-  onHistory(user: { readonly id: string; readonly name: string }): void;
-  onCounts(counts: AdminNavCounts): void;
-  onOpen(reports: number): void;
+  onCounts(changed: Partial<AdminNavCounts>): void;
 };
 
 /** Returns a tab and its initial state as a text, so that two of them can be compared. */
@@ -36,8 +32,8 @@ export function getStartKey({ tab, users = 'all', files = 'flagged', select, eve
   return JSON.stringify([tab, tab in values && values[tab as keyof typeof values]]);
 }
 
-export function AdminTabView(props: AdminTabViewProps) {
-  const { target, run, peek, go, onUser, onIp, onHistory, onCounts, onOpen } = props;
+export function AdminTabView({ target, run, peek, go, onCounts }: AdminTabViewProps) {
+  const onUser = (id: string) => go({ tab: 'users', select: id });
   switch (target.tab) {
     case 'overview':
       return <OverviewTab run={run} peek={peek} go={go} onCounts={onCounts} />;
@@ -48,17 +44,9 @@ export function AdminTabView(props: AdminTabViewProps) {
     case 'events':
       return <AuditLogTab run={run} initial={target.events ?? { filter: 'all' }} />;
     case 'reports':
-      return <ReportsTab run={run} onOpen={onOpen} />;
+      return <ReportsTab run={run} onCounts={onCounts} />;
     case 'users':
-      return (
-        <UsersTab
-          run={run}
-          initial={target.users ?? 'all'}
-          initialSelected={target.select}
-          onHistory={onHistory}
-          onIp={onIp}
-        />
-      );
+      return <UsersTab run={run} initial={target.users ?? 'all'} initialSelected={target.select} go={go} />;
     case 'servers':
       return <ServersTab run={run} initialSelected={target.select} />;
     case 'files':

@@ -76,7 +76,7 @@ test.each(looks.filter(({ file }) => file !== 'blob'))(
 
 test('turns the head to the side and up', async () => {
   const body = await loadCharacter({});
-  body.turnHead?.(0.5, 0.3);
+  body.turnHead(0.5, 0.3);
   play(body, 'idle', 0.02);
   expect(getGaze(body).x).toBeGreaterThan(0.3);
   expect(getGaze(body).y).toBeGreaterThan(0.2);

@@ -74,7 +74,7 @@ export function loadVrmAvatar() {
           pendingEmote = name;
           return true;
         },
-        turnHead: (yaw, pitch) => body?.turnHead?.(yaw, pitch),
+        turnHead: (yaw, pitch) => body?.turnHead(yaw, pitch),
         getHeadTop: into => body?.getHeadTop(into) ?? object.localToWorld(into.set(0, look.height, 0)),
         get backDepth() {
           return body?.backDepth ?? 0;

@@ -31,7 +31,7 @@ export type CharacterBody = {
   /** Starts an emote, replacing one that is still playing. Returns false if there is none with that name. */
   emote(name: string): boolean;
   /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves only the head's own motion. */
-  turnHead?(yaw: number, pitch: number): void;
+  turnHead(yaw: number, pitch: number): void;
   /** Copies the current position of the head's top, hats included, into `into`. In world coordinates, in any pose. */
   getHeadTop(into: Vector3): Vector3;
   /** How far to lift someone who is lying down, so that their back rests on the bed. */

@@ -114,12 +114,12 @@ test('holds a tablet in front of the chest, with the hands side by side', () => 
 test('turns the head up and to the side, and back', () => {
   const body = kit.create(null);
   const gaze = () => new Vector3(0, 0, 1).transformDirection(findNode(body, 'Head').matrixWorld);
-  body.turnHead?.(0.6, 0.3);
+  body.turnHead(0.6, 0.3);
   body.animate('idle', 0);
   body.object.updateMatrixWorld(true);
   expect(gaze().x).toBeGreaterThan(0.4);
   expect(gaze().y).toBeGreaterThan(0.2);
-  body.turnHead?.(0, 0);
+  body.turnHead(0, 0);
   body.animate('idle', 0);
   body.object.updateMatrixWorld(true);
   expect(gaze().z).toBeCloseTo(1, 2);

@@ -22,7 +22,7 @@ function createSomeone(
     object,
     animate: vi.fn(),
     emote: () => true,
-    look: vi.fn(),
+    turnHead: vi.fn(),
     getHeadTop: (into: Vector3) => into.set(0, 1.8, 0),
     backDepth: 0.1,
     setSeat: vi.fn(),

@@ -83,7 +83,7 @@ export function createCharacterEffects() {
           return body.backDepth;
         },
         setSeat: height => body.setSeat(height),
-        ...(body.turnHead && { turnHead: (yaw: number, pitch: number) => body.turnHead?.(yaw, pitch) }),
+        turnHead: (yaw, pitch) => body.turnHead(yaw, pitch),
         dispose() {
           aura?.dispose();
           trail?.dispose();

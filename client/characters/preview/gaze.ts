@@ -21,7 +21,7 @@ export function createGaze() {
       const share = Math.min(1, 6 * step);
       gaze.yaw += (yaw - gaze.yaw) * share;
       gaze.pitch += (0.3 * wanted.y - gaze.pitch) * share;
-      body?.turnHead?.(gaze.yaw, gaze.pitch);
+      body?.turnHead(gaze.yaw, gaze.pitch);
     },
   };
 }

@@ -95,7 +95,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   /** Everyone looks around a little, each in their own time. */
   function pose(step: number): void {
     for (const [place, { body }] of shown.entries()) {
-      body.turnHead?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
+      body.turnHead(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
       body.animate('idle', step);
     }
   }

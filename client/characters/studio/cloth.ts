@@ -1,4 +1,5 @@
 import { BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from 'three';
+import { groupBy } from '#rules/groupBy.ts';
 
 /** A vertex of a garment, as worn by a body that stands with its arms out. */
 export type ClothPoint = {
@@ -121,17 +122,6 @@ export function cutCloth(cloth: Cloth, height: (at: Vector3) => number): Cloth {
   });
 }
 
-function groupBy<T, K>(things: readonly T[], getKey: (thing: T) => K): readonly T[][] {
-  const found = new Map<K, T[]>();
-  for (const thing of things) {
-    const key = getKey(thing);
-    const group = found.get(key);
-    if (group) group.push(thing);
-    else found.set(key, [thing]);
-  }
-  return [...found.values()];
-}
-
 /** Returns the connected parts of a garment. */
 export function getClothPieces(cloth: Cloth): readonly Cloth[] {
   const leaders = new Map<ClothPoint, ClothPoint>();
@@ -145,7 +135,7 @@ export function getClothPieces(cloth: Cloth): readonly Cloth[] {
     leaders.set(findLeader(b), findLeader(a));
     leaders.set(findLeader(c), findLeader(a));
   }
-  return groupBy(cloth, ([a]) => findLeader(a));
+  return [...groupBy(cloth, ([a]) => findLeader(a)).values()];
 }
 
 const positionKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
@@ -165,7 +155,7 @@ export function openEdges(
       .sort()
       .join(' '),
   );
-  return alike.flatMap(same => (same.length === 1 ? same : []));
+  return [...alike.values()].flatMap(same => (same.length === 1 ? same : []));
 }
 
 /** Returns a function that checks whether a point is in the same position as one of these. */

@@ -17,7 +17,7 @@ type TableFormProps = {
   /** Resolves once the table has been reloaded. If it rejects, the form stays open and shows the error. */
   save(): Promise<unknown>;
   /** Called when the user discards the text. */
-  forget?(): void;
+  forget(): void;
   reload(): Promise<void>;
   onClose(): void;
   children(isBusy: boolean): ReactNode;
@@ -52,7 +52,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
             disabled={busy}
             onClick={() => {
               // An outdated form can only be closed, so closing it doesn't discard the text.
-              if (!isStale) forget?.();
+              if (!isStale) forget();
               onClose();
             }}
           >

@@ -2,34 +2,31 @@ import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
+import { setDmBackground } from '#core/messages/conversations.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, getBackgroundError } from '#parts/pictures/backgrounds.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import styles from './direct.module.css';
 
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
 
-export type DmBackgroundControlProps = {
+type DmBackgroundControlProps = {
+  readonly conversationId: string;
   readonly hasBackground: boolean;
-  /** Sets the background, or removes it if `url` is null. Resolves to an error message, or null on success. */
-  onBackground(url: string | null): Promise<string | null>;
 };
 
 /** Changes the picture behind a conversation, which both people see. */
-export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroundControlProps) {
+export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgroundControlProps) {
   const chooser = useRef<HTMLInputElement>(null);
-  const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
   const { busy, error, setOutcome, run } = useAction();
 
-  const change = (getUrl: () => Promise<string | null>) => {
-    const save = async () => {
-      const refusal = await onBackground(await getUrl());
-      if (refusal !== null) throw new Error(refusal);
-    };
-    return run({ actionName: 'Changing a chat background' }, save);
-  };
+  const change = (getUrl: () => Promise<string | null>) =>
+    run(
+      { actionName: 'Changing a chat background', otherwise: 'Could not update the background.' },
+      async () => setDmBackground(conversationId, await getUrl()),
+    );
   const send = (picture: File) => {
     setChosen(null);
     return change(async () => {
@@ -49,27 +46,26 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   };
   return (
     <>
-      <IconButton
+      <OpenerButton
         label="Chat background"
-        aria-haspopup="menu"
         disabled={busy}
-        onClick={({ currentTarget }) => setMenuAt(menuAt ? null : currentTarget)}
+        opens="menu"
+        panel={(at, close) => (
+          <Menu at={at} label="Chat background" onClose={close}>
+            <MenuItem icon={<ImagePlus />} onClick={() => chooser.current?.click()}>
+              {hasBackground ? 'Change background' : 'Upload background'}
+            </MenuItem>
+            {hasBackground && (
+              <MenuItem icon={<Trash2 />} danger onClick={() => change(async () => null)}>
+                Remove background
+              </MenuItem>
+            )}
+          </Menu>
+        )}
       >
         <ImageUp />
-      </IconButton>
+      </OpenerButton>
       <input ref={chooser} type="file" hidden accept={BACKGROUND_FILES} onChange={choose} />
-      {menuAt && (
-        <Menu at={menuAt} label="Chat background" onClose={() => setMenuAt(null)}>
-          <MenuItem icon={<ImagePlus />} onClick={() => chooser.current?.click()}>
-            {hasBackground ? 'Change background' : 'Upload background'}
-          </MenuItem>
-          {hasBackground && (
-            <MenuItem icon={<Trash2 />} danger onClick={() => change(async () => null)}>
-              Remove background
-            </MenuItem>
-          )}
-        </Menu>
-      )}
       {error && (
         <div className={`float ${styles.problem}`} role="alert">
           <button type="button" onClick={() => setOutcome(null)}>

@@ -8,19 +8,18 @@ import { usePresenceStatus } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { useConversation } from '../conversationContext.ts';
-import { DmBackgroundControl, type DmBackgroundControlProps } from './DmBackgroundControl.tsx';
+import { useConversation, useConversationAppearance } from '../conversationContext.ts';
+import { DmBackgroundControl } from './DmBackgroundControl.tsx';
 import styles from './direct.module.css';
 
 const DmPinsPanel = lazyComponent(() => import('./DmPinsPanel.tsx'));
 
 export type DmHeaderProps = SlotProps['directChat'];
 
-type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
-
 /** The header of a direct conversation: the other person, with buttons for calls, pinned messages and the background. */
-export function DmHeader({ conversationId, other, lead, onClose, ...background }: HeaderProps) {
+export function DmHeader({ conversationId, other, lead, onClose }: DmHeaderProps) {
   const conversation = useConversation();
+  const { backgroundUrl } = useConversationAppearance();
   const status = usePresenceStatus(other);
   const [showsPins, setShowsPins] = useState(false);
   return (
@@ -47,7 +46,7 @@ export function DmHeader({ conversationId, other, lead, onClose, ...background }
       <IconButton label="Pinned messages" onClick={() => setShowsPins(true)}>
         <Pin />
       </IconButton>
-      <DmBackgroundControl {...background} />
+      <DmBackgroundControl conversationId={conversationId} hasBackground={backgroundUrl !== null} />
       {onClose && (
         <IconButton label="Close chat" onClick={onClose}>
           <X />

@@ -6,7 +6,7 @@ import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { openDm, useConversations } from '#core/messages/conversations.ts';
 import { getDirectConversation } from '#core/messages/directConversation.ts';
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { createId } from '#core/records/createId.ts';
@@ -34,7 +34,7 @@ import { type ForwardDestination, filterDestinations, getForwardDestinations } f
 import styles from './forward.module.css';
 import { getPreviewText } from './forwardSource.ts';
 
-type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
+type ForwardDialogProps = ScreenProps['forward'];
 
 const NO_COMMENT = { comment: '' };
 

@@ -101,5 +101,5 @@ async function searchKlipy(query: string, limit: number): Promise<readonly GifRe
 const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
 
 /** Searches for GIFs. Without a query, returns those that are popular now. */
-export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
+export const searchGifProvider = (query: string, limit: number, provider: GifProvider) =>
   SEARCH[provider](query.trim(), limit);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { jumboEmojiSize } from './emoji.ts';
+import { getJumboSize } from './emoji.ts';
 
 it.each([
   ['🎉🎉🎉', 'lg'],
@@ -11,6 +11,5 @@ it.each([
   ['hello 🎉', null],
   ['', null],
 ])('returns the emoji size for “%s”: %s', (content, size) => {
-  const { jumbo, size: drawn } = jumboEmojiSize(content);
-  expect(jumbo ? drawn : null).toBe(size);
+  expect(getJumboSize(content)).toBe(size);
 });

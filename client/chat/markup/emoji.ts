@@ -35,18 +35,10 @@ export const replaceEmoticons = (text: string): string =>
 
 const EMOJI_PATTERN = new RegExp(EMOJI, 'gu');
 
-type JumboSize = 'lg' | 'md' | 'sm';
-
-const NOT_JUMBO = { jumbo: false, count: 0, size: 'lg' } as const;
-
-/** Messages with only emoji are drawn large: the fewer emoji, the larger. */
-export function jumboEmojiSize(content: string): {
-  readonly jumbo: boolean;
-  readonly count: number;
-  readonly size: JumboSize;
-} {
+/** Messages with only emoji are drawn large: the fewer emoji, the larger. Returns null for all others. */
+export function getJumboSize(content: string): 'lg' | 'md' | 'sm' | null {
   const text = replaceEmoticons(content);
   const count = text.match(EMOJI_PATTERN)?.length ?? 0;
-  if (count === 0 || count > 30 || text.replace(EMOJI_PATTERN, '').trim()) return NOT_JUMBO;
-  return { jumbo: true, count, size: count <= 3 ? 'lg' : count <= 8 ? 'md' : 'sm' };
+  if (count === 0 || count > 30 || text.replace(EMOJI_PATTERN, '').trim()) return null;
+  return count <= 3 ? 'lg' : count <= 8 ? 'md' : 'sm';
 }

@@ -8,6 +8,8 @@ const getLinks = (pieces: readonly Piece[]): readonly string[] =>
     return 'inner' in piece ? getLinks(piece.inner) : [];
   });
 
+const MAX_LINKS = 4;
+
 /** Returns the first distinct links in a text, for previews. */
-export const extractLinks = (text: string, limit = 4): readonly string[] =>
-  [...new Set(getLinks(parseMessage(text, plain => [plain])))].slice(0, limit);
+export const extractLinks = (text: string): readonly string[] =>
+  [...new Set(getLinks(parseMessage(text, plain => [plain])))].slice(0, MAX_LINKS);

@@ -6,7 +6,7 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { useConversationAppearance } from '../conversationContext.ts';
 import { BotEmbedCard } from '../embeds/BotEmbedCard.tsx';
 import { LinkEmbeds } from '../embeds/LinkEmbeds.tsx';
-import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
+import { getJumboSize, replaceEmoticons } from '../markup/emoji.ts';
 import { extractLinks } from '../markup/extractLinks.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { indexByUserName, type People, type Reader } from '../people.ts';
@@ -26,7 +26,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const { forwardedFromName, createdAt, editedAt } = message;
   const { content, poll, embed } = message;
   const text = poll ? '' : content;
-  const { jumbo, size } = jumboEmojiSize(text);
+  const jumbo = getJumboSize(text);
   return (
     <>
       {forwardedFromName !== null && (
@@ -40,7 +40,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
         <div
           // A new element after each edit, so screen readers announce it like a new message. See the list.
           key={editedAt}
-          className={joinClasses('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
+          className={joinClasses('text', styles.text, jumbo !== null && `jumbo ${styles[jumbo]}`)}
           title={hasDateTips ? formatFullTime(createdAt) : 'Double-click to reply'}
         >
           {jumbo && replaceEmoticons(text)}

@@ -85,7 +85,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     const otherwise = isSaved ? 'Could not remove the message from Saved.' : 'Could not save the message.';
     useSavedMessages
       .getState()
-      .toggle(id)
+      .setSaved(id, !isSaved)
       .then(
         () => showChatNotice(conversation, isSaved ? 'Message removed from Saved' : 'Message saved ✓'),
         failure =>

@@ -1,5 +1,6 @@
 import { Copy, Download, ExternalLink, Minus, Plus, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton, IconLink } from '#ui/controls/IconButton.tsx';
@@ -23,11 +24,7 @@ import {
 /** Zoom after a double click. */
 const CLOSE_UP = 2.5;
 
-type PhotoViewerProps = {
-  readonly url: string;
-  readonly name?: string;
-  onClose(): void;
-};
+type PhotoViewerProps = ScreenProps['photoViewer'];
 
 /** Shows one picture over the whole window. */
 export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
@@ -98,7 +95,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
           ) : (
             <img
               src={url}
-              alt={name ?? ''}
+              alt={name}
               draggable={false}
               data-held={isHeld || undefined}
               data-zoomed={view.zoom > ZOOM_MIN || undefined}

@@ -12,7 +12,6 @@ test.each([
     { top: 342, left: 8, width: 374, height: 420 },
   ],
   ['near the top', desktop, { top: 60, right: 1298 }, { top: 8, left: 918, width: 380, height: 240 }],
-  ['without a button', desktop, undefined, { top: 8, left: 1052, width: 380, height: 420 }],
 ])('the picker opens %s', (_, view, anchor, box) => {
   expect(getPickerPosition(view, anchor)).toEqual(box);
 });

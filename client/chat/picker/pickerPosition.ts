@@ -6,15 +6,11 @@ type Corner = { readonly top: number; readonly left: number };
 const GAP = 8;
 const MIN_HEIGHT = 240;
 
-/**
- * Returns the position and size of the media picker: above the right end of its anchor, or in the corner of the
- * window if there is no anchor.
- */
-export function getPickerPosition(view: Size, anchor?: Pick<Box, 'top' | 'right'>): Corner & Size {
+/** Returns the position and size of the media picker, above the right end of its anchor. */
+export function getPickerPosition(view: Size, anchor: Pick<Box, 'top' | 'right'>): Corner & Size {
   const width = Math.min(380, view.width - 2 * GAP);
   const maxLeft = view.width - width - GAP;
   const maxHeight = Math.min(420, view.height - 2 * GAP);
-  if (!anchor) return { top: GAP, left: maxLeft, width, height: maxHeight };
   const height = Math.max(MIN_HEIGHT, Math.min(maxHeight, anchor.top - 2 * GAP));
   return {
     top: Math.max(GAP, anchor.top - GAP - height),

@@ -12,7 +12,7 @@ const MAX_FACES = 3;
 
 type ReadReceiptProps = {
   readonly readers: readonly ReadReceiptEntry[];
-  readonly people?: People;
+  readonly people: People;
 };
 
 /** Shows whether a message was seen, and by whom. */
@@ -80,7 +80,7 @@ type ReceiptFaceProps = Pick<ReadReceiptProps, 'people'> & {
 };
 
 function ReceiptFace({ reader, people, size }: ReceiptFaceProps) {
-  const person = people?.get(reader.userId);
+  const person = people.get(reader.userId);
   return (
     <Avatar
       name={reader.displayName.trim()}

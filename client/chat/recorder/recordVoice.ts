@@ -13,17 +13,15 @@ const FORMATS = [
   ['audio/mp4', 'm4a'],
 ] as const;
 
+/** Returns undefined if this browser can't record. */
 const getBestFormat = () =>
   typeof MediaRecorder === 'undefined'
     ? undefined
     : FORMATS.find(([type]) => MediaRecorder.isTypeSupported(type));
 
-/** Returns the media type that this browser records, or undefined if it can't record. */
-const pickRecorderMime = (): string | undefined => getBestFormat()?.[0];
-
 /** Browsers offer no microphone on pages that were not loaded securely. */
 export const canRecord = (): boolean =>
-  pickRecorderMime() !== undefined && navigator.mediaDevices?.getUserMedia !== undefined;
+  getBestFormat() !== undefined && navigator.mediaDevices?.getUserMedia !== undefined;
 
 type RecordingEvents = {
   /** Called several times a second with the length so far, in whole seconds. */

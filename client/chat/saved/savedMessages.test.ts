@@ -5,7 +5,7 @@ import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { useSavedMessages } from './savedMessages.ts';
 
-const { load, toggle, setSaved } = useSavedMessages.getState();
+const { load, setSaved } = useSavedMessages.getState();
 const saved = () => [...useSavedMessages.getState().ids];
 
 beforeEach(() => {
@@ -19,7 +19,7 @@ test('a delayed answer does not undo later changes', async () => {
   vi.spyOn(api, 'saveMessage').mockResolvedValue(undefined);
   const unsave = vi.spyOn(api, 'unsaveMessage').mockResolvedValue(undefined);
   const loading = [load(), load()];
-  await Promise.all([toggle(1), setSaved(2, false)]);
+  await Promise.all([setSaved(1, true), setSaved(2, false)]);
   answer([{ id: 2 }, { id: 3 }] as ChannelMessage[]);
   await Promise.all(loading);
   expect(saved()).toEqual([3, 1]);
@@ -31,7 +31,7 @@ test('undoes only the changes that the server refuses', async () => {
   vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
     if (id === 1) throw new Failure('refused', 'No.', 404);
   });
-  const results = [toggle(1), toggle(2)];
+  const results = [setSaved(1, true), setSaved(2, true)];
   await expect(results[0]).rejects.toThrow('No.');
   await results[1];
   expect(saved()).toEqual([2]);

@@ -9,7 +9,6 @@ type SavedMessages = {
   readonly loaded: boolean;
   /** Loads the ids once. Never rejects. */
   load(): Promise<void>;
-  toggle(messageId: number): Promise<void>;
   /** Shows the change immediately. If the server refuses it, undoes it and rejects. */
   setSaved(messageId: number, isSaved: boolean): Promise<void>;
 };
@@ -47,8 +46,6 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
         set({ loaded: false });
       }
     },
-
-    toggle: messageId => get().setSaved(messageId, !get().ids.has(messageId)),
 
     async setSaved(messageId, isSaved) {
       const show = (isIn: boolean) => {

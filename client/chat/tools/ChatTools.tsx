@@ -1,7 +1,7 @@
 import { Bookmark, MessagesSquare, Pin, Search } from 'lucide-react';
 import { type ComponentType, useMemo } from 'react';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
-import { type DialogProps, openDialog } from '#core/navigation/screens.ts';
+import { openDialog, type ScreenProps } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { membersById, useCurrentList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -17,7 +17,7 @@ import { SavedTab } from './tabs/SavedTab.tsx';
 import { ThreadsTab } from './tabs/ThreadsTab.tsx';
 import styles from './tools.module.css';
 
-type ToolTab = DialogProps['chatTools']['tab'];
+type ToolTab = ScreenProps['chatTools']['tab'];
 
 const CHAT_TOOL_TABS: readonly (readonly [ToolTab, string, ComponentType])[] = [
   ['threads', 'Threads', MessagesSquare],
@@ -49,10 +49,7 @@ function useChannelNames(): ReadonlyMap<string, string> {
   );
 }
 
-type ChatToolsProps = {
-  readonly tab: ToolTab;
-  onClose(): void;
-};
+type ChatToolsProps = ScreenProps['chatTools'];
 
 /** Finds earlier messages again. The navigation stores the current tab, so that the column's header can switch it. */
 export default function ChatTools({ tab, onClose }: ChatToolsProps) {

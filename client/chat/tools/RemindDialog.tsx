@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
-import type { Message } from '#core/messages/conversation.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
 import { createSubmission, makeOnce } from '#core/requests/makeOnce.ts';
@@ -27,10 +27,7 @@ const addReminder = makeOnce((messageId: number, minutes: number) => ({
   send: () => api.addReminder(messageId, minutes),
 }));
 
-type RemindDialogProps = {
-  readonly message: Message;
-  onClose(): void;
-};
+type RemindDialogProps = ScreenProps['remind'];
 
 /** Asks when to remind the user of a message. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {

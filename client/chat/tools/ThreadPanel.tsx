@@ -2,6 +2,7 @@ import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRe
 import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation, RepliedMessage } from '#core/messages/conversation.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { findServerOfChannel, membersById, useServerList } from '#core/servers/serverLists.ts';
@@ -24,12 +25,7 @@ import { getThreadMessages } from './threadMessages.ts';
 import styles from './tools.module.css';
 import { useCopies } from './useCopies.ts';
 
-type ThreadPanelProps = {
-  readonly channelId: string;
-  /** The message that the others reply to. */
-  readonly root: RepliedMessage;
-  onClose(): void;
-};
+type ThreadPanelProps = ScreenProps['thread'];
 
 /** A message and all replies to it. */
 export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelProps) {

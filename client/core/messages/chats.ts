@@ -109,7 +109,6 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
     request: async (chatId, before) => validatePage(await request(chatId, before)),
-    retryUntilAnswered,
     onNewestLoaded: chatId => visibleEnds.has(chatId) && onNewestLoaded(chatId),
     changes,
     hasThreads,
@@ -168,7 +167,7 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
         const nothingMissed = histories.handleWake();
         if (await isAlive) nothingMissed();
       }),
-    getNewestId: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
+    getNewestId: histories.getNewestId,
     /** The actions that the store offers unchanged. */
     reading,
 

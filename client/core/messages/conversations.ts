@@ -3,7 +3,6 @@ import { oneAtATime } from '../async.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
-import { getFailureText } from '../requests/failure.ts';
 
 /** The user's direct conversations, newest first. */
 export const conversations = createSharedList<DirectConversation>({
@@ -35,15 +34,10 @@ const showBackground = (conversationId: string, backgroundUrl: string | null) =>
     known.map(one => (one.id === conversationId ? { ...one, backgroundUrl } : one)),
   );
 
-/** Pass null for no background. Returns an error message, or null on success. */
-export async function setDmBackground(conversationId: string, url: string | null): Promise<string | null> {
-  try {
-    const { backgroundUrl } = await api.setDmBackground(conversationId, url);
-    void showBackground(conversationId, backgroundUrl);
-    return null;
-  } catch (error) {
-    return getFailureText(error, 'Could not update the background.');
-  }
+/** Pass null for no background. Rejects on failure. */
+export async function setDmBackground(conversationId: string, url: string | null): Promise<void> {
+  const { backgroundUrl } = await api.setDmBackground(conversationId, url);
+  void showBackground(conversationId, backgroundUrl);
 }
 
 /** Finds or creates the direct conversation with a person, without opening it on screen. Rejects on failure. */

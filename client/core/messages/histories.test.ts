@@ -24,7 +24,6 @@ function startClient(messages: readonly Message[]) {
       saved = next;
     },
     request,
-    retryUntilAnswered: ask => ask(),
     onNewestLoaded: () => undefined,
     changes: createMessageChanges(),
     hasThreads: false,

@@ -1,5 +1,5 @@
 import { createLatestCheck, ignoreFailure } from '../async.ts';
-import type { RetryOptions } from '../hub/retryUntilAnswered.ts';
+import { type RetryOptions, retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
 import { Failure, isRefused } from '../requests/failure.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import {
@@ -23,11 +23,6 @@ type Source<Message extends MessageWithId> = {
   readonly write: (histories: Histories<Message>) => void;
   /** Loads the page before the given message, or the newest page. Contains null for each invalid message. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
-  /** Repeats a request until the server answers or the connection drops. */
-  readonly retryUntilAnswered: <Answer>(
-    request: () => Promise<Answer>,
-    tries?: RetryOptions,
-  ) => Promise<Answer>;
   /** Called when the newest page has loaded. */
   readonly onNewestLoaded: (chatId: string) => void;
   readonly changes: MessageChanges<Message>;
@@ -47,7 +42,7 @@ type PendingPage = {
  * loaded again: first the newest page, then the older ones.
  */
 export function createHistories<Message extends MessageWithId>(source: Source<Message>) {
-  const { read, write, request, retryUntilAnswered, onNewestLoaded, changes, hasThreads } = source;
+  const { read, write, request, onNewestLoaded, changes, hasThreads } = source;
   /** Chats whose newest page has been loaded, and those where it is loading. */
   const opened = new Set<string>();
   const opening = new Map<string, Promise<number | null>>();
@@ -194,6 +189,9 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     opened.has(chatId) && outdatedChats.get(chatId)?.hasNewest !== false;
 
   return {
+    /** Returns the id of the newest loaded message, or 0. */
+    getNewestId,
+
     /** True if the newest messages are loaded, and no change to any loaded message may have been missed. */
     isCurrent,
 

@@ -14,15 +14,9 @@ type HeaderState = {
   readonly homeNotif: number;
 };
 
-type HeaderActions = {
-  set(change: Partial<HeaderState>): void;
-  reset(): void;
-};
-
-const EMPTY: HeaderState = { view: null, onBack: null, onWhatsNew: null, homeNotif: 0 };
-
-export const useHeader = create<HeaderState & HeaderActions>()(set => ({
-  ...EMPTY,
-  set: change => set(change),
-  reset: () => set(EMPTY),
+export const useHeader = create<HeaderState>()(() => ({
+  view: null,
+  onBack: null,
+  onWhatsNew: null,
+  homeNotif: 0,
 }));

@@ -1,24 +1,14 @@
 import { create } from 'zustand';
-import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
 import { isDesktop } from '../platform/platform.ts';
 
 /** The 3D room that the user is in. Its id is the id of the voice channel, or of the owner for a den. */
 type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
 
-/** The 3D room of a voice channel that should be open. */
-export type ServerRoomRequest = {
-  readonly channelId: string;
-  readonly channelName: string;
-  readonly userId: string;
-  readonly roomTheme: Exclude<RoomTheme, 'None' | 'Den'>;
-  readonly usersById: ReadonlyMap<string, ServerMember>;
-  readonly onRequestLeave?: () => void;
-};
-
 type RoomState = {
   readonly room: EnteredRoom | null;
-  readonly serverRoom: ServerRoomRequest | null;
+  /** The voice channel whose 3D room should be open. */
+  readonly serverRoomId: string | null;
   /** True if the rest of the app is shown as a tablet over the room. */
   readonly tabletOpen: boolean;
   /** Number of visitors waiting at the door of the user's den. */
@@ -37,7 +27,8 @@ type RoomActions = {
   enter(room: EnteredRoom): void;
   /** Does nothing if the user has already moved to another room. */
   exit(roomId: string): void;
-  launch(request: ServerRoomRequest): void;
+  /** Opens the 3D room of the joined voice channel. */
+  launch(channelId: string): void;
   closeServer(): void;
   openTablet(): void;
   closeTablet(): void;
@@ -46,7 +37,7 @@ type RoomActions = {
 /** Which 3D room the user is in, and what covers it. */
 export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
   room: null,
-  serverRoom: null,
+  serverRoomId: null,
   tabletOpen: false,
   entryRequestCount: 0,
   switchRequest: null,
@@ -58,10 +49,10 @@ export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
     get().switchRequest?.resolve(false);
     set({ room: null, tabletOpen: false });
   },
-  launch(serverRoom) {
-    if (isDesktop) set({ serverRoom });
+  launch(serverRoomId) {
+    if (isDesktop) set({ serverRoomId });
   },
-  closeServer: () => set({ serverRoom: null }),
+  closeServer: () => set({ serverRoomId: null }),
   openTablet() {
     if (get().room) set({ tabletOpen: true });
   },

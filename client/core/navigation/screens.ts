@@ -96,7 +96,7 @@ export type DialogProps = {
 
   readonly photoViewer: { readonly url: string; readonly name: string };
 
-  /** Opens next to `anchor` if there is room. */
+  /** Opens next to `anchor`, or in the middle without one. On phones, it is always at the bottom. */
   readonly profileCard: { readonly person: Person; readonly anchor?: DOMRect };
 
   readonly memberMenu: Point & { readonly person: PublicUser };
@@ -109,6 +109,7 @@ export type DialogProps = {
   readonly codeCard: {
     readonly title: string;
     readonly note: string;
+    /** Null if the code could not be created. The note then contains the reason. */
     readonly code: string | null;
     onRetry(): Promise<void>;
   };
@@ -175,7 +176,10 @@ export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin', 'suggest
 
 type ScreenName = DialogName | keyof SlotProps;
 
-type ScreenProps = SlotProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
+/** What each screen and dialog gets. */
+export type ScreenProps = SlotProps & {
+  readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void };
+};
 type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };
 
 export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> };

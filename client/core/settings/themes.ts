@@ -81,9 +81,9 @@ const getGround = (palette: Palette) =>
 
 /** Returns the picked colours, and fills in the others. */
 function customPalette(picked: Palette): Palette {
-  if (Object.keys(picked).length === 0) return THEME_PALETTES.dark;
+  if (Object.keys(picked).length === 0) return {};
   const isBright = getGround({ ...THEME_PALETTES.dark, ...picked }) === 'light';
-  return { ...THEME_PALETTES.dark, ...FOLLOWING_COLORS, ...(isBright && ON_BRIGHT), ...picked };
+  return { ...FOLLOWING_COLORS, ...(isBright && ON_BRIGHT), ...picked };
 }
 
 /** Returns all colours of an appearance. A stored theme may come from another version. */

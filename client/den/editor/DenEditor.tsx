@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { DenLayout } from '#contract/places/denLayout.ts';
 import { combineStops } from '#core/listeners.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
@@ -35,8 +35,6 @@ type DenEditorProps = {
   readonly error: string;
   /** True if the user opened a room or voice channel in another window or on another device, which ends the visit here. */
   readonly isElsewhere?: boolean;
-  /** More controls for the selected piece. */
-  renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
 };
 
 /** What the owner is asked to confirm: losing unsaved changes, or deleting every piece in the room. */
@@ -52,7 +50,7 @@ const WIDE = '(min-width: 1100px)';
  * on the event `den:leave-request`. Its alerts appear below the header marked with `data-room-header`, if there is one.
  */
 export function DenEditor(props: DenEditorProps) {
-  const { data, onSave, onCancel, saving, error, isElsewhere, renderItemExtras } = props;
+  const { data, onSave, onCancel, saving, error, isElsewhere } = props;
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
@@ -104,7 +102,7 @@ export function DenEditor(props: DenEditorProps) {
             )}
             <FloorPlan />
             {guide.isShown && <Guide isAskedFor={guide.isAskedFor} onDone={guide.toggle} />}
-            <Inspector renderItemExtras={renderItemExtras} />
+            <Inspector />
             {!isWide && <CatalogSection isDrawer={false} />}
             <Outline isOpen={isWide} onDeleteAll={() => setQuestion({ about: 'everything' })} />
           </div>

@@ -83,7 +83,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, getError, onC
         button={cover.progress === undefined ? coverButton : 'Uploading…'}
         progress={cover.progress}
         preview={coverImageUrl ? getMediaUrl(coverImageUrl) : undefined}
-        onPick={([picture]) => picture && cover.pick('cover', picture)}
+        onPick={picture => cover.pick('cover', picture)}
         onRemove={() => onChange({ coverImageUrl: null })}
       />
     </>

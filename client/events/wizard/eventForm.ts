@@ -80,7 +80,7 @@ export const getChosenChannel = (
 export function getTimeChoices(
   ownTime: string,
 ): readonly { readonly value: string; readonly text: string }[] {
-  const choices = HALF_HOUR_OPTIONS().map(({ value, label }) => ({ value, text: label }));
+  const choices = HALF_HOUR_OPTIONS();
   if (choices.some(({ value }) => value === ownTime)) return choices;
   const text = formatTime12(new Date(`2000-01-01T${ownTime}`));
   return [...choices, { value: ownTime, text }].sort((one, other) => one.value.localeCompare(other.value));

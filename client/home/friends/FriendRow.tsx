@@ -1,5 +1,4 @@
 import { Ellipsis, House, MessageCircle, Phone } from 'lucide-react';
-import { useState } from 'react';
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
@@ -15,6 +14,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
 
@@ -95,25 +95,21 @@ function getStatusText({ customStatus }: PublicUser, status: PresenceStatus, inR
 
 function More({ friend: { id, displayName } }: { friend: PublicUser }) {
   const isBusy = useFriendActions(state => state.userId !== null);
-  const [menuAt, setMenuAt] = useState<Element | null>(null);
+  const label = `More for ${displayName}`;
   return (
-    <>
-      <IconButton
-        label={`More for ${displayName}`}
-        data-tip="More"
-        aria-haspopup="menu"
-        aria-expanded={menuAt !== null}
-        onClick={({ currentTarget }) => setMenuAt(menuAt ? null : currentTarget)}
-      >
-        <Ellipsis />
-      </IconButton>
-      {menuAt && (
-        <Menu at={menuAt} label={`More for ${displayName}`} onClose={() => setMenuAt(null)}>
+    <OpenerButton
+      label={label}
+      data-tip="More"
+      opens="menu"
+      panel={(at, close) => (
+        <Menu at={at} label={label} onClose={close}>
           <MenuItem danger disabled={isBusy} onClick={() => runFriendAction(id, 'friend', removeFriend)}>
             Remove friend
           </MenuItem>
         </Menu>
       )}
-    </>
+    >
+      <Ellipsis />
+    </OpenerButton>
   );
 }

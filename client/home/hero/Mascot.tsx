@@ -11,7 +11,7 @@ import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { IDLE_EMOTES, idleDelaySeconds, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
+import { IDLE_EMOTES, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
 import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
 import { createClickCounter } from './clickCounter.ts';
 import { emoteBurst } from './emoteBurst.ts';
@@ -77,10 +77,11 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
+      const ms = 8_000 + 4_000 * Math.random();
       timer = setTimeout(() => {
         idle();
         wait();
-      }, idleDelaySeconds() * 1000);
+      }, ms);
     };
     wait();
     return () => clearTimeout(timer);

@@ -24,17 +24,12 @@ const SteamLink = lazyComponent(async () => ({
 
 const MAX_SHOWN = 6;
 
-type FriendHighlightsProps = {
-  news: ReturnType<typeof useHighlights>;
-  width: 4 | 6;
-};
-
 /** What friends did in the last few days. */
-export function FriendHighlights({ news, width }: FriendHighlightsProps) {
+export function FriendHighlights({ news }: { news: ReturnType<typeof useHighlights> }) {
   const hasTrouble = useHasHomeLoadError();
   const items = news.data?.items;
   return (
-    <HubCard title="Friend highlights" count={items?.length} width={width}>
+    <HubCard title="Friend highlights" count={items?.length} width={4}>
       <Loaded
         // If nothing can be loaded, the page already shows one error for everything.
         from={{ data: items, error: hasTrouble ? '' : news.error, reload: news.reload }}
@@ -97,7 +92,7 @@ function HighlightRow({ item }: { item: HighlightItem }) {
           <DoorOpen />
         </IconButton>
       )}
-      {kind === 'game' && game && <SteamLink game={game} compact />}
+      {kind === 'game' && game && <SteamLink game={game} />}
     </li>
   );
 }

@@ -11,7 +11,7 @@ type HubCardProps = {
   /** True if the card shows what is happening right now. */
   isLive?: boolean;
   /** In twelfths of the page's width. */
-  width: 4 | 5 | 6 | 7;
+  width: 4 | 5 | 7;
   testId?: string;
   children: ReactNode;
 };

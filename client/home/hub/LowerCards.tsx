@@ -16,8 +16,8 @@ export default function LowerCards({ news, stats, streak }: LowerCardsProps) {
   useClock(30_000);
   return (
     <>
-      <FriendHighlights news={news} width={4} />
-      <RecentMessages width={4} />
+      <FriendHighlights news={news} />
+      <RecentMessages />
       {/* Phones can't enter a den, but the card's numbers and its link are useful there, too. */}
       <YourRoom stats={stats} streak={streak} visitors={news.data?.visitors.length} />
     </>

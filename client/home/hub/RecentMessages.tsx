@@ -17,13 +17,13 @@ import styles from './rows.module.css';
 const MAX_SHOWN = 6;
 
 /** The direct conversations with the newest messages. */
-export function RecentMessages({ width }: { width: 4 | 6 }) {
+export function RecentMessages() {
   const { data } = conversations.store();
   const isKnown = data !== undefined;
   const unread = useSocial(state => state.unread);
   const shown = (data ?? []).slice(0, MAX_SHOWN);
   return (
-    <HubCard title="Recent messages" count={isKnown ? shown.length : undefined} width={width}>
+    <HubCard title="Recent messages" count={isKnown ? shown.length : undefined} width={4}>
       {!isKnown && <RowsPlaceholder rows={3} />}
       {isKnown && shown.length === 0 && (
         <EmptyHint emoji="💬" text="No conversations yet. Say hi to someone!">

@@ -12,13 +12,13 @@ type GameIconProps = {
   /** Name of a game or program. */
   game: string;
   /** In pixels. */
-  size?: number;
+  size: number;
   /** Requests no picture, because that would reveal a game that the user hides. */
   localOnly?: boolean;
 };
 
 /** A game's picture, or a controller on the game's colour. Show the name beside it. */
-export function GameIcon({ game, size = 32, localOnly = false }: GameIconProps) {
+export function GameIcon({ game, size, localOnly = false }: GameIconProps) {
   const [broken, setBroken] = useState<readonly string[]>([]);
   const { data: art = gameArtFor(game), replace } = useLoaded(localOnly ? null : game, {
     load: async () => {

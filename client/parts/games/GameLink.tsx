@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { useGameDetails } from '#core/games/gameDetails.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './games.module.css';
@@ -6,21 +6,18 @@ import styles from './games.module.css';
 type GameLinkProps = {
   /** Without a game, only the content is shown. */
   game: string | null | undefined;
-  title?: string;
   className?: string;
-  style?: CSSProperties;
   children: ReactNode;
 };
 
 /** A button that opens a game's details. Don't use it inside another button. */
-export function GameLink({ game, title, className, style, children }: GameLinkProps) {
+export function GameLink({ game, className, children }: GameLinkProps) {
   if (!game) return children;
   return (
     <button
       type="button"
       className={joinClasses(styles.link, className)}
-      style={style}
-      title={title ?? `About ${game}`}
+      title={`About ${game}`}
       onClick={event => {
         // The row around it opens something else.
         event.stopPropagation();

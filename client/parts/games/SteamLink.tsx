@@ -1,18 +1,11 @@
 import { Gamepad2 } from 'lucide-react';
-import type { CSSProperties } from 'react';
 import { resolveGameArt, steamAppIdFor } from '#core/games/gameArt.ts';
 import { openSteamStore } from '#core/games/steamStore.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
-type SteamLinkProps = {
-  game: string;
-  compact?: boolean;
-  style?: CSSProperties;
-};
-
 /** Opens a game's page in the Steam store. Renders nothing if the game isn't sold there. */
-export function SteamLink({ game, compact, style }: SteamLinkProps) {
+export function SteamLink({ game }: { game: string }) {
   const { data: appId } = useLoaded(game, {
     load: async () => {
       await resolveGameArt(game);
@@ -25,7 +18,6 @@ export function SteamLink({ game, compact, style }: SteamLinkProps) {
   return (
     <Button
       size="small"
-      style={style}
       title={label}
       aria-label={label}
       onClick={event => {
@@ -34,7 +26,7 @@ export function SteamLink({ game, compact, style }: SteamLinkProps) {
       }}
     >
       <Gamepad2 className="icon-small" />
-      <span>{compact ? 'Steam' : 'View on Steam'}</span>
+      <span>Steam</span>
     </Button>
   );
 }

@@ -1,6 +1,6 @@
 import { Component, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
-import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
+import { useRoom } from '#core/navigation/room.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -22,7 +22,7 @@ const closeRoom = () => useRoom.getState().closeServer();
 
 /** Shows the 3D room of the joined voice channel while the user wants to be there. */
 export function ServerRoomHost() {
-  const request = useRoom(state => state.serverRoom);
+  const requestedId = useRoom(state => state.serverRoomId);
   const channelId = useVoice(state => state.channelId);
   const theme = useVoice(state => state.roomTheme);
   const userId = useAuth(state => state.user?.id);
@@ -33,34 +33,35 @@ export function ServerRoomHost() {
     if (mayEnterSoon) Lounge.preload();
   }, [mayEnterSoon]);
 
-  const isOpen = request?.channelId === channelId && request?.userId === userId && theme !== 'None';
+  const isOpen = requestedId === channelId && theme !== 'None';
   useEffect(() => {
-    if (!request || isOpen) return;
+    if (!requestedId || isOpen) return;
     closeRoom();
     const { channelId, channelName, showNotice } = useVoice.getState();
-    if (request.channelId === channelId)
+    if (requestedId === channelId)
       showNotice(`${channelName} no longer has a 3D room. You're still in its voice channel.`);
-  }, [request, isOpen]);
+  }, [requestedId, isOpen]);
   return (
-    request &&
+    requestedId &&
+    userId &&
     isOpen && (
-      <RoomErrorBoundary key={request.channelId}>
-        <ServerRoom request={request} />
+      <RoomErrorBoundary key={requestedId}>
+        <ServerRoom channelId={requestedId} userId={userId} />
       </RoomErrorBoundary>
     )
   );
 }
 
-function ServerRoom({ request }: { request: ServerRoomRequest }) {
-  const { channelId, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
+function ServerRoom({ channelId, userId }: { channelId: string; userId: string }) {
   const [isMissing, setMissing] = useState(false);
   // The error boundary shows a message for this.
   if (isMissing) throw new Error('The 3D room could not be loaded.');
   const theme = useVoice(state => state.roomTheme);
-  // The channel may have been renamed since.
-  const name = useVoice(state => state.channelName) ?? request.channelName;
+  const name = useVoice(state => state.channelName) ?? 'Voice';
   const members = useVoicePeople(useVoice(state => state.serverId));
-  const people = useMemo(() => new Map([...usersById, ...members]), [usersById, members]);
+  // People who leave the server keep their names in the room's chat.
+  const [known] = useState(members);
+  const people = useMemo(() => new Map([...known, ...members]), [known, members]);
   return (
     <Lounge
       channelId={channelId}
@@ -70,7 +71,7 @@ function ServerRoom({ request }: { request: ServerRoomRequest }) {
       usersById={people}
       // If the user never entered the room, its code couldn't be loaded.
       onClose={() => (useRoom.getState().room ? closeRoom() : setMissing(true))}
-      onRequestLeave={onRequestLeave}
+      onRequestLeave={requestLeaveVoice}
     />
   );
 }

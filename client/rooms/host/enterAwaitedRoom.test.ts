@@ -1,8 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test } from 'vitest';
-import type { User } from '#contract/people/session.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { enterAwaitedRoom } from './enterAwaitedRoom.ts';
 
@@ -13,10 +11,9 @@ afterEach(() => {
 
 test.each([
   ['opens the chosen room once its voice channel is joined', 'night', 'NightLounge', 'night'],
-  ['opens no room if the channel has none', 'night', 'None', undefined],
-  ['opens no room if the user joins another channel', 'fire', 'Campfire', undefined],
+  ['opens no room if the channel has none', 'night', 'None', null],
+  ['opens no room if the user joins another channel', 'fire', 'Campfire', null],
 ] as const)('%s', (_, joined, roomTheme, entered) => {
-  useAuth.setState({ user: { id: 'sam' } as User });
   useVoice.setState({ channelId: 'fire', roomTheme: 'Campfire' });
   const stop = enterAwaitedRoom();
   useRoom.setState({ autoEnterChannelId: 'night' });
@@ -24,9 +21,9 @@ test.each([
   useVoice.setState({ speaking: true });
   useVoice.setState({ channelId: null, roomTheme: 'None' });
   useVoice.setState({ channelId: joined, roomTheme, connecting: true });
-  expect(useRoom.getState().serverRoom).toBeNull();
+  expect(useRoom.getState().serverRoomId).toBeNull();
   useVoice.setState({ connecting: false });
-  expect(useRoom.getState().serverRoom?.channelId).toBe(entered);
+  expect(useRoom.getState().serverRoomId).toBe(entered);
   expect(useRoom.getState().autoEnterChannelId).toBeNull();
   stop();
 });

@@ -1,18 +1,13 @@
 import { useRoom } from '#core/navigation/room.ts';
-import { getServerLists, membersById } from '#core/servers/serverLists.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** After a switch from one 3D room to another, opens the new room once its voice channel is joined. */
 function enter() {
-  const { channelId, channelName, serverId, roomTheme, connecting } = useVoice.getState();
+  const { channelId, roomTheme, connecting } = useVoice.getState();
   const { autoEnterChannelId, launch } = useRoom.getState();
-  const userId = useAuth.getState().user?.id;
-  if (!channelId || connecting || autoEnterChannelId === null || !userId) return;
+  if (!channelId || connecting || autoEnterChannelId === null) return;
   useRoom.setState({ autoEnterChannelId: null });
-  if (autoEnterChannelId !== channelId || roomTheme === 'None' || roomTheme === 'Den') return;
-  const usersById = membersById(getServerLists(serverId).members ?? []);
-  launch({ channelId, channelName: channelName ?? 'Voice', userId, roomTheme, usersById });
+  if (autoEnterChannelId === channelId && roomTheme !== 'None' && roomTheme !== 'Den') launch(channelId);
 }
 
 /** Waits for the voice channel of the room that the user switched to. Returns a function that stops this. */

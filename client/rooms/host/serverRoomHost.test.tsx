@@ -13,9 +13,8 @@ afterEach(unmount);
 
 test('shows the new name of a renamed voice channel in its 3D room, and keeps the tablet open', async () => {
   useAuth.setState({ user: { id: 'sam' } as User });
-  const room = { channelId: 'sofa', channelName: 'Sofa', roomTheme: 'Lounge' } as const;
-  useVoice.setState(room);
-  useRoom.setState({ serverRoom: { ...room, userId: 'sam', usersById: new Map() } });
+  useVoice.setState({ channelId: 'sofa', channelName: 'Sofa', roomTheme: 'Lounge' });
+  useRoom.setState({ serverRoomId: 'sofa' });
   render(ServerRoomHost);
   await waitForText('Sofa · Connecting');
   useRoom.getState().openTablet();

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { getRoomDraftId } from '#chat/drafts/drafts.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -17,7 +18,6 @@ import { ScenePrompts } from './controls/ScenePrompts.tsx';
 import { HintLine, StatusLine } from './controls/StatusLine.tsx';
 import { useAvatarMenu } from './controls/useAvatarMenu.ts';
 import { useRoomKeys } from './controls/useRoomKeys.ts';
-import { lazyParts } from './lazyParts.ts';
 import styles from './lounge.module.css';
 import type { LoungeProps } from './loungeProps.ts';
 import { useRoomView, useRoomViewStore } from './roomView.ts';
@@ -27,6 +27,10 @@ import { useTvScreen } from './television/useTvScreen.ts';
 import { useIsRoomCovered } from './useIsRoomCovered.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 import { useSceneUpdates } from './useSceneUpdates.ts';
+
+// Loaded later, because they aren't always needed.
+const TableGames = lazyComponent(() => import('../boards/TableGames.tsx'));
+const Memories = lazyComponent(() => import('../memories/PhotoCountdown.tsx'));
 
 /** The controls stay visible while the toolbar has the mouse or the focus, or a list is open. */
 const IN_USE = [
@@ -82,7 +86,6 @@ export function RoomFrame(props: LoungeProps) {
     onClose();
   };
 
-  const { tableGames: TableGames, memories: Memories } = lazyParts;
   const tables = den?.tables ?? tablesForTheme(roomTheme);
   return (
     <section

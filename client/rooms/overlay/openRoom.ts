@@ -124,6 +124,7 @@ export function openRoom(setup: OpenRoomSetup) {
     videoChanged(video) {
       if (video) view.setState({ video });
     },
+    queueChanged: queue => view.setState({ queue }),
     chatChanged(messages) {
       if (messages.length > 0 || session.chatHistoryComplete) view.setState({ messages });
     },
@@ -131,7 +132,6 @@ export function openRoom(setup: OpenRoomSetup) {
       if (!isBlocked(authorId)) view.getState().scene?.showChat(authorId, content);
     },
   });
-  session.onQueue = queue => view.setState({ queue });
   view.setState({ session });
   setup.onSession?.(session);
 

@@ -171,7 +171,6 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     },
     setSoundsEnabled: sounds.setEnabled,
     tableSound: sounds.table,
-    fireDistance: sounds.fireDistance,
     setCameraFeeds: avatars.setCameraFeeds,
     showChat: avatars.showChat,
     setGameActivities: surroundings.setGameActivities,

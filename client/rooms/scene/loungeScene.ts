@@ -5,6 +5,7 @@ import type { RoomTheme } from '#contract/places/servers.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { GameActivityGroup } from '../themes/gameActivities.ts';
+import type { ServerPictures } from '../themes/lounge/serverPictures.ts';
 import type { BuildDenRoom } from './denRoom.ts';
 
 /** User data shown with an avatar. */
@@ -78,11 +79,7 @@ export type LoungeSceneSetup = {
   /** Called on every drawn frame with the volume of the TV at the user's position, from 0 to 1. */
   onTvGain?(gain: number): void;
   /** Shown on the wall of the Lounge. */
-  readonly server?: {
-    readonly name: string;
-    readonly iconUrl: string | null;
-    readonly bannerUrl: string | null;
-  };
+  readonly server?: ServerPictures;
   readonly den?: DenServices;
 };
 
@@ -92,8 +89,8 @@ export type LoungeScene = {
   pickAvatar(clientX: number, clientY: number): string | null;
   /** Returns the current view as a JPEG. */
   snapshot(): Promise<Blob | null>;
-  /** Stands up, or sits down on the given seat or on the nearest free seat within reach. */
-  sitOrStand(seat?: number): void;
+  /** Stands up, or sits down on the nearest free seat within reach. */
+  sitOrStand(): void;
   /** Runs the action offered by the prompt. */
   interact(): void;
   setView(view: CameraView): void;
@@ -103,7 +100,6 @@ export type LoungeScene = {
   setTableFocus(focus: TableFocus | null): void;
   setSoundsEnabled(on: boolean): void;
   tableSound(kind: string): void;
-  fireDistance(metres: number): void;
   /** Sets the active cameras, by user id. Their videos appear above the people. */
   setCameraFeeds(feeds: ReadonlyMap<string, MediaStream>): void;
   /** Shows a chat message above a person's head. */

@@ -6,7 +6,6 @@ import type {
   PetTrickId,
   RoomAvatar,
   RoomChatMessage,
-  RoomVideoEnvelope,
   RoomVideoState,
   TableSpeed,
   TvQueueItem,
@@ -41,6 +40,7 @@ export type LoungeSessionSetup = {
   /** Called when the server has ended this session. Close the room. */
   exit(): void;
   videoChanged?(video: RoomVideo | null): void;
+  queueChanged?(items: readonly TvQueueItem[]): void;
   chatChanged?(messages: readonly RoomChatMessage[]): void;
   /** Called for each new message. */
   onNewChat?(message: RoomChatMessage): void;
@@ -79,8 +79,6 @@ export type RoomPeople = {
    * person has reported a position.
    */
   readonly motionDelays: ByConnection<number>;
-  /** The clock of each sender. Add this to their time to get the local time. */
-  readonly clockOffsets: ByConnection<number>;
   readonly emotes: ByConnection<ActiveEmote>;
   readonly reactions: ByConnection<ActiveReaction>;
   /** The last treat given to each pet. */
@@ -132,10 +130,8 @@ export type VisibleVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
 /** The commands reject with an error message for the user. */
 export type RoomTelevision = {
   readonly video: RoomVideo | null;
-  onQueue: (items: readonly TvQueueItem[]) => void;
   /** Never rejects. */
   syncVideo(): Promise<void>;
-  receiveVideo(envelope: RoomVideoEnvelope): void;
   controlVideo(action: VideoAction, videoId?: string | null, seconds?: number): Promise<void>;
   queueAdd(written: Submission, videoId: string): Promise<void>;
   queueAddMany(written: Submission, videoIds: readonly string[]): Promise<void>;

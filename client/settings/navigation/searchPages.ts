@@ -1,11 +1,12 @@
+import type { LucideIcon } from 'lucide-react';
+import { groupBy } from '#rules/groupBy.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
-import type { SETTINGS_ICONS } from './settingsIcons.ts';
 
 /** A page of a settings dialog. */
 export type SettingsNavItem<Page extends string = string> = {
   readonly id: Page;
   readonly label: string;
-  readonly icon: keyof typeof SETTINGS_ICONS;
+  readonly Icon: LucideIcon;
   /** Heading that the page is listed under. */
   readonly group: string;
   readonly danger?: boolean;
@@ -20,12 +21,6 @@ export function searchPages<Page extends string>(
   words: string,
 ): readonly Group<Page>[] {
   const finds = createTextFilter(words);
-  const groups = new Map<string, SettingsNavItem<Page>[]>();
-  for (const item of items) {
-    if (!finds(item.label)) continue;
-    const group = groups.get(item.group);
-    if (group) group.push(item);
-    else groups.set(item.group, [item]);
-  }
-  return [...groups].map(([name, found]) => ({ name, items: found }));
+  const found = items.filter(({ label }) => finds(label));
+  return [...groupBy(found, ({ group }) => group)].map(([name, items]) => ({ name, items }));
 }

@@ -13,8 +13,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { StableFocus } from '#ui/layers/focus/StableFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { PageBody } from '#ui/pages/PagesDialog.tsx';
-import { SettingsHero, SettingsNav } from '../navigation/SettingsNav.tsx';
+import { PageBody, PageHead } from '#ui/pages/PagesDialog.tsx';
+import { SettingsNav } from '../navigation/SettingsNav.tsx';
 import { ChannelBackgrounds } from './channels/ChannelBackgrounds.tsx';
 import { ChannelOrganizer } from './channels/ChannelOrganizer.tsx';
 import { InPlace } from './InPlace.tsx';
@@ -161,6 +161,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         );
     }
   };
+  const Icon = SERVER_PAGE_ICONS[page];
   const closeButton = (className?: string) => (
     <IconButton label="Close" className={className} onClick={onClose}>
       <X />
@@ -173,20 +174,20 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         title="Server settings"
         subtitle={server.name}
         items={getOfferedPages(server.name, permissions)}
-        active={page}
-        onSelect={setChosenPage}
-        onBack={onClose}
-        startOnPage={opened !== undefined}
+        page={page}
+        onPage={setChosenPage}
+        onClose={onClose}
+        startsAtPage={opened !== undefined}
         barEnd={closeButton()}
       >
-        <SettingsHero
+        <PageHead
           className={page === 'delete' ? styles.danger : undefined}
           title={SERVER_PAGE_TITLES[page]}
-          description={`${SERVER_PAGE_HINTS[page]} · ${server.name} · You are ${server.role}`}
-          icon={SERVER_PAGE_ICONS[page]}
+          hint={`${SERVER_PAGE_HINTS[page]} · ${server.name} · You are ${server.role}`}
+          icon={<Icon />}
         >
           {closeButton(styles.close)}
-        </SettingsHero>
+        </PageHead>
         <PageBody>
           <StableFocus>{content()}</StableFocus>
         </PageBody>

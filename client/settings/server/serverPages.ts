@@ -1,3 +1,4 @@
+import { Crown, Hash, House, Image, Link, type LucideIcon, Trash2, Users } from 'lucide-react';
 import type { usePermissions } from '#core/servers/currentServer.ts';
 import type { SettingsNavItem } from '../navigation/searchPages.ts';
 
@@ -26,16 +27,16 @@ export const SERVER_PAGE_HINTS: Readonly<Record<ServerPage, string>> = {
   delete: 'Permanently remove this server',
 };
 
-export const SERVER_PAGE_ICONS = {
-  overview: 'home',
-  organize: 'hash',
-  channels: 'image',
-  roles: 'crown',
-  members: 'users',
-  moderation: 'crown',
-  invites: 'link',
-  delete: 'trash',
-} as const satisfies Record<ServerPage, SettingsNavItem['icon']>;
+export const SERVER_PAGE_ICONS: Readonly<Record<ServerPage, LucideIcon>> = {
+  overview: House,
+  organize: Hash,
+  channels: Image,
+  roles: Crown,
+  members: Users,
+  moderation: Crown,
+  invites: Link,
+  delete: Trash2,
+};
 
 export type ServerPermissions = NonNullable<ReturnType<typeof usePermissions>>;
 
@@ -77,7 +78,7 @@ export const getOfferedPages = (
       .map(id => ({
         id,
         label: SERVER_PAGE_TITLES[id],
-        icon: SERVER_PAGE_ICONS[id],
+        Icon: SERVER_PAGE_ICONS[id],
         group: group ?? serverName,
         danger: id === 'delete',
       })),

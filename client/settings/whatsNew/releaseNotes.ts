@@ -5,7 +5,6 @@ export type ReleaseFeature = {
   readonly description: string;
   /** Names of screens, joined by ` > `. */
   readonly where: string;
-  readonly emoji: string;
   readonly tag: string;
   /** Listed separately, for users of this platform. */
   readonly platform?: 'windows' | 'android';
@@ -17,7 +16,6 @@ type ReleaseNotes = {
   readonly date: string;
   readonly name: string;
   readonly summary: string;
-  readonly visual: string;
   readonly features: readonly ReleaseFeature[];
   readonly fixes: readonly string[];
 };
@@ -29,13 +27,11 @@ export const RELEASE_NOTES: ReleaseNotes = {
   name: 'Less searching. More together.',
   summary:
     'Rooms, people and the things you share are now right where you look first, so your evening starts sooner.',
-  visual: 'lounge',
   features: [
     {
       title: 'Everything has a home',
       description: "See at a glance which rooms your friends are in, who's around and what to do next.",
       where: 'Home > For you',
-      emoji: '🧭',
       tag: 'Navigation',
     },
     {
@@ -43,14 +39,12 @@ export const RELEASE_NOTES: ReleaseNotes = {
       description:
         'The members of a server are grouped by their roles, and those who are online hang out together at the top.',
       where: 'Server > Your people',
-      emoji: '👥',
       tag: 'People',
     },
     {
       title: 'Give your side panels more room',
       description: 'Drag the edge of a side panel to resize it. Double-click the edge to reset it.',
       where: 'Server > Your people',
-      emoji: '↔️',
       tag: 'Layout',
     },
     {
@@ -58,7 +52,6 @@ export const RELEASE_NOTES: ReleaseNotes = {
       description:
         'See what your friends are playing now, and what they played or watched in the last 30 days.',
       where: 'Server > Your people > Activity',
-      emoji: '🎮',
       tag: 'Activity',
     },
     {
@@ -66,21 +59,18 @@ export const RELEASE_NOTES: ReleaseNotes = {
       description:
         'Save a shared collection of movies and TV shows, and open it again whenever you need an idea.',
       where: 'Home > Watch > Saved',
-      emoji: '🔖',
       tag: 'Watch',
     },
     {
       title: 'Reply with your voice',
       description: 'Record a voice message right where you write, up to five minutes long.',
       where: 'Chat > Record a voice message',
-      emoji: '🎙️',
       tag: 'Chat',
     },
     {
       title: "A quieter way to see who's read it",
       description: 'Your latest message shows who has actually seen it.',
       where: 'Chat > Your latest message',
-      emoji: '✓',
       tag: 'Chat',
     },
   ],

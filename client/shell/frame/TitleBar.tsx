@@ -8,13 +8,12 @@ import {
   ShieldCheck,
   Sparkles,
   Square,
-  Volume2,
   X,
 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { DesktopBridge } from '#contract/desktop.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
-import { useHeader } from '#core/navigation/header.ts';
+import { type HeaderView, useHeader } from '#core/navigation/header.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -65,10 +64,8 @@ export function TitleBar() {
 }
 
 /** The icon next to a view's title. Servers have none. */
-function ViewIcon({ kind }: { kind: string }) {
+function ViewIcon({ kind }: Pick<HeaderView, 'kind'>) {
   switch (kind) {
-    case 'voice':
-      return <Volume2 className="icon-small" aria-hidden="true" />;
     case 'room':
       return <Armchair className="icon-small" aria-hidden="true" />;
     case 'home':
@@ -78,8 +75,6 @@ function ViewIcon({ kind }: { kind: string }) {
       return <Settings className="icon-small" aria-hidden="true" />;
     case 'admin':
       return <ShieldCheck className="icon-small" aria-hidden="true" />;
-    case 'text':
-      return <span aria-hidden="true">#</span>;
     default:
       return null;
   }

@@ -83,9 +83,7 @@ export async function createEveryScreen(known: DemoData) {
     const { id: channelId, name: channelName, roomTheme } = voice;
     // The server may refuse.
     await Promise.allSettled([useVoice.getState().join({ channelId, channelName, serverId, roomTheme })]);
-    const userId = useAuth.getState().user?.id ?? '';
-    if (roomTheme !== 'None' && roomTheme !== 'Den')
-      useRoom.getState().launch({ channelId, channelName, userId, roomTheme, usersById: new Map() });
+    useRoom.getState().launch(channelId);
   }
 
   const screens: readonly Screen[] = [

@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react';
-import { joinClasses } from '../joinClasses.ts';
 
 /** A filter that is on or off. Set `aria-pressed`. */
-export function Chip({ className, ...rest }: ComponentProps<'button'>) {
-  return <button type="button" {...rest} className={joinClasses('chip', className)} />;
-}
+export const Chip = (props: Omit<ComponentProps<'button'>, 'className'>) => (
+  <button type="button" {...props} className="chip" />
+);

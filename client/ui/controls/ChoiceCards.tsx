@@ -1,12 +1,12 @@
-import { Check } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import './choiceCards.css';
 
-type CardTexts = {
+type Choice<Value extends string> = {
+  value: Value;
   title: string;
-  hint?: ReactNode;
+  hint: string;
   /** An icon or an emoji. */
-  icon?: ReactNode;
+  icon: ReactNode;
 };
 
 type RadioCardsProps<Value extends string> = {
@@ -14,7 +14,7 @@ type RadioCardsProps<Value extends string> = {
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
-  choices: readonly (CardTexts & { value: Value; disabled?: boolean })[];
+  choices: readonly Choice<Value>[];
 };
 
 /** Radio buttons as cards, for choices that need a sentence each. */
@@ -27,59 +27,19 @@ export function RadioCards<Value extends string>({
   const name = useId();
   return (
     <fieldset className="choice-cards" aria-label={label}>
-      {choices.map(choice => (
-        <label key={choice.value}>
-          <input
-            type="radio"
-            name={name}
-            checked={choice.value === value}
-            disabled={choice.disabled}
-            onChange={() => onChange(choice.value)}
-          />
-          <Face {...choice} />
+      {choices.map(({ value: choice, title, hint, icon }) => (
+        <label key={choice}>
+          <input type="radio" name={name} checked={choice === value} onChange={() => onChange(choice)} />
+          <span className="glyph" aria-hidden="true">
+            {icon}
+          </span>
+          <span className="grow">
+            <b>{title}</b>
+            <small>{hint}</small>
+          </span>
           <i className="radio" />
         </label>
       ))}
     </fieldset>
   );
 }
-
-type CheckCardProps = CardTexts & {
-  checked: boolean;
-  onChange(checked: boolean): void;
-  disabled?: boolean;
-};
-
-/** A check box as a card, for an option that needs a sentence. */
-export function CheckCard({ checked, onChange, disabled, ...texts }: CheckCardProps) {
-  return (
-    <div className="choice-cards">
-      <label>
-        <input
-          type="checkbox"
-          checked={checked}
-          disabled={disabled}
-          onChange={event => onChange(event.target.checked)}
-        />
-        <Face {...texts} />
-        <span className="check">
-          <Check className="icon-small" />
-        </span>
-      </label>
-    </div>
-  );
-}
-
-const Face = ({ title, hint, icon }: CardTexts) => (
-  <>
-    {icon && (
-      <span className="glyph" aria-hidden="true">
-        {icon}
-      </span>
-    )}
-    <span className="grow">
-      <b>{title}</b>
-      {hint && <small>{hint}</small>}
-    </span>
-  </>
-);

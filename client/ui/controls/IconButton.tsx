@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { joinClasses } from '../joinClasses.ts';
 
 type IconButtonProps = ComponentProps<'button'> & {
@@ -25,14 +25,15 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
   );
 }
 
-type IconLinkProps = Omit<ComponentProps<'a'>, 'target' | 'rel'> & {
+type IconLinkProps = {
   /** Accessible name and tooltip. */
   label: string;
   href: string;
+  children: ReactNode;
 };
 
 /** A link that looks like an icon button and opens in a new tab. */
-export function IconLink({ label, href, className, ...rest }: IconLinkProps) {
+export function IconLink({ label, href, children }: IconLinkProps) {
   return (
     <a
       href={href}
@@ -40,8 +41,9 @@ export function IconLink({ label, href, className, ...rest }: IconLinkProps) {
       rel="noreferrer"
       aria-label={label}
       data-tip={label}
-      {...rest}
-      className={joinClasses('icon-button', className)}
-    />
+      className="icon-button"
+    >
+      {children}
+    </a>
   );
 }

@@ -1,31 +1,24 @@
 import { Minus, Plus } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { joinClasses } from '../joinClasses.ts';
-import { type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
+import { useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
-type NumberFieldProps = FieldTexts & {
-  'aria-label'?: string;
+type NumberFieldProps = {
+  label: string;
   value: number;
   /** Called only with numbers within the limits. */
   onChange(value: number): void;
-  min?: number;
-  max?: number;
-  step?: number;
-  /** Shown after the number, such as "min". */
-  unit?: string;
-  size?: 'small';
+  min: number;
+  max: number;
   readOnly?: boolean;
-  className?: string;
 };
 
-/** A number that can be typed, or changed with buttons and arrow keys. */
-export function NumberField(props: NumberFieldProps) {
-  const { label, hint, error, value, onChange, min, max, step = 1, unit, size, readOnly, className } = props;
-  const texts = useFieldTexts({ label, hint, error });
+/** A whole number that can be typed, or changed with buttons and arrow keys. */
+export function NumberField({ label, value, onChange, min, max, readOnly }: NumberFieldProps) {
+  const texts = useFieldTexts({ label });
   // The typed text, which may not be a number yet.
   const [typed, setTyped] = useState<string>();
-  const clamp = (newValue: number) => Math.min(max ?? newValue, Math.max(min ?? newValue, newValue));
+  const clamp = (newValue: number) => Math.min(max, Math.max(min, newValue));
   const type = (text: string) => {
     setTyped(text);
     const newValue = Number(text);
@@ -35,40 +28,35 @@ export function NumberField(props: NumberFieldProps) {
   const finishTyping = () => {
     if (typed && Number(typed) === clamp(Number(typed))) setTyped(undefined);
   };
-  const stepBy = (steps: number) => {
+  const stepBy = (step: number) => {
     setTyped(undefined);
-    // Rounds to ten digits, to hide floating point errors such as 0.1 + 0.2.
-    const next = clamp(Number((value + steps * step).toFixed(10)));
+    const next = clamp(value + step);
     if (next !== value) onChange(next);
   };
   return (
-    <div className={className}>
+    <div>
       {texts.above}
-      <span className={joinClasses('field number', size)}>
+      <span className="field number">
         <Stepper label="Decrease" disabled={readOnly || value === min} onStep={() => stepBy(-1)}>
           <Minus className="icon-small" />
         </Stepper>
         <input
           {...texts.aria}
-          aria-label={props['aria-label']}
           type="number"
           required
-          inputMode={Number.isInteger(step) && (min ?? -1) >= 0 ? 'numeric' : 'decimal'}
+          inputMode="numeric"
           min={min}
           max={max}
-          step={step}
           readOnly={readOnly}
           value={typed ?? value}
           onChange={event => type(event.target.value)}
           onBlur={finishTyping}
           onKeyDown={event => event.key === 'Enter' && finishTyping()}
         />
-        {unit && <span>{unit}</span>}
         <Stepper label="Increase" disabled={readOnly || value === max} onStep={() => stepBy(1)}>
           <Plus className="icon-small" />
         </Stepper>
       </span>
-      {texts.below}
     </div>
   );
 }

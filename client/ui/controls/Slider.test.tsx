@@ -4,7 +4,6 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { Slider } from './Slider.tsx';
 
-const onSettled = vi.fn();
 const onMoved = vi.fn();
 
 function Volume() {
@@ -15,7 +14,7 @@ function Volume() {
   };
   return (
     <>
-      <Slider label="Volume" value={value} min={0} max={100} onChange={move} onSettled={onSettled} />
+      <Slider label="Volume" value={value} min={0} max={100} onChange={move} />
       <button type="button" onClick={() => setValue(90)}>
         Louder
       </button>
@@ -36,8 +35,6 @@ test('a finger that only scrolls past a slider does not change it', async () => 
   await dispatch(new Event('input', { bubbles: true }));
   expect(slider.value).toBe('55');
   await dispatch(new PointerEvent('pointercancel', { bubbles: true }));
-  await dispatch(new Event('change', { bubbles: true }));
-  expect(onSettled).toHaveBeenCalledExactlyOnceWith(80);
 
   // A value that has changed in the meantime, such as the position of a film, is not reset.
   await dispatch(new PointerEvent('pointerdown', { bubbles: true }));

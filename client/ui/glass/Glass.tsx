@@ -25,8 +25,6 @@ export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & 
 }
 
 type TileProps = Omit<ComponentProps<'div'>, 'children'> & {
-  /** Shown on glass in the corner. */
-  name?: ReactNode;
   speaking?: boolean;
   /** The person's colour, visible if there is no picture. */
   color?: string;
@@ -35,7 +33,7 @@ type TileProps = Omit<ComponentProps<'div'>, 'children'> & {
 };
 
 /** A tile for one person or one shared screen. */
-export function Tile({ name, speaking, color, className, style, children, ...rest }: TileProps) {
+export function Tile({ speaking, color, className, style, children, ...rest }: TileProps) {
   return (
     <div
       {...rest}
@@ -43,11 +41,6 @@ export function Tile({ name, speaking, color, className, style, children, ...res
       style={{ '--c': color, ...style }}
     >
       {children}
-      {name && (
-        <Glass small className="name">
-          {name}
-        </Glass>
-      )}
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { Bell, BellOff, Flame, Hash, MapPin, Moon, Search, Volume2 } from 'lucide-react';
 import { useState } from 'react';
-import { CheckCard, RadioCards } from '../controls/ChoiceCards.tsx';
+import { RadioCards } from '../controls/ChoiceCards.tsx';
 import { ColorPanel } from '../controls/colors/ColorPicker.tsx';
 import { Swatches } from '../controls/colors/Swatches.tsx';
 import { Field, TextArea } from '../controls/Field.tsx';
@@ -61,15 +61,7 @@ export function MoreFields() {
           counted
           onChange={event => setName(event.target.value)}
         />
-        <NumberField
-          label="Number"
-          value={minutes}
-          min={5}
-          max={120}
-          step={5}
-          unit="min"
-          onChange={setMinutes}
-        />
+        <NumberField label="Number" value={minutes} min={5} max={120} onChange={setMinutes} />
         <Select label="Select a channel" value={channel} choices={CHANNELS} onChange={setChannel} />
         <Select
           label="Event Frequency"
@@ -121,7 +113,6 @@ export function Colors() {
   );
 }
 
-const SIZES = [12, 14, 16, 18, 20];
 const SOUNDS = [
   ['all', <Bell key="all" className="icon-small" />],
   ['none', <BellOff key="none" className="icon-small" />],
@@ -130,7 +121,6 @@ const SOUNDS = [
 export function SettingRows() {
   const [on, setOn] = useState(true);
   const [size, setSize] = useState(14);
-  const [stored, setStored] = useState(14);
   const [sounds, setSounds] = useState<'all' | 'none'>('all');
   const [repeat, setRepeat] = useState('Weekly');
   return (
@@ -142,19 +132,10 @@ export function SettingRows() {
         onChange={setOn}
       />
       <SwitchRow title="Not available here" on={false} onChange={setOn} disabled />
-      <SettingRow title="Font size" hint={`Stored: ${stored}px`}>
-        <Slider
-          label="Font size"
-          value={size}
-          min={12}
-          max={20}
-          marks={SIZES}
-          text={`${size}px`}
-          onChange={setSize}
-          onSettled={setStored}
-        />
+      <SettingRow title="Font size">
+        <Slider label="Font size" value={size} min={12} max={20} text={`${size}px`} onChange={setSize} />
       </SettingRow>
-      <SettingRow title="Sounds" error="Could not save. Please try again.">
+      <SettingRow title="Sounds">
         <Segmented label="Sounds" value={sounds} onChange={setSounds} choices={SOUNDS} />
       </SettingRow>
       <SettingRow title="Reminder" hint="How often you hear about it.">
@@ -178,7 +159,6 @@ const PAGES = [
 
 export function ChoiceCards() {
   const [where, setWhere] = useState<'voice' | 'else'>('voice');
-  const [remind, setRemind] = useState(true);
   const [page, setPage] = useState('Colours');
   return (
     <Section title="Cards and long tabs">
@@ -196,10 +176,7 @@ export function ChoiceCards() {
           { value: 'else', title: 'Somewhere Else', hint: 'Text channel or in person.', icon: <MapPin /> },
         ]}
       />
-      <div className="stack">
-        <CheckCard title="Remind me" hint="Ten minutes before." checked={remind} onChange={setRemind} />
-        <Tabs label="Character pages" value={page} onChange={setPage} tabs={PAGES} />
-      </div>
+      <Tabs label="Character pages" value={page} onChange={setPage} tabs={PAGES} />
     </Section>
   );
 }

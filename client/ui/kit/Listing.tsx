@@ -1,8 +1,7 @@
 import { Ban, Hash, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '../controls/Button.tsx';
-import { Calendar } from '../controls/dates/Calendar.tsx';
-import { DateField, TimeField } from '../controls/dates/DateField.tsx';
+import { DateField } from '../controls/dates/DateField.tsx';
 import { FilePicker } from '../controls/files/FilePicker.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { Segmented } from '../controls/Segmented.tsx';
@@ -17,14 +16,9 @@ import { Section } from './Section.tsx';
 
 export function Moments() {
   const [day, setDay] = useState('2027-01-02');
-  const [time, setTime] = useState('20:30');
   return (
-    <Section title="Dates and times">
-      <DateField label="Start Date" value={day} min="2026-12-20" onChange={setDay} />
-      <div className="stack">
-        <TimeField label="Start Time" value={time} onChange={setTime} hint={`${day} ${time}`} />
-        <Calendar value={day} min="2026-12-20" onChoose={setDay} />
-      </div>
+    <Section title="Dates">
+      <DateField label="Start Date" value={day} today="2027-01-02" onChange={setDay} />
     </Section>
   );
 }
@@ -49,12 +43,13 @@ export function Files() {
           hint="Up to 5 MB."
           accept="audio/*"
           name={file?.name}
-          onPick={([first]) => setFile(first)}
+          onPick={setFile}
           onRemove={() => setFile(undefined)}
         />
         <FilePicker
           label="While it uploads"
           button="Change icon"
+          accept="image/*"
           preview={picture('lamp.webp')}
           progress={0.62}
           onPick={() => undefined}
@@ -62,6 +57,7 @@ export function Files() {
         <FilePicker
           label="Failed"
           button="Choose a file"
+          accept="audio/*"
           error="Upload failed. Please try again."
           onPick={() => undefined}
         />
@@ -124,7 +120,6 @@ export function Tables() {
           columns={COLUMNS}
           rows={load === 'full' ? ACCOUNTS : load === 'empty' ? [] : undefined}
           getId={({ person }) => person.id}
-          order={{ by: 'devices', isDown: true }}
           selected="Ada"
           actions={({ person }) => (
             <>

@@ -12,18 +12,17 @@ const BARS = [21, 12, 19, 18, 21, 9, 6, 8, 13, 19, 17, 11, 11, 6, 7, 11, 17];
 function useClock(duration: number) {
   const [playing, setPlaying] = useState(false);
   const [position, onSeek] = useState(0);
-  const [speed, onSpeed] = useState(1);
   useEffect(() => {
     if (!playing) return;
-    const timer = setInterval(() => onSeek(now => Math.min(duration, now + speed / 4)), 250);
+    const timer = setInterval(() => onSeek(now => Math.min(duration, now + 1 / 4)), 250);
     return () => clearInterval(timer);
-  }, [playing, speed, duration]);
-  return { playing, onToggle: () => setPlaying(!playing), position, duration, onSeek, speed, onSpeed };
+  }, [playing, duration]);
+  return { playing, onToggle: () => setPlaying(!playing), position, duration, onSeek };
 }
 
 export function Players() {
   const film = useClock(94);
-  const { speed: _speed, onSpeed: _onSpeed, ...note } = useClock(12);
+  const note = useClock(12);
   const [volume, setVolume] = useState(0.8);
   const [muted, setMuted] = useState(false);
   const onMute = () => setMuted(!muted);

@@ -97,10 +97,10 @@ export function OverPictures() {
     <Section title="Over pictures" wide>
       <div className="stage kitstage">
         <div className="kit-row">
-          <Tile name="Maya" speaking>
+          <Tile speaking>
             <img src={maya.src} alt="" />
           </Tile>
-          <Tile name="Theo" color={theo.color}>
+          <Tile color={theo.color}>
             <Avatar {...theo} size={44} />
           </Tile>
           <Glass small>3 watching</Glass>

@@ -6,8 +6,6 @@ import { useLayer } from './useLayer.ts';
 
 type DialogProps = {
   title: ReactNode;
-  /** A few words above the title: where the user is, or what the dialog belongs to. */
-  overline?: ReactNode;
   /** Accessible name, if the title isn't clear on its own. */
   label?: string;
   /** For dialogs that interrupt the user, such as to confirm an action. */
@@ -39,7 +37,6 @@ type DialogProps = {
 export function Dialog(props: DialogProps) {
   const {
     title,
-    overline,
     label,
     isAlert,
     describedBy,
@@ -67,23 +64,13 @@ export function Dialog(props: DialogProps) {
     event.preventDefault();
     if (!busy) onSubmit?.();
   };
-  const heading = (
-    <h2 className="heading grow" id={titleId}>
-      {title}
-    </h2>
-  );
   const parts = (
     <>
       {above && <div className="above">{above}</div>}
       <header>
-        {overline ? (
-          <div className="grow">
-            <span className="overline">{overline}</span>
-            {heading}
-          </div>
-        ) : (
-          heading
-        )}
+        <h2 className="heading grow" id={titleId}>
+          {title}
+        </h2>
         {end}
       </header>
       <div className="in scroll">{children}</div>

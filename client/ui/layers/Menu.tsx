@@ -4,7 +4,7 @@ import { joinClasses } from '../joinClasses.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
 import { getItemForKey } from './focus/menuKeys.ts';
-import { AT_POINTER, type Placement } from './placement.ts';
+import { AT_POINT, type Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
 type MenuProps = {
@@ -53,7 +53,7 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
   return (
     <Floating
       at={at}
-      placement={placement ?? (at instanceof Element ? BELOW : AT_POINTER)}
+      placement={placement ?? (at instanceof Element ? BELOW : AT_POINT)}
       onClose={onClose}
       onKey={handleKey}
       shielding={shielding}

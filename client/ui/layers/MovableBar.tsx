@@ -2,7 +2,7 @@ import { GripVertical } from 'lucide-react';
 import { type ComponentProps, type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { joinClasses } from '../joinClasses.ts';
-import { keepInView, type Placement, type Point } from './placement.ts';
+import { AT_POINT, keepInView, type Point } from './placement.ts';
 import { usePlacement } from './usePlacement.ts';
 import './movable.css';
 
@@ -14,8 +14,6 @@ type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> 
   /** Called on a press outside its buttons that didn't move the bar. */
   onPress?(): void;
 };
-
-const INSIDE: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
 
 /** Smaller movements count as a press, because fingers aren't perfectly still. */
 const DRIFT_PX = 5;
@@ -32,7 +30,7 @@ const ARROWS: Partial<Record<string, Point>> = {
 export function MovableBar(props: MovableBarProps) {
   const { label, at = null, onMove, onPress, className, children, ...rest } = props;
   const bar = useRef<HTMLElement>(null);
-  usePlacement(bar, at, INSIDE);
+  usePlacement(bar, at, AT_POINT);
   const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
 
   const getCorner = (): Point => {

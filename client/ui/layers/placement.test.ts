@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { AT_POINTER, getLayerPosition, keepAnchorVisible, type PlacementOptions } from './placement.ts';
+import { AT_POINT, getLayerPosition, keepAnchorVisible, type PlacementOptions } from './placement.ts';
 
 const VIEW = { width: 1000, height: 600 };
 const MENU = { width: 200, height: 300 };
@@ -39,7 +39,7 @@ test.each([
   ['moves to the right of the pointer near the bottom', pointer(300, 500), { x: 312, y: 292 }],
   ['moves to the left of the pointer in the corner', pointer(900, 500), { x: 688, y: 292 }],
 ] as const)('a context menu %s', (_, anchor, corner) => {
-  expect(keepAnchorVisible(AT_POINTER)(anchor, MENU, VIEW)).toEqual(corner);
+  expect(keepAnchorVisible(AT_POINT)(anchor, MENU, VIEW)).toEqual(corner);
 });
 
 test.each([

@@ -56,8 +56,8 @@ export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => (
   y: clamp(y, view.height - layer.height),
 });
 
-/** For menus that open where the user has clicked. */
-export const AT_POINTER: Placement = ({ left, top }, layer, view) =>
+/** Puts the top left corner where the user has clicked or dragged it, but not outside the window. */
+export const AT_POINT: Placement = ({ left, top }, layer, view) =>
   keepInView({ x: left, y: top }, layer, view);
 
 /** Distance to the side of the anchor. Large enough for a hand that isn't quite still. */

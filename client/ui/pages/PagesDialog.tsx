@@ -42,8 +42,6 @@ type PagesDialogProps<Page extends string> = {
   found?: ReactNode;
   /** Shown below the list, such as actions or a version number. */
   foot?: ReactNode;
-  /** The page uses the full width. */
-  wide?: boolean;
   className?: string;
   /** Stays visible below the page while it scrolls. */
   pageFoot?: ReactNode;
@@ -69,7 +67,6 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     search,
     found,
     foot,
-    wide,
     className,
     pageFoot,
     children,
@@ -103,7 +100,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     <Overlay>
       <div
         ref={panel}
-        className={joinClasses('pages', wide && 'wide', seen.atPage && 'at-page', className)}
+        className={joinClasses('pages', seen.atPage && 'at-page', className)}
         role="dialog"
         aria-modal="true"
         aria-labelledby={titleId}

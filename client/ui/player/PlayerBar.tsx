@@ -5,7 +5,6 @@ import { Slider } from '../controls/Slider.tsx';
 import { useFocusHandover } from '../layers/focus/focusNear.ts';
 import { formatClock } from './formatClock.ts';
 import { SeekBar, type SeekBarProps } from './SeekBar.tsx';
-import { SpeedMenu } from './SpeedMenu.tsx';
 import '../glass/glass.css';
 import './player.css';
 
@@ -17,9 +16,6 @@ type PlayerBarProps = SeekBarProps & {
   muted: boolean;
   onVolume(volume: number): void;
   onMute(): void;
-  /** 1 is normal speed. Without `onSpeed`, it can't be changed. */
-  speed?: number;
-  onSpeed?(speed: number): void;
   fullScreen?: boolean;
   onFullScreen?(): void;
   /** Further controls, such as a download. */
@@ -29,7 +25,7 @@ type PlayerBarProps = SeekBarProps & {
 /** The controls of a video player. They don't control the video themselves: the callbacks do. */
 export function PlayerBar(props: PlayerBarProps) {
   const { playing, onToggle, position, duration, buffered, onSeek, volume, muted, onVolume, onMute } = props;
-  const { speed = 1, onSpeed, fullScreen, onFullScreen, children } = props;
+  const { fullScreen, onFullScreen, children } = props;
   const isSilent = muted || volume === 0;
   return (
     <div className="glass player" data-own-keys>
@@ -45,7 +41,6 @@ export function PlayerBar(props: PlayerBarProps) {
         {formatClock(position)} / {formatClock(duration)}
       </span>
       <span className="grow" />
-      {onSpeed && <SpeedMenu speed={speed} onSpeed={onSpeed} />}
       {children}
       {onFullScreen && (
         <IconButton label="Fullscreen" onClick={onFullScreen}>

@@ -1,31 +1,20 @@
 import { ChevronDown } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
-import { joinClasses } from '../joinClasses.ts';
-
-type SectionLabelProps = {
-  count?: number;
-  children: ReactNode;
-};
 
 /** The title of a group of rows. */
-export function SectionLabel({ count, children }: SectionLabelProps) {
-  return (
-    <div className="section-label">
-      {children}
-      {count !== undefined && <span className="total">{count}</span>}
-    </div>
-  );
-}
+export const SectionLabel = ({ children }: { children: ReactNode }) => (
+  <div className="section-label">{children}</div>
+);
 
-type FoldingLabelProps = ComponentProps<'button'> & {
+type FoldingLabelProps = Omit<ComponentProps<'button'>, 'className'> & {
   open: boolean;
   count?: number;
 };
 
 /** The title of a group of rows, which also collapses it. */
-export function FoldingLabel({ open, count, className, children, ...rest }: FoldingLabelProps) {
+export function FoldingLabel({ open, count, children, ...rest }: FoldingLabelProps) {
   return (
-    <button type="button" {...rest} className={joinClasses('section-label', className)} aria-expanded={open}>
+    <button type="button" {...rest} className="section-label" aria-expanded={open}>
       <ChevronDown />
       {children}
       {count !== undefined && <span className="total">{count}</span>}

@@ -5,22 +5,21 @@ import './settingRow.css';
 type SettingRowProps = {
   title: ReactNode;
   hint?: ReactNode;
-  /** Why the last change failed. */
-  error?: ReactNode;
   /** The control at the end, with its own accessible name. On phones, a wide control moves below the texts. */
   children: ReactNode;
 };
 
 /** A row of a settings page. */
-export const SettingRow = ({ title, hint, error, children }: SettingRowProps) => (
+export const SettingRow = ({ title, hint, children }: SettingRowProps) => (
   <div className="setting">
-    <Texts title={title} hint={hint} error={error} />
+    <Texts title={title} hint={hint} />
     <div className="control">{children}</div>
   </div>
 );
 
-type SwitchRowProps = Omit<SettingRowProps, 'title' | 'children'> & {
+type SwitchRowProps = {
   title: string;
+  hint?: ReactNode;
   /** Accessible name of the switch, if the title isn't clear on its own. */
   label?: string;
   on: boolean;
@@ -29,12 +28,12 @@ type SwitchRowProps = Omit<SettingRowProps, 'title' | 'children'> & {
 };
 
 /** A setting that is on or off. Pressing anywhere on the row changes it. */
-export function SwitchRow({ title, label = title, hint, error, on, onChange, disabled }: SwitchRowProps) {
+export function SwitchRow({ title, label = title, hint, on, onChange, disabled }: SwitchRowProps) {
   const id = useId();
   const hintId = `${id}hint`;
   return (
     <label className="setting" htmlFor={id}>
-      <Texts title={title} hint={hint} hintId={hintId} error={error} />
+      <Texts title={title} hint={hint} hintId={hintId} />
       <Switch
         id={id}
         label={label}
@@ -49,14 +48,9 @@ export function SwitchRow({ title, label = title, hint, error, on, onChange, dis
 
 type TextsProps = Omit<SettingRowProps, 'children'> & { hintId?: string };
 
-const Texts = ({ title, hint, hintId, error }: TextsProps) => (
+const Texts = ({ title, hint, hintId }: TextsProps) => (
   <span className="grow">
     <b>{title}</b>
     {hint && <small id={hintId}>{hint}</small>}
-    {error && (
-      <small className="error" role="alert">
-        {error}
-      </small>
-    )}
   </span>
 );

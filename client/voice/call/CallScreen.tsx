@@ -5,7 +5,7 @@ import { openConversation } from '#core/navigation/goTo.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 import { PHONE, useMediaQuery } from '#core/page/widths.ts';
-import { CallFocus } from '../callFocus.ts';
+import { usePreferredTalk } from '../callFocus.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { useCall } from '../stores/call.ts';
 import TalkNotice from '../TalkNotice.tsx';
@@ -42,7 +42,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const [isImmersive, setIsImmersive] = useState(false);
   // Keeps the small window where the user has put it, for example after they look at the tablet in a 3D room.
   const [rect, setRect] = useState<Partial<Rect>>({});
-  const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
+  usePreferredTalk('direct');
 
   const conversationId = useCall(state => (state.showChat ? state.conversationId : null));
   const frame = useRef<HTMLDivElement>(null);
@@ -50,7 +50,6 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const isSmall = isMinimized || (isDocked && !dockSlot);
   return (
     <>
-      <CallFocus talkKind="direct" stream={isWorthFloating ? focused.stream : null} />
       {/* In a 3D room, the large view is hidden behind it, in its conversation. */}
       {(isSmall || (isDocked && isInRoom)) && (
         <MiniCall other={other} tiles={tiles} rect={rect} setRect={setRect} />

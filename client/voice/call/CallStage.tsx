@@ -161,7 +161,9 @@ export function CallStage(props: CallStageProps) {
               <b className="heading truncate">{other.displayName}</b>
             </>
           )}
-          <SignalWhenOtherJoined />
+          <WhenOtherJoined>
+            <CallSignal />
+          </WhenOtherJoined>
         </Glass>
         <span className="grow" />
         <CornerActions isDocked={isDocked} onFullscreen={showLargest} />
@@ -173,7 +175,9 @@ export function CallStage(props: CallStageProps) {
             {hint}
           </Glass>
         )}
-        <UnlockWhenOtherJoined />
+        <WhenOtherJoined>
+          <SoundUnlockButton />
+        </WhenOtherJoined>
         {/* At the edge, so that other texts don't move its button when they appear or disappear. */}
         <AlsoHeard className={`glass small ${styles.also}`} />
       </div>
@@ -225,18 +229,6 @@ function ChatButton() {
 
 const WhenOtherJoined = ({ children }: { children: ReactNode }) =>
   useCall(({ peers }) => Object.keys(peers).length > 0) && children;
-
-const SignalWhenOtherJoined = () => (
-  <WhenOtherJoined>
-    <CallSignal />
-  </WhenOtherJoined>
-);
-
-const UnlockWhenOtherJoined = () => (
-  <WhenOtherJoined>
-    <SoundUnlockButton />
-  </WhenOtherJoined>
-);
 
 function CallStatus({ name }: { name: string }) {
   const text = useCallStatus(name);

@@ -3,7 +3,7 @@ import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useRoom } from '#core/navigation/room.ts';
+import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
@@ -40,12 +40,7 @@ const getMainTile = (tiles: readonly TalkTile[]) =>
   tiles.find(({ connectionId }) => connectionId !== null) ??
   tiles[0];
 
-/** Returns to the last large view of the call. */
-function enlarge() {
-  const { minimized, toggleMinimize, setDocked } = useCall.getState();
-  if (minimized) toggleMinimize();
-  else setDocked(false);
-}
+const enlarge = () => useCall.getState().setDocked(false);
 
 function openConversation() {
   const { conversationId, setDocked } = useCall.getState();
@@ -80,14 +75,14 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
   const tile = getMainTile(tiles);
   const { x, y, width, height } = rect;
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
-  const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
+  const isInRoom = useRoom(isRoomCovering);
   const status = useCallStatus(other.displayName);
   const ownName = useAuth(state => state.user?.displayName);
   /** True if nobody else is there, maybe only for a moment. */
   const isAlone = tile?.connectionId === null;
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
-    useCall.getState().setDocked(false);
+    enlarge();
   };
   return (
     <MovableBar
@@ -124,7 +119,7 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
             <MessageCircle />
           </IconButton>
         )}
-        <IconButton label="Expand call" onClick={() => useCall.getState().setDocked(false)}>
+        <IconButton label="Expand call" onClick={enlarge}>
           <Expand />
         </IconButton>
         <LeaveButton label="Leave call" kind="end" onLeave={useCall.getState().endCall} />

@@ -13,14 +13,13 @@ export function screenCaptureConstraints(): MediaTrackConstraints {
   return { frameRate, width: { ideal: width, max: width }, height: { ideal: height, max: height } };
 }
 
-export function cameraConstraints(facing?: 'user' | 'environment'): MediaTrackConstraints {
+export function cameraConstraints(): MediaTrackConstraints {
   const { cameraResolution, cameraFps } = useSettings.getState();
   const height = { 480: 480, 720: 720 }[cameraResolution as string] ?? 1080;
   return {
     width: { ideal: getWidth(height) },
     height: { ideal: height },
     frameRate: { ideal: cameraFps, max: cameraFps },
-    ...(facing && { facingMode: facing }),
   };
 }
 

@@ -1,6 +1,6 @@
 import { DoorOpen } from 'lucide-react';
 import type { RoomTheme } from '#contract/places/servers.ts';
-import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
+import { useRoom } from '#core/navigation/room.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { getKnownTheme, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -19,25 +19,24 @@ function getRoomButtonState(
   return { tip: `Enter the ${ROOM_THEME_LABELS[getKnownTheme(theme)]}`, isEnabled: true };
 }
 
-type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
+type EnterRoomButtonProps = {
+  readonly channelId: string;
   readonly roomTheme?: RoomTheme;
   /** Shown next to the icon. Without it, only the icon is shown. */
   readonly label?: string;
-  readonly className?: string;
 };
 
 /** Opens the 3D room of the joined voice channel. Hidden on devices that can't show 3D rooms. */
-export function EnterRoomButton({ roomTheme = 'None', label, className, ...request }: Props) {
-  const isHere = useVoice(state => state.channelId === request.channelId);
+export function EnterRoomButton({ channelId, roomTheme = 'None', label }: EnterRoomButtonProps) {
+  const isHere = useVoice(state => state.channelId === channelId);
   if (!isDesktop || roomTheme === 'Den') return null;
   const { tip, isEnabled } = getRoomButtonState(roomTheme, isHere);
   const enter = () => {
     const { room, launch, closeTablet } = useRoom.getState();
-    if (room?.id === request.channelId) closeTablet();
-    else if (roomTheme !== 'None') launch({ ...request, roomTheme });
+    if (room?.id === channelId) closeTablet();
+    else launch(channelId);
   };
   const shared = {
-    className,
     'aria-label': `Enter ${getKnownTheme(roomTheme)} room`,
     'data-tip': tip,
     disabled: !isEnabled,

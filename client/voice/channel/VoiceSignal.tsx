@@ -27,17 +27,15 @@ export const useVoiceSignal = (onlyReported = false): Signal =>
 type VoiceSignalProps = {
   /** Ignores links that haven't reported yet. */
   onlyReported?: boolean;
-  className?: string;
 };
 
-export default function VoiceSignal({ onlyReported, className }: VoiceSignalProps) {
+export default function VoiceSignal({ onlyReported }: VoiceSignalProps) {
   const [connectionId, state, bars] = useVoiceSignal(onlyReported);
   const { linkStats, diagnostics } = useVoice.getState();
   return (
     <SignalIndicator
       bars={bars}
       state={state}
-      className={className}
       getStats={() => linkStats(connectionId)}
       getDiagnostics={diagnostics}
     />

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
-import { CallFocus } from '../callFocus.ts';
+import { usePreferredTalk } from '../callFocus.ts';
 import { TalkControls } from '../controls/TalkControls.tsx';
 import { useTalkKeys } from '../controls/useTalkKeys.ts';
 import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
@@ -42,11 +42,10 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
   useWatchRequest(channel.id, persons, pick);
 
   useTalkKeys('voice', onEscape && { Escape: onEscape });
+  usePreferredTalk('voice');
 
-  const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
   return (
     <>
-      <CallFocus talkKind="voice" stream={isWorthFloating ? focused.stream : null} />
       {focused ? (
         <Focused tiles={persons} focused={focused} people={people} onPick={pick} onMenu={setMenu} />
       ) : (

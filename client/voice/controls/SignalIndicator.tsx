@@ -15,17 +15,15 @@ type SignalIndicatorProps = {
   state: LinkState;
   getStats(): LinkStats | null;
   getDiagnostics(): string;
-  className?: string;
 };
 
 /** Shows how good the connection to the others is. Pressing it opens the details. */
-export function SignalIndicator({ bars, state, className, ...details }: SignalIndicatorProps) {
+export function SignalIndicator({ bars, state, ...details }: SignalIndicatorProps) {
   const label = `Connection: ${LINK_STATE_LABELS[state]}`;
   return (
     <OpenerButton
       label={`${label}. Show details`}
       data-tip={label}
-      className={className}
       panel={(at, close) => (
         <Popover at={at} label="Connection details" onClose={close}>
           <Details title={LINK_STATE_LABELS[state]} {...details} />

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+const HIDE_AFTER_MS = 3_000;
 const ACTIVITY_EVENTS = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 'wheel'] as const;
 
 /**
@@ -7,7 +8,7 @@ const ACTIVITY_EVENTS = ['pointermove', 'pointerdown', 'keydown', 'touchstart', 
  * can hide. They stay while something matches the selector `busy`, for example a bar under the mouse or an open menu. A tap
  * that brings the controls back doesn't press them: the user couldn't see them yet.
  */
-export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): boolean {
+export function useIdleHide(enabled: boolean, busy: string): boolean {
   const [isIdle, setIsIdle] = useState(false);
   useEffect(() => {
     if (!enabled) return;
@@ -22,7 +23,7 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
     };
     const restartTimer = () => {
       clearTimeout(timer);
-      timer = setTimeout(hide, delayMs);
+      timer = setTimeout(hide, HIDE_AFTER_MS);
     };
     const wake = (event: Event) => {
       if (event.type === 'pointerdown' || event.type === 'keydown')
@@ -48,7 +49,7 @@ export function useIdleHide(enabled: boolean, busy: string, delayMs = 3_000): bo
       for (const event of ACTIVITY_EVENTS) window.removeEventListener(event, wake, { capture: true });
       window.removeEventListener('click', press, { capture: true });
     };
-  }, [enabled, busy, delayMs]);
+  }, [enabled, busy]);
   return enabled && isIdle;
 }
 

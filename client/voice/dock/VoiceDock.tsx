@@ -1,8 +1,6 @@
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
-import { membersById, useServerList } from '#core/servers/serverLists.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { EnterRoomButton } from '../channel/EnterRoomButton.tsx';
 import { requestLeaveVoice } from '../channel/leaveVoice.ts';
 import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
@@ -30,11 +28,6 @@ export function VoiceDock({ channelId }: { channelId: string }) {
   const present = useVoicePresence(state => state.users[channelId]?.length);
   const [, link] = useVoiceSignal();
   const roomTheme = useVoice(state => state.roomTheme);
-  const userId = useAuth(state => state.user?.id);
-  const members = useServerList(
-    useVoice(state => state.serverId),
-    'members',
-  );
   return (
     <Dock
       talkKind="voice"
@@ -55,16 +48,7 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       <ScreenButton talkKind="voice" showsShortcut />
       <SoundboardButton />
       <PipButton talkKind="voice" />
-      {userId && (
-        <EnterRoomButton
-          channelId={channelId}
-          channelName={name}
-          roomTheme={roomTheme}
-          userId={userId}
-          usersById={membersById(members ?? [])}
-          onRequestLeave={requestLeaveVoice}
-        />
-      )}
+      <EnterRoomButton channelId={channelId} roomTheme={roomTheme} />
     </Dock>
   );
 }

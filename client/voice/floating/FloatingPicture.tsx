@@ -26,30 +26,20 @@ import {
 } from './pictureInPicture.ts';
 import { returnToTalk } from './returnToTalk.ts';
 
-const getSourceOptions = (talkKind: TalkKind) => ({
-  focused: useCallFocus.getState().focus[talkKind],
-  hiddenVideoUsers: useSettings.getState().hiddenVideoUsers,
-});
-
 const getCurrentSource = (talkKind: TalkKind): FloatingSource | null =>
   talkKind === 'direct'
-    ? getCallSource(useCall.getState(), getSourceOptions(talkKind))
-    : getChannelSource(useVoice.getState(), getSourceOptions(talkKind));
+    ? getCallSource(useCall.getState(), useSettings.getState())
+    : getChannelSource(useVoice.getState(), useSettings.getState());
 
 /**
  * Returns what picture-in-picture shows, or would show if it opened now. That is the talk the user last looked at, unless
  * only the other one has a video. `held` is the video it already shows, which stays when the user leaves the talk's screen.
  */
 function useFloatingSource(held: MediaStream | null): FloatingSource | null {
-  const focus = useCallFocus(state => state.focus);
   const preferred = useCallFocus(state => state.preferred);
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
-  const call = useCall(
-    useShallow(state => getCallSource(state, { focused: focus.direct, held, hiddenVideoUsers })),
-  );
-  const channel = useVoice(
-    useShallow(state => getChannelSource(state, { focused: focus.voice, held, hiddenVideoUsers })),
-  );
+  const call = useCall(useShallow(state => getCallSource(state, { held, hiddenVideoUsers })));
+  const channel = useVoice(useShallow(state => getChannelSource(state, { held, hiddenVideoUsers })));
   const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
   if (!isNativeAndroid && !first?.stream && second?.stream) return second;
   return first ?? second;

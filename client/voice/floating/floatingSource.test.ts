@@ -9,12 +9,14 @@ import { createReturnCheck, getCallSource, getChannelSource } from './floatingSo
 const stream = (id: string) => ({ id }) as MediaStream;
 const [camera, film] = [stream('camera'), stream('film')];
 const peers = { c1: { userId: 'maya', speaking: false, muted: false, deafened: false } };
-const OPTIONS = { focused: film, hiddenVideoUsers: [] };
+const OPTIONS = { hiddenVideoUsers: [] };
+const picked = { id: 'c1-screen', connectionId: 'c1', userId: 'maya', kind: 'screen' } as const;
 
 test('in a call, picture-in-picture shows the screen that the user is watching, or else the camera', () => {
   const call: CallState = {
     ...useCall.getInitialState(),
     peers,
+    picked,
     status: 'active',
     other: { id: 'maya', displayName: 'Maya' } as PublicUser,
     videoStreams: { c1: camera },
@@ -34,6 +36,7 @@ test('in a voice channel, picture-in-picture shows neither a music bot’s video
     ...useVoice.getInitialState(),
     channelId: 'v1',
     peers,
+    picked,
     videoStreams: { 'bot:dj': camera },
   };
   expect(getChannelSource(voice, OPTIONS)).toMatchObject({ stream: null, name: 'Voice call' });
@@ -46,11 +49,14 @@ test('in a voice channel, picture-in-picture shows neither a music bot’s video
 
   // Maya's screen was enlarged when the user went to a chat. She has reconnected since, and it is still
   // shown instead of her face.
-  const picked = { id: 'c0-screen', connectionId: 'c0', userId: 'maya', kind: 'screen' } as const;
-  const left = { ...watched, picked, videoStreams: { c1: camera } };
-  expect(getChannelSource(left, { ...OPTIONS, focused: null })?.stream).toBe(film);
+  const left = {
+    ...watched,
+    picked: { ...picked, id: 'c0-screen', connectionId: 'c0' },
+    videoStreams: { c1: camera },
+  };
+  expect(getChannelSource(left, OPTIONS)?.stream).toBe(film);
   // While she was offline, picture-in-picture showed a face.
-  expect(getChannelSource(left, { ...OPTIONS, focused: null, held: camera })?.stream).toBe(film);
+  expect(getChannelSource(left, { ...OPTIONS, held: camera })?.stream).toBe(film);
 });
 
 test('picture-in-picture waits for a video only if its owner has reconnected', () => {

@@ -16,8 +16,6 @@ export type FloatingSource = {
 );
 
 type SourceOptions = {
-  /** The video that the user is looking at. */
-  readonly focused: MediaStream | null;
   /** The video that is already in picture-in-picture. */
   readonly held?: MediaStream | null;
   /** Users whose video is hidden on this device. */
@@ -48,20 +46,20 @@ export function createReturnCheck(talk: () => TalkState, stream: MediaStream): (
 }
 
 /**
- * Returns the video that the user is looking at, or else the first camera. While they are elsewhere in the app, that is the
- * video they have enlarged in the talk. Shared screens only count if the user is watching them.
+ * Returns the video that the user has enlarged in the talk, or else the first camera. Shared screens only count if the user
+ * is watching them.
  */
 function chooseVideo(
   cameras: readonly MediaStream[],
   talk: TalkState,
-  { focused, held, hiddenVideoUsers }: SourceOptions,
+  { held, hiddenVideoUsers }: SourceOptions,
 ): MediaStream | null {
   const screens = getWatchedScreens(talk).flatMap(({ userId, stream }) =>
     hiddenVideoUsers.includes(userId) ? [] : [stream],
   );
   const candidates = [...cameras, ...screens];
   const isOn = (stream: MediaStream | null | undefined) => stream && candidates.includes(stream);
-  return [focused, findPickedVideo(talk), held].find(isOn) ?? cameras[0] ?? null;
+  return [findPickedVideo(talk), held].find(isOn) ?? cameras[0] ?? null;
 }
 
 export function getCallSource(call: CallState, options: SourceOptions): FloatingSource | null {

@@ -11,7 +11,6 @@ export type PeerMesh = {
   open(): void;
   /** Closes every link and forgets the local tracks. */
   close(): void;
-  readonly isOpen: boolean;
   /** Number of links. */
   readonly size: number;
   has(peerId: string): boolean;

@@ -185,9 +185,6 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       tracks.clear();
       stopTimerIfEmpty();
     },
-    get isOpen() {
-      return isOpen;
-    },
     get size() {
       return links.size;
     },

@@ -30,7 +30,7 @@ function createGraph(): AudioContext {
 function startBoost(): void {
   try {
     context ??= createGraph();
-    updateBoostOutput();
+    void setGraphOutputDevice(context);
     if (context.state !== 'running')
       ignoreFailure(context.resume(), 'voices play without a boost until then');
   } catch (error) {
@@ -93,8 +93,3 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
 
 /** Call this before releasing the element. */
 export const stopBoost = detach;
-
-/** Plays boosted voices on the output device that the user has chosen, if the browser supports it. */
-function updateBoostOutput(): void {
-  if (context) void setGraphOutputDevice(context);
-}

@@ -109,7 +109,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
         accept="audio/*"
         name={clip && `🎵 ${clip.name}`}
         error={error}
-        onPick={([file]) => file && void pick(file)}
+        onPick={file => void pick(file)}
       />
       <Button kind="primary" type="submit" busy={busy && 'Saving…'}>
         Save sound

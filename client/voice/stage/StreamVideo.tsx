@@ -1,16 +1,14 @@
 import { memo, useEffect, useRef } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { combineStops } from '#core/listeners.ts';
-import { joinClasses } from '#ui/joinClasses.ts';
 import { retainVideoTrack } from './videoRetention.ts';
 
 type StreamVideoProps = {
   stream: MediaStream;
   /** True for other people's video. It is only decoded while it is visible. */
-  remote?: boolean;
+  remote: boolean;
   /** Mirrored like the user's own face in a mirror. */
   mirrored?: boolean;
-  className?: string;
 };
 
 const listen = (target: EventTarget, event: string, callback: () => void) => {
@@ -57,8 +55,7 @@ function showStream(video: HTMLVideoElement, stream: MediaStream, remote: boolea
 }
 
 /** Shows the video of a stream. Its sound is played elsewhere. */
-export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
-  const { stream, remote = false, mirrored, className } = props;
+export const StreamVideo = memo(function StreamVideo({ stream, remote, mirrored }: StreamVideoProps) {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     const element = video.current;
@@ -81,7 +78,7 @@ export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
       muted
       // Firefox would show its own button in front of the video, which would get presses that are meant for the tile.
       disablePictureInPicture
-      className={joinClasses(mirrored && 'mirrored', className)}
+      className={mirrored ? 'mirrored' : undefined}
     />
   );
 });

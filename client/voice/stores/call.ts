@@ -111,7 +111,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => ({
   transferHere,
   refreshElsewhere,
   toggleChat: () => set({ showChat: !get().showChat }),
-  toggleMinimize: () => set({ minimized: !get().minimized }),
+  minimize: () => set({ minimized: true }),
   setDocked: docked => set({ docked, minimized: false }),
   setDockSlot: dockSlot => set({ dockSlot }),
 }));

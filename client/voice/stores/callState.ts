@@ -37,7 +37,7 @@ export type CallActions = TalkActions & {
   transferHere(): Promise<void>;
   refreshElsewhere(): Promise<void>;
   toggleChat(): void;
-  toggleMinimize(): void;
+  minimize(): void;
   setDocked(docked: boolean): void;
   setDockSlot(slot: HTMLElement | null): void;
 };

@@ -38,10 +38,7 @@ const SORTS = [
   { value: 'year', text: 'Newest release year' },
 ] as const;
 
-const STATUSES = [
-  { value: 'all' as const, text: 'All statuses' },
-  ...WATCH_STATUSES.map(([value, text]) => ({ value, text })),
-];
+const STATUSES = [{ value: 'all' as const, text: 'All statuses' }, ...WATCH_STATUSES];
 
 const isActive = ({ kind, genre, status, sort, group }: WatchFilters) =>
   kind !== 'all' || genre !== '' || status !== 'all' || sort !== 'recent' || group;

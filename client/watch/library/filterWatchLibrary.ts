@@ -39,7 +39,7 @@ export function filterWatchLibrary(entries: readonly WatchEntry[], filters: Watc
         (filters.status === 'all' || entry.status === filters.status) &&
         hasGenre(entry, filters.genre),
     )
-    .sort(ORDERS[filters.sort] ?? ORDERS.recent);
+    .sort(ORDERS[filters.sort]);
 }
 
 /** Returns all genres of the titles in alphabetical order. */

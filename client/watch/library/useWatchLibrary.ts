@@ -76,10 +76,10 @@ export const getWatchedTitles = (collections: readonly WatchCollection[]): reado
 export type WatchLibrary = ReturnType<typeof useWatchLibrary>;
 
 /** Other people's collections that the user has saved. */
-export function useWatchBookmarks(enabled = true) {
-  const saved = useLoaded(enabled ? 'bookmarks' : null, BOOKMARKS);
+export function useWatchBookmarks() {
+  const saved = useLoaded('bookmarks', BOOKMARKS);
   const { data: bookmarks = NONE, error, reload } = saved;
-  return { bookmarks, loading: enabled && isLoading(saved), error, reload };
+  return { bookmarks, loading: isLoading(saved), error, reload };
 }
 
 /** The user's own collections, without their titles. */

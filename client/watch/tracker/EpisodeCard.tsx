@@ -2,7 +2,7 @@ import { Check, ChevronDown, Plus } from 'lucide-react';
 import { memo } from 'react';
 import type { TvEpisode } from '#contract/library/watch.ts';
 import { formatDateString, shortDate } from '#core/text/format.ts';
-import { EpisodeArtwork } from './EpisodeArtwork.tsx';
+import { WatchPicture } from '../kit/WatchPicture.tsx';
 import styles from './episodes.module.css';
 import { getAiring } from './episodes.ts';
 
@@ -36,7 +36,10 @@ export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: Episo
       </button>
       <details>
         <summary aria-label={`Details for ${title}`}>
-          <EpisodeArtwork key={still} src={still} />
+          {/* A picture that failed to load says nothing about the next one. */}
+          <span key={still} className={styles.still}>
+            <WatchPicture path={still}>{still ? 'Image unavailable' : 'No episode image yet'}</WatchPicture>
+          </span>
           <b className="truncate" title={name}>{`E${number} · ${name}`}</b>
           <small>
             {[aired, runtime && `${runtime} min`].filter(Boolean).join(' · ')}

@@ -15,8 +15,6 @@ type ProgressFieldsProps = {
   onEdit(edits: Edits): void;
 };
 
-const STATUSES = WATCH_STATUSES.map(([value, text]) => ({ value, text }));
-
 const RATINGS = [
   { value: '', text: 'Not rated' },
   ...Array.from({ length: 10 }, (_, index) => ({ value: `${index + 1}`, text: `${index + 1}/10` })),
@@ -39,7 +37,7 @@ export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressF
           aria-label="Watch status"
           disabled={disabled}
           value={status}
-          choices={STATUSES}
+          choices={WATCH_STATUSES}
           onChange={chosen => onEdit({ status: chosen })}
         />
         {kind === 'tv' && !isManual && (

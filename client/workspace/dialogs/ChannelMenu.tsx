@@ -1,15 +1,10 @@
 import { Bell, BellOff, CheckCheck } from 'lucide-react';
 import { useChat } from '#core/messages/chat.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 
-type ChannelMenuProps = {
-  x: number;
-  y: number;
-  channelId: string;
-  name: string;
-  onClose(): void;
-};
+type ChannelMenuProps = ScreenProps['channelMenu'];
 
 export default function ChannelMenu({ x, y, channelId, name, onClose }: ChannelMenuProps) {
   const isUnread = useChat(state => (state.unread[channelId] ?? 0) > 0);

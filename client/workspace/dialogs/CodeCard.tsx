@@ -1,17 +1,11 @@
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useCopied } from '#core/page/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import styles from './dialogs.module.css';
 
-type CodeCardProps = {
-  title: string;
-  note: string;
-  /** Null if the code could not be created. The note then contains the reason. */
-  code: string | null;
-  onRetry(): Promise<void>;
-  onClose(): void;
-};
+type CodeCardProps = ScreenProps['codeCard'];
 
 /** Shows a code that can be used once. */
 export default function CodeCard({ title, note, code, onRetry, onClose }: CodeCardProps) {

@@ -2,7 +2,7 @@ import { Check, Copy, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useCopied } from '#core/page/useCopied.ts';
 import { friends } from '#core/people/friends.ts';
 import { createPersonFilter } from '#core/people/person.ts';
@@ -25,7 +25,7 @@ import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import styles from './inviteToVoice.module.css';
 
-type InviteToVoiceProps = DialogProps['inviteToVoice'] & { onClose(): void };
+type InviteToVoiceProps = ScreenProps['inviteToVoice'];
 
 /** Invites members of the server, or friends, to a voice channel. */
 export default function InviteToVoice({ channelId, channelName, onClose }: InviteToVoiceProps) {

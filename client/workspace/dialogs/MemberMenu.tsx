@@ -18,7 +18,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { openDialog } from '#core/navigation/screens.ts';
+import { openDialog, type ScreenProps } from '#core/navigation/screens.ts';
 import { block, unblock, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useFriend } from '#core/people/friends.ts';
@@ -33,12 +33,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-type MemberMenuProps = {
-  x: number;
-  y: number;
-  person: PublicUser;
-  onClose(): void;
-};
+type MemberMenuProps = ScreenProps['memberMenu'];
 
 /** Everything that the user can do with a person in a server. */
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ChannelType, Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
@@ -46,10 +47,7 @@ type PromptForm = { readonly text: string; readonly type: ChannelType };
 
 const NOTHING: PromptForm = { text: '', type: 'Text' };
 
-type PromptProps = {
-  kind: keyof typeof PROMPTS;
-  onClose(): void;
-};
+type PromptProps = ScreenProps['prompt'];
 
 /** Asks for a single text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {

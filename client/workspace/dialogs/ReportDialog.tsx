@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ReportReason } from '#contract/installation/reports.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -26,7 +26,7 @@ const NOTHING: Report = { note: '' };
 const DELETED =
   "That message has been deleted, so you're now reporting the person. Describe the message in your note, then send again.";
 
-type ReportDialogProps = DialogProps['report'] & { onClose(): void };
+type ReportDialogProps = ScreenProps['report'];
 
 /** Reports a person or a message to the owner of the installation. Each target has its own form. */
 const ReportDialog = (props: ReportDialogProps) => (

@@ -2,18 +2,13 @@ import { Bell, BellOff, CalendarPlus, CheckCheck, Settings, UserPlus } from 'luc
 import { useChat } from '#core/messages/chat.ts';
 import { showInviteCode } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { openDialog } from '#core/navigation/screens.ts';
+import { openDialog, type ScreenProps } from '#core/navigation/screens.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 
-type ServerMenuProps = {
-  x: number;
-  y: number;
-  serverId: string;
-  onClose(): void;
-};
+type ServerMenuProps = ScreenProps['serverMenu'];
 
 export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
   const name = useServers(({ servers }) => servers.find(({ id }) => id === serverId)?.name ?? 'Server');

@@ -1,11 +1,11 @@
 import { Check } from 'lucide-react';
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { SUGGESTION_ALERT_MODES } from '#core/suggestions/suggestionRules.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import styles from './dialogs.module.css';
 
-type SuggestionAlertsMenuProps = DialogProps['suggestionAlerts'] & { onClose(): void };
+type SuggestionAlertsMenuProps = ScreenProps['suggestionAlerts'];
 
 /** Sets how many notifications the user gets about ideas. */
 export default function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlertsMenuProps) {

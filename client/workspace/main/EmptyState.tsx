@@ -1,23 +1,16 @@
 import { openDialog } from '#core/navigation/screens.ts';
+import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
+import { useCurrentList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyStateArt } from './EmptyStateArt.tsx';
 import styles from './emptyState.module.css';
 
-type EmptyStateProps = {
-  hasServers: boolean;
-  hasChannels: boolean;
-  isStaff: boolean;
-  serverName?: string;
-};
-
 /** Shown in the main column while no channel is selected. */
-export default function EmptyState({
-  hasServers,
-  hasChannels,
-  isStaff,
-  serverName = 'this server',
-}: EmptyStateProps) {
-  if (!hasServers) {
+export default function EmptyState() {
+  const server = useCurrentServer();
+  const hasChannels = useCurrentList('channels').length > 0;
+  const isStaff = usePermissions()?.isStaff;
+  if (!server) {
     return (
       <div className={styles.empty}>
         <EmptyStateArt kind="servers" />
@@ -49,13 +42,13 @@ export default function EmptyState({
       <h2 className="heading">{isStaff ? 'No channels yet' : 'No channels to show'}</h2>
       {isStaff ? (
         <>
-          <p>Add the first text or voice channel to {serverName} so everyone can start talking.</p>
+          <p>Add the first text or voice channel to {server.name} so everyone can start talking.</p>
           <Button kind="primary" onClick={() => openDialog('prompt', { kind: 'create-channel' })}>
             Create a channel
           </Button>
         </>
       ) : (
-        <p>You don't have access to any channels in {serverName} yet.</p>
+        <p>You don't have access to any channels in {server.name} yet.</p>
       )}
     </div>
   );

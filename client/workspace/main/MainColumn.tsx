@@ -4,7 +4,6 @@ import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
-import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { membersById, useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
@@ -26,7 +25,7 @@ export default function MainColumn() {
       <VoiceElsewhere />
       {/* The header stays outside, because it has the back button on phones. */}
       <ContainedColumn record={channel?.id}>
-        {!channel && !isLoading && isKnown && <NoChannel />}
+        {!channel && !isLoading && isKnown && <EmptyState />}
         {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
         {channel?.type === 'Voice' && <Voice channel={channel} />}
       </ContainedColumn>
@@ -38,18 +37,4 @@ function TextChannel({ channel }: { channel: Channel }) {
   const user = useAuth(state => state.user);
   const usersById = membersById(useCurrentList('members'));
   return user && <ChannelView channel={channel} currentUser={user} usersById={usersById} />;
-}
-
-function NoChannel() {
-  const server = useCurrentServer();
-  const channels = useCurrentList('channels');
-  const isStaff = usePermissions()?.isStaff ?? false;
-  return (
-    <EmptyState
-      hasServers={server !== undefined}
-      hasChannels={channels.length > 0}
-      isStaff={isStaff}
-      serverName={server?.name}
-    />
-  );
 }

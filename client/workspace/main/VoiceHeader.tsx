@@ -3,11 +3,8 @@ import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useEvents } from '#core/servers/events.ts';
-import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { EnterRoomButton } from '#voice/channel/EnterRoomButton.tsx';
 import { InviteButton } from '#voice/channel/InviteButton.tsx';
-import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));
@@ -26,23 +23,13 @@ type VoiceHeaderButtonsProps = {
 };
 
 export function VoiceHeaderButtons({ channel, isTight }: VoiceHeaderButtonsProps) {
-  const { id, name, roomTheme } = channel;
-  const userId = useAuth(state => state.user?.id);
-  const usersById = membersById(useCurrentList('members'));
+  const { id, roomTheme } = channel;
   const isHere = useVoice(state => state.channelId === id);
   const isPhone = useMediaQuery();
   return (
     <>
-      {userId && !isPhone && (
-        <EnterRoomButton
-          label={isTight ? undefined : 'Enter 3D room'}
-          channelId={id}
-          channelName={name}
-          roomTheme={roomTheme}
-          userId={userId}
-          usersById={usersById}
-          onRequestLeave={requestLeaveVoice}
-        />
+      {!isPhone && (
+        <EnterRoomButton channelId={id} roomTheme={roomTheme} label={isTight ? undefined : 'Enter 3D room'} />
       )}
       <InviteButton channel={channel} label="Invite to this voice channel" />
       {isHere && <VoiceSignal />}

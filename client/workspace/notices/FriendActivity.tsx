@@ -143,7 +143,7 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
           <Button size="small" onClick={message}>
             <MessageCircle className="icon-small" /> Message
           </Button>
-          <SteamLink game={game} compact />
+          <SteamLink game={game} />
         </>
       }
     />

@@ -9,6 +9,7 @@ import { useServers } from '#core/servers/servers.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useStableOrder } from '#ui/rows/useStableOrder.ts';
+import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 import { closeOverlays } from '../closeOverlays.ts';
 import styles from './switcher.module.css';
 import { findItems, getSwitcherItems, type SwitcherItem } from './switcherItems.ts';
@@ -118,9 +119,7 @@ type RowProps = {
 
 function Row({ id, item: { kind, label, detail, unread }, isSelected, onPoint, onOpen }: RowProps) {
   const row = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (isSelected) row.current?.scrollIntoView({ block: 'nearest' });
-  }, [isSelected]);
+  useScrollIntoView(row, isSelected);
   return (
     // The text field keeps the focus and handles the keys.
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above

@@ -5,6 +5,7 @@ import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { adminApi } from '../../adminApi.ts';
+import type { AdminNavCounts } from '../../console/sections.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { type ConfirmRequest, useConfirm } from '../../parts/AskDialog.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
@@ -17,18 +18,17 @@ import styles from './reports.module.css';
 
 type ReportsTabProps = {
   readonly run: AdminCall;
-  /** Called with the number of open reports. */
-  onOpen(count: number): void;
+  onCounts(changed: Pick<AdminNavCounts, 'reports'>): void;
 };
 
 /** Reported messages and accounts. */
-export function ReportsTab({ run, onOpen }: ReportsTabProps) {
+export function ReportsTab({ run, onCounts }: ReportsTabProps) {
   const [filter, setFilter] = useState<AdminReportFilter>('open');
   const { ask, dialog } = useConfirm();
   const page = (before?: AdminReport['id']) => run(token => adminApi.adminReports(token, filter, before));
   const list = useLoaded(filter, { load: () => page(), lingers: true });
   const { data, reload } = list;
-  useOnData(data?.open, onOpen);
+  useOnData(data?.open, reports => onCounts({ reports }));
 
   type Closing = { readonly outcome: 'dismissed' | 'resolved'; readonly removeContent?: boolean };
   const close =

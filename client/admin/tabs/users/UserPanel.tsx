@@ -3,6 +3,7 @@ import { useLoaded } from '#core/loading/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { adminApi } from '../../adminApi.ts';
+import type { AdminTarget, AuditScope } from '../../console/sections.ts';
 import { type ConfirmRequest, useConfirm } from '../../parts/AskDialog.tsx';
 import { DetailPanel, type Fact, Facts } from '../../parts/DetailPanel.tsx';
 import { EventList } from '../../parts/EventList.tsx';
@@ -19,14 +20,15 @@ type UserPanelProps = {
   onClose(): void;
   /** Called when the account may have changed. */
   onChanged(): void;
-  onHistory(user: { readonly id: string; readonly name: string }): void;
-  onIp(ip: string): void;
+  go(target: AdminTarget): void;
 };
 
 /** An account's details, and the actions for it. */
-export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: UserPanelProps) {
+export function UserPanel({ id, run, onClose, onChanged, go }: UserPanelProps) {
   const account = useLoaded(id, { load: () => run(token => adminApi.adminUser(token, id)) });
   const { ask, dialog } = useConfirm();
+  const showEvents = (of: Omit<AuditScope, 'filter'>) =>
+    go({ tab: 'events', events: { filter: 'all', ...of } });
   const act = (action: AdminUserAction, body?: { reason?: string; identityVerified?: true }) =>
     run(token => adminApi.adminUserAction(token, id, action, body)).finally(() => {
       onChanged();
@@ -54,10 +56,14 @@ export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: User
           </p>
           <Facts facts={getFacts(user)} />
           <Actions user={user} ask={request => ask({ ...request, about: id })} act={act} />
-          <AccountActivity activity={user.activity} onIp={onIp} />
+          <AccountActivity activity={user.activity} onIp={ip => showEvents({ ip })} />
           <h3 className="heading">
             Recent security events
-            <Button kind="quiet" size="small" onClick={() => onHistory({ id, name: user.userName })}>
+            <Button
+              kind="quiet"
+              size="small"
+              onClick={() => showEvents({ user: { id, name: user.userName } })}
+            >
               Full history
             </Button>
           </h3>

@@ -7,6 +7,7 @@ import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import type { Column } from '#ui/rows/table/Table.tsx';
 import { adminApi, SEARCH_PAUSE_MS } from '../../adminApi.ts';
+import type { AdminTarget } from '../../console/sections.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { WithPanel } from '../../parts/DetailPanel.tsx';
 import { Face } from '../../parts/Face.tsx';
@@ -23,8 +24,7 @@ type UsersTabProps = {
   readonly run: AdminCall;
   readonly initial: AdminUserFilter;
   readonly initialSelected: string | undefined;
-  onHistory(user: { readonly id: string; readonly name: string }): void;
-  onIp(ip: string): void;
+  go(target: AdminTarget): void;
 };
 
 const columns = (
@@ -75,7 +75,7 @@ const columns = (
 ];
 
 /** All accounts of the installation, with the details of the selected one. */
-export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: UsersTabProps) {
+export function UsersTab({ run, initial, initialSelected, go }: UsersTabProps) {
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(initial);
   const [selected, setSelected] = useState(initialSelected);
@@ -97,8 +97,7 @@ export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: Use
             run={run}
             onClose={() => setSelected(undefined)}
             onChanged={list.reload}
-            onHistory={onHistory}
-            onIp={onIp}
+            go={go}
           />
         )
       }

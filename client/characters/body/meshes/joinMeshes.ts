@@ -10,6 +10,7 @@ import {
   Sphere,
   Vector3,
 } from 'three';
+import { groupBy } from '#rules/groupBy.ts';
 import { copyMaterial, getMaterials, getMeshes } from '#scene/models.ts';
 import { copyValues, getPlainShape, type PlainShape } from './plainShape.ts';
 
@@ -90,12 +91,6 @@ export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTint
       { mesh, material, closing: getClosingMorph?.(mesh), isTinted: isTinted?.(material.name) ?? false },
     ];
   });
-  const alike = new Map<string, [Part, ...Part[]]>();
-  for (const part of parts) {
-    const group = alike.get(getDrawKey(part));
-    if (group) group.push(part);
-    else alike.set(getDrawKey(part), [part]);
-  }
   const box = new Box3();
   for (const { mesh } of parts) {
     if (!mesh.geometry.boundingBox) mesh.geometry.computeBoundingBox();
@@ -104,7 +99,7 @@ export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTint
   const height = box.max.y - box.min.y;
   const reach = new Sphere(box.getCenter(new Vector3()), REACH * height);
   const skeleton = parts[0]?.mesh.skeleton;
-  const meshes = [...alike.values()].map(group => {
+  const meshes = [...groupBy(parts, getDrawKey).values()].map(group => {
     const [{ mesh: like, material, closing, isTinted }] = group;
     // Eyes, cheeks and bells would cast a shadow on the surface they sit on.
     const castsShadow = closing === undefined && !material.transparent && !isGlossy(material);

@@ -1,15 +1,12 @@
 import { X } from 'lucide-react';
-import type { Channel } from '#contract/places/servers.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useChannelTable } from '../useChannelTable.ts';
 import { ChannelTypeEditor } from './ChannelTypeEditor.tsx';
 
-type ChannelTypeDialogProps = {
-  readonly channel: Pick<Channel, 'id' | 'name'>;
-  onClose(): void;
-};
+type ChannelTypeDialogProps = ScreenProps['channelType'];
 
 /** Lets a manager choose whether a channel is a chat or a table. */
 export default function ChannelTypeDialog({ channel, onClose }: ChannelTypeDialogProps) {

@@ -1,5 +1,5 @@
 import { isDealPost, isMentioned } from '#rules/text/mentions.ts';
-import { createIdleTimers } from '../../async.ts';
+import { debounce } from '../../async.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
 import { notify, playAlert } from '../../notifications/notify.ts';
@@ -48,7 +48,7 @@ function subscribeMessages({
 }: ChatParts): () => void {
   const findContext = (channelId: string) => getContext(channelId, findServerOfChannel(channelId));
 
-  const noticeTimer = createIdleTimers(SEND_NOTICE_SHOWN_MS);
+  const hideNotice = debounce(() => set({ sendNotice: null }), SEND_NOTICE_SHOWN_MS);
   return subscribeHubEvents({
     MessageReceived: sent => {
       const message = addMessage(sent.channelId, sent, isOpen(sent.channelId));
@@ -73,7 +73,7 @@ function subscribeMessages({
     UserTyping: ({ channelId, userId }) => showTyping(channelId, userId),
     MessageRejected: ({ channelId, reason }) => {
       set({ sendNotice: { channelId, text: reason, at: Date.now() } });
-      noticeTimer.restart('', () => set({ sendNotice: null }));
+      hideNotice();
     },
     MessageReactionNotification: notice => {
       const isSeen = notice.channelId === get().activeId;

@@ -1,4 +1,4 @@
-import { createIdleTimers } from '../../async.ts';
+import { createIdleTimers, debounce } from '../../async.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
 import { useBlockedIds } from '../../people/blocks.ts';
@@ -20,16 +20,16 @@ const RECOUNT_DELAY_MS = 500;
 
 /** Requests the unread counts again when only the server knows them. Returns a function that stops it. */
 export function startUnreadRecounts({ get }: ChatParts): () => void {
-  const recountTimers = createIdleTimers(RECOUNT_DELAY_MS);
+  const recountAll = () => void get().seedUnread();
+  const recountSoon = debounce(recountAll, RECOUNT_DELAY_MS);
   const recount = (unread: UnreadByChat, chatId: string) => {
-    if (unread[chatId]) recountTimers.restart('', () => get().seedUnread());
+    if (unread[chatId]) recountSoon();
   };
   // Another window may have read a message before this one receives it.
   const otherWindowTimers = createIdleTimers(RECOUNT_DELAY_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
-  // Unread messages in a deleted channel could never be read. A channel that the user can see again may have some.
-  const recountAll = () => void get().seedUnread();
   const stopEvents = subscribeHubEvents({
+    // Unread messages in a deleted channel could never be read. A channel that the user can see again may have some.
     ChannelsChanged: recountAll,
     ServersChanged: recountAll,
     RolesChanged: recountAll,
@@ -58,14 +58,14 @@ export function startUnreadRecounts({ get }: ChatParts): () => void {
     // Sync this in the background, too: that is where a channel muted elsewhere would keep playing sounds.
     void syncMutedChannels();
     const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
-    if (!document.hidden && counts.some(count => count > 0)) void get().seedUnread();
+    if (!document.hidden && counts.some(count => count > 0)) recountAll();
   }, RECOUNT_EVERY_MS);
   return combineStops([
     stopEvents,
     stopBlocks,
     stopOtherWindows,
     otherWindowTimers.cancelAll,
-    recountTimers.cancelAll,
+    recountSoon.cancel,
     () => clearInterval(interval),
   ]);
 }

@@ -1,5 +1,4 @@
 import { ArrowDown, ArrowLeft, ArrowRight, ArrowUp, Copy, RotateCw } from 'lucide-react';
-import type { ReactNode } from 'react';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemColor } from '#rules/den/furniture/itemFields.ts';
@@ -17,12 +16,8 @@ import { ItemFields } from './ItemFields.tsx';
 import styles from './inspectors.module.css';
 import { DeleteButton, Sheet, SWATCHES } from './parts.tsx';
 
-type ItemInspectorProps = SelectedItem & {
-  renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
-};
-
 /** Edits one piece of furniture: its position, its colours, and whatever else its type has. */
-export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorProps) {
+export function ItemInspector({ item, index }: SelectedItem) {
   const { useDenEditorState, apply, applyToLatestItem } = useDenEditor();
   const notice = useDenEditorState(state => state.notice);
   const { label, wall } = DEN_CATALOG[item.type];
@@ -59,7 +54,6 @@ export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorPr
       </p>
       {/* Starts fresh for each piece, so that unfinished input doesn't move on to the next one. */}
       <ItemContent key={index} item={item} index={index} onChange={change} />
-      {renderItemExtras?.(item, change)}
     </Sheet>
   );
 }

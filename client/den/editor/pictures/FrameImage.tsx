@@ -1,5 +1,5 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
-import { DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
@@ -15,7 +15,7 @@ const KINDS = {
   poster: {
     kind: 'poster',
     choose: 'Choose poster image',
-    frame: { width: 300, height: 444, defaultCrop: DEFAULT_POSTER_CROP, label: 'Selected poster image' },
+    frame: { width: 300, height: 444, defaultCrop: DEFAULT_PHOTO_CROP, label: 'Selected poster image' },
   },
 };
 

@@ -1,4 +1,4 @@
-import { type CanvasTexture, Group } from 'three';
+import { type CanvasTexture, Group, SRGBColorSpace } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createRoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
@@ -32,6 +32,8 @@ test('paints again only if the values or the random numbers have changed', () =>
   expect(painted.mock.calls).toEqual([['plain'], ['speckled']]);
   build(1);
   expect(painted.mock.calls.slice(2)).toEqual([['speckled']]);
+  // Without it, everything would look pale after the first change of a den.
+  expect(memory.painting('plain', seededLcg(7), () => paint('plain')).colorSpace).toBe(SRGBColorSpace);
 });
 
 test('reuses shapes in later builds, and disposes them when no build uses them any more', () => {

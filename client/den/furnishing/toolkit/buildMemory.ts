@@ -1,4 +1,4 @@
-import { type BufferGeometry, CanvasTexture } from 'three';
+import { type BufferGeometry, CanvasTexture, SRGBColorSpace } from 'three';
 import { createLatestCheck } from '#core/async.ts';
 import type { SeededRandom } from '#rooms/themes/kit/seededLcg.ts';
 
@@ -13,6 +13,7 @@ type Painting = {
 function createTexture({ canvas, source }: Painting): CanvasTexture {
   const texture = new CanvasTexture(canvas);
   texture.source = source;
+  texture.colorSpace = SRGBColorSpace;
   return texture;
 }
 

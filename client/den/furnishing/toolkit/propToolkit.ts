@@ -8,7 +8,6 @@ import {
   type Object3D,
   PlaneGeometry,
   PointLight,
-  SRGBColorSpace,
 } from 'three';
 import type { DenItem, DenItemType, DenLayout, ImageCrop } from '#contract/places/denLayout.ts';
 import { getOwnMediaUrl } from '#core/platform/origins.ts';
@@ -74,16 +73,11 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
    */
   function painted(key: string, [width, height]: Size, paint: (context: Context) => void): CanvasTexture {
     const paintNew = () => kit.canvasTexture(width, paint, height);
-    const texture = kit.track(memory.painting(`${key} ${width}x${height}`, kit.random, paintNew));
-    texture.colorSpace = SRGBColorSpace;
-    return texture;
+    return kit.track(memory.painting(`${key} ${width}x${height}`, kit.random, paintNew));
   }
   /** Creates a texture that can be painted again. Set its `needsUpdate` afterwards. */
-  function canvasTexture([width, height]: Size, paint: (context: Context) => void): CanvasTexture {
-    const texture = kit.canvasTexture(width, paint, height);
-    texture.colorSpace = SRGBColorSpace;
-    return texture;
-  }
+  const canvasTexture = ([width, height]: Size, paint: (context: Context) => void): CanvasTexture =>
+    kit.canvasTexture(width, paint, height);
 
   /** Creates a surface for screens and lamps. It keeps its painted brightness, whatever the light in the room. */
   const unlit = (parameters: MeshBasicMaterialParameters): MeshBasicMaterial =>

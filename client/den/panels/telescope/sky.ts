@@ -24,24 +24,18 @@ const julianDate = (date: Date): number => date.getTime() / DAY_MS + 2_440_587.5
 /** Returns the remainder, which is never negative. */
 const wrap = (value: number, length: number): number => ((value % length) + length) % length;
 
-/** Days since the last new moon. */
-const moonAge = (date: Date): number => wrap(julianDate(date) - NEW_MOON, SYNODIC_MONTH);
-
 type MoonPhase = {
   readonly name: (typeof PHASES)[number];
   /** The lit part of the disc, from 0 to 1. */
   readonly illumination: number;
-  /** In days. */
-  readonly age: number;
   /** Progress from one new moon to the next, from 0 to 1. */
   readonly fraction: number;
 };
 
 export function moonPhase(date: Date): MoonPhase {
-  const age = moonAge(date);
-  const fraction = age / SYNODIC_MONTH;
+  const fraction = wrap(julianDate(date) - NEW_MOON, SYNODIC_MONTH) / SYNODIC_MONTH;
   const name = PHASES[Math.floor(8 * fraction + 0.5) % 8] ?? PHASES[0];
-  return { name, illumination: (1 - Math.cos(2 * Math.PI * fraction)) / 2, age, fraction };
+  return { name, illumination: (1 - Math.cos(2 * Math.PI * fraction)) / 2, fraction };
 }
 
 /**

@@ -103,9 +103,9 @@ export const POLARIS: NamedStar = star('Polaris', 2.53, 89.26, 2);
 const SEED = 90210;
 
 /** Creates faint stars without names, spread evenly. They are the same for everyone. */
-export function makeStarField(count = 520): readonly Star[] {
+export function makeStarField(): readonly Star[] {
   const draw = seededLcg(SEED);
-  return Array.from({ length: count }, () => {
+  return Array.from({ length: 520 }, () => {
     const ra = draw() * 24;
     const dec = (Math.asin(2 * draw() - 1) * 180) / Math.PI;
     return { ra, dec, mag: 2.5 + draw() * 3.5 };

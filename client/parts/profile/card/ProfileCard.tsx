@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { getScreen, openDialog } from '#core/navigation/screens.ts';
-import { type Person, useLivePerson } from '#core/people/person.ts';
+import { getScreen, openDialog, type ScreenProps } from '#core/navigation/screens.ts';
+import { useLivePerson } from '#core/people/person.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
@@ -14,12 +14,7 @@ import { ProfileActivityTab } from './ProfileActivityTab.tsx';
 import { ProfileCardBody } from './ProfileCardBody.tsx';
 import styles from './profileCard.module.css';
 
-type ProfileCardProps = {
-  person: Person;
-  /** The card opens beside this. Without it, the card is centred. On phones, it is always at the bottom. */
-  anchor?: DOMRect;
-  onClose(): void;
-};
+type ProfileCardProps = ScreenProps['profileCard'];
 
 const MIDDLE = { x: 0, y: 0 };
 

@@ -92,7 +92,7 @@ function CurrentActivity({ person, isFriend, inRoom, onClose }: CurrentActivityP
               <b className="truncate">{game}</b>
             </span>
           </GameLink>
-          {canAct && <SteamLink game={game} compact />}
+          {canAct && <SteamLink game={game} />}
         </div>
       </section>
     ),

@@ -208,7 +208,7 @@ function drawMark(
 
 /** Creates the 3D board for backgammon. */
 export const createBackgammonView = (): BoardView =>
-  createBoardView<BackgammonState, BackgammonSelection>('backgammon', {
+  createBoardView<BackgammonState, BackgammonSelection>({
     getState: view => (view.game === 'backgammon' ? view.state : null),
     lampEdge: { y: 0.0515, z: 0.602 },
     build,

@@ -1,5 +1,5 @@
 import { Group, type Object3D, type Ray } from 'three';
-import type { GameId, GameMove, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { GameMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import { createListeners } from '#core/listeners.ts';
 import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
 import { createMeshCache, type MeshCache } from './meshCache.ts';
@@ -10,7 +10,6 @@ import { createTurnLamp, type LampEdge } from './turnLamp.ts';
 
 /** The 3D board of a game, on the felt of a table. In metres, with y up from the felt, and player 0 on the +z side. */
 export type BoardView = {
-  readonly game: GameId;
   readonly group: Group;
   /** Shows the current game to the player in `seat`, or to a spectator if that is null. */
   sync(view: GameInPlay | null, seat: PlayerIndex | null): void;
@@ -52,7 +51,6 @@ type BoardDescription<State, Selection> = {
 };
 
 export function createBoardView<State, Selection>(
-  game: GameId,
   description: BoardDescription<State, Selection>,
 ): BoardView {
   const cache = createMeshCache();
@@ -97,7 +95,6 @@ export function createBoardView<State, Selection>(
   }
 
   return {
-    game,
     group,
     sync(view, nowSeat) {
       const nowState = view && description.getState(view);

@@ -79,7 +79,7 @@ function pieces(
 
 /** Creates the 3D board for chess. */
 export const createChessView = (): BoardView =>
-  createBoardView<ChessState, ChessSelection>('chess', {
+  createBoardView<ChessState, ChessSelection>({
     getState: view => (view.game === 'chess' ? view.state : null),
     lampEdge: LAMP_EDGE,
     build: (cache, board) => buildBoardGrid(cache, board, (column, row) => (7 - row) * 8 + column),

@@ -87,7 +87,7 @@ const LEGAL_MOVES: Readonly<Record<'draughts' | 'turkish-draughts', LegalMovesFr
 
 /** Creates the 3D board for either variant of draughts. */
 export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
-  createBoardView<DraughtsState, DraughtsSelection>(game, {
+  createBoardView<DraughtsState, DraughtsSelection>({
     getState: view => (view.game === 'draughts' || view.game === 'turkish-draughts' ? view.state : null),
     lampEdge: LAMP_EDGE,
     build: (cache, board) => buildBoardGrid(cache, board, (column, row) => row * 8 + column),

@@ -1,7 +1,6 @@
 import { Mesh, MeshBasicMaterial, RingGeometry, type Scene } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { ADDED_LIGHT } from '#scene/addedLight.ts';
-import type { ScenePart } from '../scenePart.ts';
 import { ORDER } from './signs/sign.ts';
 
 const RUNS_MS = 1_300;
@@ -19,8 +18,8 @@ export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
     mesh.geometry.dispose();
     mesh.material.dispose();
   };
-  const part: ScenePart = {
-    update(_step, now) {
+  return {
+    update(now: number): void {
       if (pulses.length === 0) return;
       for (const { mesh, since } of pulses) {
         const share = Math.min(1, (now - since) / RUNS_MS);
@@ -34,15 +33,8 @@ export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
       }
     },
     dispose: () => pulses.forEach(remove),
-  };
-  return {
-    ...part,
     add({ x, z }: FloorPoint, ground: number, now: number): void {
-      const material = new MeshBasicMaterial({
-        color: '#8cf3c4',
-        opacity: 0.8,
-        ...ADDED_LIGHT,
-      });
+      const material = new MeshBasicMaterial({ color: '#8cf3c4', opacity: 0.8, ...ADDED_LIGHT });
       const mesh = new Mesh(new RingGeometry(0.35, 0.46, 40).rotateX(-Math.PI / 2), material);
       mesh.position.set(x, ground + 0.05, z);
       mesh.renderOrder = ORDER.pulse;

@@ -52,6 +52,7 @@ function openRoom(people: readonly RoomAvatar[]) {
       poses,
       animate: (pose: CharacterPose) => poses.push(pose),
       emote: vi.fn(() => true),
+      turnHead: vi.fn(),
       getHeadTop: (into: Vector3) => object.localToWorld(into.set(0, 1.8, 0)),
       backDepth: 0.16,
       setSeat: vi.fn(),

@@ -5,7 +5,6 @@ import type { AvatarPosition, LoungeSession } from '../../session/loungeSession.
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
 import { isWallBetween } from '../movement/wallBetween.ts';
-import type { ScenePart } from '../scenePart.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import { type Avatar, type AvatarView, createAvatar } from './avatar.ts';
 import { type BodyKit, createBodyQueue } from './bodies/bodyQueue.ts';
@@ -33,7 +32,9 @@ type SceneAvatarsSetup = {
 type PickedAvatar = { readonly userId: string; readonly distance: number };
 
 /** The people in a room. Call `update` after the user's avatar has moved and before the camera follows it. */
-export type SceneAvatars = ScenePart & {
+export type SceneAvatars = {
+  /** `step` is the time since the last frame in seconds, `now` the page's monotonic clock in milliseconds. */
+  update(step: number, now: number): void;
   /** Sets the kit that creates the bodies, when it has loaded. The scene disposes it after the avatars. */
   setBodies(kit: BodyKit): void;
   /** Returns the nearest person on a ray, but never the user. */
@@ -45,6 +46,7 @@ export type SceneAvatars = ScenePart & {
   /** The number of people, and how many of them have a body. */
   readonly count: number;
   readonly bodies: number;
+  dispose(): void;
 };
 
 const PICK_RADIUS = 0.4;
@@ -167,7 +169,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
         petPlacesAt = now;
         placePets();
       }
-      pulses.update(step, now);
+      pulses.update(now);
       bodies.update();
     },
     pick(ray) {

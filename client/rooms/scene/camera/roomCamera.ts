@@ -164,18 +164,13 @@ export function createRoomCamera(options: RoomCameraOptions) {
     camera.position.copy(screen.centre).addScaledVector(screen.facing, distance);
   }
 
-  function leaveScreen(): void {
-    if (!beforeScreen) return;
-    controls.minPolarAngle = beforeScreen.lens.minPolar;
-    controls.maxPolarAngle = beforeScreen.lens.maxPolar;
-    beforeScreen = null;
-    onScreenFocusChange(false);
-  }
-
   function setView(next: CameraView): void {
     collision.drop();
     settle();
-    leaveScreen();
+    if (beforeScreen) {
+      beforeScreen = null;
+      onScreenFocusChange(false);
+    }
     view = next;
     onViewChange(view);
     if (view === 'follow') {

@@ -50,7 +50,6 @@ function hangSign(kit: RoomKit): void {
     },
     128,
   );
-  map.colorSpace = SRGBColorSpace;
   const sign = new Sprite(kit.track(new SpriteMaterial({ map })));
   sign.scale.set(2, 0.5, 1);
   sign.position.set(0, 6, -35.7);

@@ -6,22 +6,15 @@ import { buildCinemaRoom } from '../../themes/cinema/cinemaRoom.ts';
 import { buildGameRoom } from '../../themes/gameRoom/gameRoom.ts';
 import type { BuiltRoom } from '../../themes/kit/builtRoom.ts';
 import { buildLoungeRoom } from '../../themes/lounge/loungeRoom.ts';
+import type { ServerPictures } from '../../themes/lounge/serverPictures.ts';
 import { buildNightLoungeRoom } from '../../themes/nightLounge/nightLoungeRoom.ts';
-import type { LoungeSceneSetup } from '../loungeScene.ts';
 import type { SceneTheme } from './sceneTheme.ts';
 
-type BuildRoom = (scene: Scene, colliders: Group, server: LoungeSceneSetup['server']) => BuiltRoom;
+type BuildRoom = (scene: Scene, colliders: Group, server?: ServerPictures) => BuiltRoom;
 
 /** The functions that build the surroundings of each theme. Dens have their own builder. */
 export const ROOM_BUILDERS: Readonly<Record<Exclude<SceneTheme, 'Den' | 'Plain'>, BuildRoom>> = {
-  Lounge: (scene, colliders, server) =>
-    buildLoungeRoom(
-      scene,
-      colliders,
-      server?.iconUrl ?? undefined,
-      server?.bannerUrl ?? undefined,
-      server?.name,
-    ),
+  Lounge: buildLoungeRoom,
   NightLounge: buildNightLoungeRoom,
   GameRoom: buildGameRoom,
   Campfire: buildCampfireRoom,

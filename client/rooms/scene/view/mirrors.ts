@@ -39,16 +39,14 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       }
     };
   }
-  /** Returns the distance to a mirror that the camera looks into; infinite for all others. */
-  function getDistance({ fallback }: DenMirror): number {
+  /** Returns the distance to a mirror that the camera looks into; null for all others. */
+  function getDistance({ fallback }: DenMirror): number | null {
     fallback.getWorldPosition(at);
     toCamera.subVectors(camera.position, at);
     const distance = toCamera.length();
     facing.set(0, 0, 1).transformDirection(fallback.matrixWorld);
     const isFacing = facing.dot(toCamera) > 0.05 * distance;
-    return distance < WITHIN && isFacing && frustum.intersectsSphere(sphere)
-      ? distance
-      : Number.POSITIVE_INFINITY;
+    return distance < WITHIN && isFacing && frustum.intersectsSphere(sphere) ? distance : null;
   }
 
   function show({ reflector, fallback }: DenMirror, isReflecting: boolean): void {
@@ -62,23 +60,13 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       frustum.setFromProjectionMatrix(
         matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
       );
-      let nearest: DenMirror | null = null;
-      let second: DenMirror | null = null;
-      let least = Number.POSITIVE_INFINITY;
-      let next = Number.POSITIVE_INFINITY;
-      for (const mirror of mirrors()) {
-        const distance = rig.view === 'follow' ? getDistance(mirror) : Number.POSITIVE_INFINITY;
-        if (distance < least) {
-          second = nearest;
-          next = least;
-          nearest = mirror;
-          least = distance;
-        } else if (distance < next) {
-          second = mirror;
-          next = distance;
-        }
-      }
-      for (const mirror of mirrors()) show(mirror, mirror === nearest || mirror === second);
+      const inView = mirrors().flatMap(mirror => {
+        const distance = rig.view === 'follow' ? getDistance(mirror) : null;
+        return distance === null ? [] : { mirror, distance };
+      });
+      const nearest = inView.sort((a, b) => a.distance - b.distance).slice(0, 2);
+      const reflecting = nearest.map(({ mirror }) => mirror);
+      for (const mirror of mirrors()) show(mirror, reflecting.includes(mirror));
     },
   };
 }

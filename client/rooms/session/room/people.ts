@@ -43,8 +43,7 @@ export function createRoomPeople(
   { count }: Pick<LoungeSessionSetup, 'count'>,
 ) {
   const { hub } = link;
-  const { avatars, motion, motionDelays, clockOffsets, emotes, reactions, petFx, petTricks, petFollows } =
-    room;
+  const { avatars, motion, motionDelays, emotes, reactions, petFx, petTricks, petFollows } = room;
   const reportDelays = new Map<string, ReportDelay>();
   const activities = [emotes, reactions, petFx, petTricks, petFollows];
   /** The id of the newest emote or treat, which distinguishes it from the previous one. */
@@ -68,7 +67,6 @@ export function createRoomPeople(
     const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
     const next = updateReportDelay(line, { now, offset, age: now - known });
     reportDelays.set(connectionId, next);
-    clockOffsets.set(connectionId, offset);
     motionDelays.set(connectionId, next.most + SPARE_MS);
   }
 
@@ -108,7 +106,7 @@ export function createRoomPeople(
   }
 
   function forgetMotion(connectionId: string) {
-    for (const map of [motion, motionDelays, reportDelays, clockOffsets]) map.delete(connectionId);
+    for (const map of [motion, motionDelays, reportDelays]) map.delete(connectionId);
   }
 
   const createTemporary = (lifeMs: number) => {

@@ -1,4 +1,4 @@
-import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeHub.ts';
+import type { RoomAvatar, RoomChatMessage } from '#contract/loungeHub.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type {
   ActiveEmote,
@@ -15,7 +15,6 @@ export class RoomState {
   readonly avatars = new Map<string, RoomAvatar>();
   readonly motion = new Map<string, MotionSample[]>();
   readonly motionDelays = new Map<string, number>();
-  readonly clockOffsets = new Map<string, number>();
   readonly emotes = new Map<string, ActiveEmote>();
   readonly reactions = new Map<string, ActiveReaction>();
   readonly petFx = new Map<string, ActiveTreat>();
@@ -30,7 +29,6 @@ export class RoomState {
   doorsVersion = 0;
   /** Uses the local clock until the server has sent its time. */
   clockOffset = performance.timeOrigin;
-  onQueue: (items: readonly TvQueueItem[]) => void = () => undefined;
   onTables: () => void = () => undefined;
 
   constructor(readonly connection: LoungeHub) {}

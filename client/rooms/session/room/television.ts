@@ -18,7 +18,11 @@ type Commands = Omit<RoomTelevision, keyof RoomState>;
 export function createRoomTelevision(
   link: RoomLink,
   room: RoomState,
-  { userId, videoChanged }: Pick<LoungeSessionSetup, 'userId' | 'videoChanged'>,
+  {
+    userId,
+    videoChanged,
+    queueChanged,
+  }: Pick<LoungeSessionSetup, 'userId' | 'videoChanged' | 'queueChanged'>,
 ) {
   const { hub } = link;
   /** True if the server is too old to send the current film. It isn't asked again. */
@@ -46,7 +50,7 @@ export function createRoomTelevision(
     RoomQueue(items) {
       if (link.isOver) return;
       queued = items;
-      room.onQueue(items);
+      queueChanged?.(items);
     },
   });
 
@@ -81,7 +85,6 @@ export function createRoomTelevision(
   }));
 
   const commands: Commands = {
-    receiveVideo,
     async syncVideo() {
       if (!link.isUp() || isUnavailable) return;
       await link.attempt(async () => {
@@ -138,7 +141,7 @@ export function createRoomTelevision(
       queued = null;
       if (link.isOver) return;
       videoChanged?.(null);
-      room.onQueue([]);
+      queueChanged?.([]);
     },
   };
 }

@@ -1,4 +1,4 @@
-import { DoubleSide, Group, InstancedMesh, PointLight, type Scene } from 'three';
+import { DoubleSide, Group, InstancedMesh, type Scene } from 'three';
 import {
   CAMPFIRE_BLANKET_SPOT,
   CAMPFIRE_CHAIR_CIRCLE,
@@ -70,11 +70,8 @@ export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
   plantForest(kit, root);
   const removeSky = addNightSky(kit, scene);
   const burn = lightCampfire(kit);
-  for (const [{ x, z }, strength, reach] of CAMP_LIGHTS) {
-    const lamp = new PointLight('#ffc27a', strength, reach, 1.4);
-    lamp.position.set(x, campfireEarthHeight(x, z) + 1.6, z);
-    root.add(lamp);
-  }
+  for (const [{ x, z }, strength, reach] of CAMP_LIGHTS)
+    kit.light([x, campfireEarthHeight(x, z) + 1.6, z], '#ffc27a', strength, reach, 1.4);
   const fireflies = releaseFireflies(kit);
   kit.growWood(...[WOOD, DARK_WOOD, LIGHT_WOOD].map(color => kit.material(color)));
   kit.batch(mesh => mesh instanceof InstancedMesh || isTableDecor(mesh.parent), 'Campfire');

@@ -4,6 +4,7 @@ import {
   LatheGeometry,
   Mesh,
   MeshBasicMaterial,
+  NoColorSpace,
   PointLight,
   Sprite,
   SpriteMaterial,
@@ -108,6 +109,7 @@ function addSmoke(kit: RoomKit, fire: Group): Sprite[] {
     ]);
     paint.fillRect(0, 0, 64, 64);
   });
+  map.colorSpace = NoColorSpace;
   return Array.from({ length: SMOKE }, () => {
     const puff = new Sprite(kit.track(new SpriteMaterial({ map, opacity: 0.3, depthWrite: false })));
     fire.add(puff);

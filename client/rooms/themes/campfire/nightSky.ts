@@ -1,12 +1,4 @@
-import {
-  BackSide,
-  CircleGeometry,
-  Mesh,
-  MeshBasicMaterial,
-  type Scene,
-  SphereGeometry,
-  SRGBColorSpace,
-} from 'three';
+import { BackSide, CircleGeometry, Mesh, MeshBasicMaterial, type Scene, SphereGeometry } from 'three';
 import { type Context, fillEllipse, fillShape, withStops } from '#scene/painting.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -77,7 +69,6 @@ export function addNightSky(kit: RoomKit, scene: Scene): () => void {
     paint => paintSky(paint, kit.random),
     FINENESS * SIZE.height,
   );
-  map.colorSpace = SRGBColorSpace;
   const dome = new Mesh(
     kit.track(new SphereGeometry(110, 32, 16, 0, 2 * Math.PI, 0, Math.PI / 2)),
     kit.track(new MeshBasicMaterial({ map, side: BackSide, fog: false, depthWrite: false })),

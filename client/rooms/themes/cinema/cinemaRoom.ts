@@ -1,13 +1,4 @@
-import {
-  CylinderGeometry,
-  DoubleSide,
-  Group,
-  InstancedMesh,
-  Mesh,
-  PointLight,
-  type Scene,
-  ShaderMaterial,
-} from 'three';
+import { CylinderGeometry, DoubleSide, Group, InstancedMesh, Mesh, type Scene, ShaderMaterial } from 'three';
 import { CINEMA_HALL, CINEMA_SCREEN } from '#rules/rooms/cinema.ts';
 import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
@@ -113,33 +104,25 @@ export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   Object.assign(kit.material(GOLD), { roughness: 0.34, metalness: 0.45 });
   const carpet = weaveCarpet(kit);
   const velvet = createVelvet(kit);
-  const lamps: PointLight[] = [];
 
   buildHall(kit, carpet);
   const noses = buildTiers(kit, carpet);
-  const sconces = dressSideWalls(kit, velvet, lamps);
+  const sconces = dressSideWalls(kit, velvet);
   const { bulbs, halos } = buildStage(kit, velvet);
   placeStalls(kit);
-  const standing = new PointLight('#ffd09a', 4, 6, 1.6);
-  lamps.push(standing);
-  const foyer = furnishFoyer(kit, lamps);
+  const foyer = furnishFoyer(kit);
   hangPosters(kit);
   const booth = openBooth(kit, root);
-  const screenlight = new PointLight('#ff8a7a', 5, 12, 1.4);
-  screenlight.position.set(0, 3, -8.5);
-  lamps.push(screenlight);
+  kit.light([0, 3, -8.5], '#ff8a7a', 5, 12, 1.4);
   const dust = addDust(kit);
   kit.batch(mesh => mesh instanceof InstancedMesh, 'Cinema');
 
   addHalos(kit, root, [...noses, ...sconces, ...halos, ...foyer, ...booth]);
-  root.add(bulbs, dust.points, ...lamps);
+  root.add(bulbs, dust.points);
   return {
     ready: Promise.resolve(),
     setOverview: () => undefined,
     update: time => dust.drift(time, DRIFT),
-    dispose() {
-      for (const lamp of lamps) lamp.dispose();
-      kit.dispose();
-    },
+    dispose: kit.dispose,
   };
 }

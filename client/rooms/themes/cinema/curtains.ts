@@ -1,4 +1,4 @@
-import { type MeshStandardMaterial, PlaneGeometry, RepeatWrapping, SRGBColorSpace } from 'three';
+import { type MeshStandardMaterial, PlaneGeometry, RepeatWrapping } from 'three';
 import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -22,7 +22,6 @@ export function createVelvet(kit: RoomKit): MeshStandardMaterial {
     },
     8,
   );
-  map.colorSpace = SRGBColorSpace;
   map.wrapS = RepeatWrapping;
   return kit.surface({ map, color: '#cdbfbf', roughness: 0.9 }, 0.5);
 }

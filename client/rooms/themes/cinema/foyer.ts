@@ -1,12 +1,4 @@
-import {
-  BoxGeometry,
-  CatmullRomCurve3,
-  type PointLight,
-  RepeatWrapping,
-  SRGBColorSpace,
-  TubeGeometry,
-  Vector3,
-} from 'three';
+import { BoxGeometry, CatmullRomCurve3, RepeatWrapping, TubeGeometry, Vector3 } from 'three';
 import { CINEMA_HALL, CINEMA_LOVESEATS, CINEMA_STEP_HEIGHT, CINEMA_STEPS } from '#rules/rooms/cinema.ts';
 import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../kit/halos.ts';
@@ -31,7 +23,6 @@ function layRug(kit: RoomKit): void {
     paint.fillStyle = '#a51a20';
     for (let x = 22; x < 236; x += 20) paint.fillRect(x, 11, 9, 234);
   });
-  map.colorSpace = SRGBColorSpace;
   map.anisotropy = 4;
   const { x, z } = CINEMA_LOVESEATS;
   const material = kit.surface({ map, roughness: 1 }, 0.6);
@@ -56,7 +47,7 @@ const LOVESEAT: readonly Part[] = [
 ];
 
 /** Two loveseats that face each other, for people who don't want to watch the film. */
-function furnishCorner(kit: RoomKit, lamps: PointLight[]): Halo {
+function furnishCorner(kit: RoomKit): Halo {
   const add = createPartBuilder(kit);
   const { x, z, distance } = CINEMA_LOVESEATS;
   for (const side of SIDES) {
@@ -87,9 +78,9 @@ function furnishCorner(kit: RoomKit, lamps: PointLight[]): Halo {
     ['cylinder', [0.2, 0.3, 0.34], [0, 1.6, 0], '#ffd8a0', { glow: true }],
   ]);
   kit.collider([0.5, 1, 0.5], [LAMP.x, 0.5, LAMP.z]);
-  const light = lamps.at(-1);
-  light?.position.set(LAMP.x, TOP_LEVEL + 1.6, LAMP.z);
-  return { at: [LAMP.x, TOP_LEVEL + 1.6, LAMP.z], size: 3.4, color: '#ffb060', strength: 0.5 };
+  const at = [LAMP.x, TOP_LEVEL + 1.6, LAMP.z] as const;
+  kit.light(at, '#ffd09a', 4, 6, 1.6);
+  return { at, size: 3.4, color: '#ffb060', strength: 0.5 };
 }
 
 /** Adds red ropes between golden posts behind the top row. */
@@ -147,7 +138,6 @@ function buildCounter(kit: RoomKit): void {
       paint.fillRect(x, 0, 16, 32);
     }
   });
-  stripes.colorSpace = SRGBColorSpace;
   stripes.wrapS = RepeatWrapping;
   stripes.repeat.set(3, 1);
   const painted = kit.surface({ map: stripes, roughness: 0.8 });
@@ -202,9 +192,9 @@ function parkCart(kit: RoomKit): Halo {
 }
 
 /** Furnishes the top level behind the last row. Returns the halos of its lights. */
-export function furnishFoyer(kit: RoomKit, lamps: PointLight[]): Halo[] {
+export function furnishFoyer(kit: RoomKit): Halo[] {
   layRug(kit);
-  const lamp = furnishCorner(kit, lamps);
+  const lamp = furnishCorner(kit);
   hangRopes(kit);
   buildDoors(kit);
   buildCounter(kit);

@@ -1,12 +1,4 @@
-import {
-  Color,
-  type MeshStandardMaterial,
-  PointLight,
-  RepeatWrapping,
-  SphereGeometry,
-  SRGBColorSpace,
-  Vector3,
-} from 'three';
+import { Color, type MeshStandardMaterial, RepeatWrapping, SphereGeometry, Vector3 } from 'three';
 import {
   CINEMA_ARC_CENTRE,
   CINEMA_FIRST_ARC,
@@ -59,7 +51,6 @@ export function weaveCarpet(kit: RoomKit): MeshStandardMaterial {
     paint.fillStyle = '#b5703c';
     fillDisc(paint, [128, 128], 9);
   });
-  map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.setScalar(1 / CARPET_TILE);
   map.anisotropy = 8;
@@ -113,7 +104,7 @@ function addHandrail(kit: RoomKit, side: -1 | 1): void {
 }
 
 /** Adds velvet, gold and lamps next to the seats. Returns the halos of the lamps. */
-export function dressSideWalls(kit: RoomKit, velvet: MeshStandardMaterial, lamps: PointLight[]): Halo[] {
+export function dressSideWalls(kit: RoomKit, velvet: MeshStandardMaterial): Halo[] {
   const bowl = kit.track(new SphereGeometry(0.36, 20, 8, 0, PI, PI / 2, PI / 2));
   const shine = kit.material('#f6e6cc', false, true);
   const halos: Halo[] = [];
@@ -136,9 +127,7 @@ export function dressSideWalls(kit: RoomKit, velvet: MeshStandardMaterial, lamps
       const lamp = kit.mesh(bowl, shine, [wall - side * 0.24, 4.85, z]);
       lamp.rotation.y = heading;
       kit.box([0.2, 0.08, 0.26], [wall - side * 0.3, 4.46, z], GOLD, 0.03);
-      const light = new PointLight('#ffb98a', 4.5, 7, 1.6);
-      light.position.set(wall - side * 0.8, 4.9, z);
-      lamps.push(light);
+      kit.light([wall - side * 0.8, 4.9, z], '#ffb98a', 4.5, 7, 1.6);
       halos.push(
         { at: [wall - side * 0.45, 4.8, z], size: 3.6, color: '#ff8a4a', strength: 0.5 },
         { at: [wall - side * 0.45, 5.6, z], size: 5, color: '#ff6a3a', strength: 0.2 },

@@ -1,4 +1,3 @@
-import { SRGBColorSpace } from 'three';
 import { CINEMA_HALL } from '#rules/rooms/cinema.ts';
 import { type Context, fillDisc, fillRound, fillShape, withStops } from '#scene/painting.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -79,7 +78,6 @@ export function hangPosters(kit: RoomKit): void {
     const side = wall === 'west' ? -1 : 1;
     const frame = kit.group(side * (CINEMA_HALL.halfWidth - 0.04), z, (-side * PI) / 2, y);
     const map = kit.canvasTexture(WIDTH, draw, Math.round((WIDTH * height) / width));
-    map.colorSpace = SRGBColorSpace;
     map.anisotropy = 4;
     kit.box([width + 0.12, height + 0.12, 0.05], [0, 0, 0], GOLD, 0.02, frame);
     addSheet(kit, {

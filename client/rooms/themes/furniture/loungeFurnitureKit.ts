@@ -1,9 +1,10 @@
 import { DoubleSide, Group, Mesh, MeshStandardMaterial } from 'three';
 import { createCharacterKit } from '#characters/characterKit.ts';
+import { groupBy } from '#rules/groupBy.ts';
 import { createCache } from '#scene/cacheByKey.ts';
 import { getMeshes } from '#scene/models.ts';
 import { createPieceBuilder } from '#scene/pieces.ts';
-import { groupMeshes, mergeMeshes } from '../kit/batching/mergeMeshes.ts';
+import { mergeMeshes } from '../kit/batching/mergeMeshes.ts';
 import { FURNITURE, FURNITURE_SHAPES, type FurnitureColor, THIN_PAINTS } from './furniturePieces.ts';
 
 type Colors = Partial<Readonly<Record<FurnitureColor, string>>>;
@@ -17,7 +18,7 @@ export function mergeStaticMeshes(group: Group): void {
   const plain = getMeshes(group).filter(
     ({ material }) => material instanceof MeshStandardMaterial && !material.map,
   );
-  for (const [material, meshes] of groupMeshes(plain, mesh => mesh.material)) {
+  for (const [material, meshes] of groupBy(plain, mesh => mesh.material)) {
     const geometry = mergeMeshes(meshes, group.matrixWorld);
     if (!geometry) continue;
     for (const mesh of meshes) mesh.removeFromParent();

@@ -1,4 +1,4 @@
-import { MeshBasicMaterial, PlaneGeometry, SRGBColorSpace } from 'three';
+import { MeshBasicMaterial, PlaneGeometry } from 'three';
 import { type Context, fillRound, fillShape } from '#scene/painting.ts';
 import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../kit/halos.ts';
@@ -120,7 +120,6 @@ function paintArcadeScreen(paint: Context, color: string, seed: number): void {
 
 function placeArcadeCabinet(kit: RoomKit, z: number, body: string, screen: string): Halo[] {
   const game = kit.canvasTexture(256, paint => paintArcadeScreen(paint, screen, Math.round(100 * z)), 196);
-  game.colorSpace = SRGBColorSpace;
   const picture = kit.track(new MeshBasicMaterial({ map: game }));
   createPartBuilder(kit)(kit.group(11.4, z, FACING_WEST), [
     ['box', [0.9, 1.95, 0.8], [0, 0.98, 0], body, { corner: 0.1 }],

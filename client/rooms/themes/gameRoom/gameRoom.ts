@@ -1,4 +1,4 @@
-import { Group, InstancedMesh, type PointLight, type Scene } from 'three';
+import { Group, InstancedMesh, type Scene } from 'three';
 import type { Triple } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
 import { addHalos } from '../kit/halos.ts';
@@ -53,7 +53,6 @@ export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   root.name = 'game-room';
   scene.add(root);
   const kit = createRoomKit(root, colliders, SEED, EVENING);
-  const lights: PointLight[] = [];
 
   const { boards, ceiling } = buildShell(kit);
   layRugs(kit);
@@ -62,10 +61,10 @@ export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const arcades = furnishEastWall(kit);
   furnishSouth(kit);
   placePlants(kit);
-  const floorLamps = standFloorLamps(kit, lights);
+  const floorLamps = standFloorLamps(kit);
   hangPosters(kit);
-  const vault = buildCardVault(kit, lights);
-  const { hanging, halos } = hangCeilingLights(kit, lights);
+  const vault = buildCardVault(kit);
+  const { hanging, halos } = hangCeilingLights(kit);
   const party = hangPartyLights(kit, root);
   const dust = addDust(kit);
   const zone = buildGameZone(kit);
@@ -81,7 +80,7 @@ export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
 
   addHalos(kit, root, [...arcades, ...floorLamps, ...vault, ...party]);
   addHalos(kit, hanging, halos);
-  root.add(dust.points, ...lights);
+  root.add(dust.points);
   return {
     ready: kit.loadFloor(boards, 'laminate_floor_02', [6, 5]),
     setOverview(on) {

@@ -1,4 +1,4 @@
-import { Color, PointLight } from 'three';
+import { Color } from 'three';
 import { addLegs } from '../kit/furnishings/legs.ts';
 import { addStemPlant } from '../kit/furnishings/stemPlant.ts';
 import type { Halo } from '../kit/halos.ts';
@@ -43,7 +43,7 @@ export function placePlants(kit: RoomKit): void {
   for (const [x, z, scale] of PLANTS) placeGameRoomPlant(kit, x, z, scale);
 }
 
-export function standFloorLamps(kit: RoomKit, lights: PointLight[]): Halo[] {
+export function standFloorLamps(kit: RoomKit): Halo[] {
   // The lampshades let some light through.
   Object.assign(kit.material(SHADE), { emissive: new Color('#ff7a2e'), emissiveIntensity: 0.6 });
   for (const [x, z] of FLOOR_LAMPS) {
@@ -59,9 +59,7 @@ export function standFloorLamps(kit: RoomKit, lights: PointLight[]): Halo[] {
     kit.cylinder(0.26, 0.34, 0.3, [0, 1.85, 0], SHADE, lamp);
     kit.cylinder(0.3, 0.3, 0.02, [0, 1.69, 0], '#ffe2b0', lamp, true);
     kit.collider([0.6, 1.8, 0.6], [x, 0.9, z]);
-    const light = new PointLight('#ffcf9a', 7, 8, 2);
-    light.position.set(x, 1.6, z);
-    lights.push(light);
+    kit.light([x, 1.6, z], '#ffcf9a', 7, 8);
   }
   return FLOOR_LAMPS.map(([x, z]) => ({ at: [x, 1.75, z], size: 3.2, color: '#ffa458', strength: 0.45 }));
 }

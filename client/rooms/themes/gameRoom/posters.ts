@@ -1,4 +1,3 @@
-import { SRGBColorSpace } from 'three';
 import { type Context, fillDisc, fillShape, strokeCircle } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -22,7 +21,6 @@ export function hangPoster(kit: RoomKit, { at, heading, size, draw, pixels = 128
   const [width, height] = size;
   const frame = kit.group(x, z, heading, y);
   const map = kit.canvasTexture(pixels, draw, Math.round((pixels * height) / width));
-  map.colorSpace = SRGBColorSpace;
   map.anisotropy = 4;
   kit.box([width, height, 0.06], [0, 0, 0], '#8a4a24', 0.02, frame);
   addSheet(kit, {

@@ -1,4 +1,4 @@
-import { Color, type Group, type Mesh, type MeshStandardMaterial, PointLight } from 'three';
+import { Color, type Group, type Mesh, type MeshStandardMaterial } from 'three';
 import { SIDES } from '#scene/pieces.ts';
 import { layFlatRing } from '../kit/furnishings/flatRing.ts';
 import { createStringLights } from '../kit/furnishings/stringLights.ts';
@@ -79,14 +79,12 @@ export function layRugs(kit: RoomKit): void {
 }
 
 /** Adds the lamps on the ceiling. They are hidden in the view from above, but their light stays on. */
-export function hangCeilingLights(kit: RoomKit, lights: PointLight[]): { hanging: Group; halos: Halo[] } {
+export function hangCeilingLights(kit: RoomKit): { hanging: Group; halos: Halo[] } {
   const hanging = kit.group(0, 0, 0);
   for (const [x, z] of CEILING_LAMPS) {
     kit.cylinder(0.55, 0.5, 0.06, [x, 5.47, z], '#d8cbb9', hanging);
     kit.cylinder(0.44, 0.44, 0.02, [x, 5.43, z], '#fff3df', hanging, true);
-    const light = new PointLight('#ffe2c0', 14, 15, 2);
-    light.position.set(x, 5, z);
-    lights.push(light);
+    kit.light([x, 5, z], '#ffe2c0', 14, 15);
   }
   for (const side of SIDES) {
     kit.box([23.7, 0.035, 0.035], [0, 5.38, side * 9.92], '#ffd9a8', 0, hanging, false, true);

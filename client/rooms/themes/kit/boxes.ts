@@ -10,6 +10,6 @@ export function addBoxes(kit: RoomKit, rows: readonly BoxRow[], parent?: Group, 
   for (const [size, at, color, radius] of rows) kit.box(size, at, color, radius, parent, soft);
 }
 /** Adds many glowing boxes. */
-export function addLights(kit: RoomKit, rows: readonly BoxRow[], parent?: Group): void {
-  for (const [size, at, color, radius] of rows) kit.box(size, at, color, radius, parent, false, true);
+export function addLights(kit: RoomKit, rows: readonly BoxRow[]): void {
+  for (const [size, at, color, radius] of rows) kit.box(size, at, color, radius, undefined, false, true);
 }

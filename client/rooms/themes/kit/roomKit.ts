@@ -9,7 +9,9 @@ import {
   MeshBasicMaterial,
   type MeshStandardMaterial,
   PlaneGeometry,
+  PointLight,
   SphereGeometry,
+  SRGBColorSpace,
   type Texture,
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
@@ -70,7 +72,7 @@ export function createRoomKit(
     owned.add(resource);
     return resource;
   }
-  /** The caller sets the colour space and wrapping. */
+  /** Paints a texture with colours. The caller sets the wrapping, and `NoColorSpace` for anything but colours. */
   function canvasTexture(width: number, paint: Paint, height = width): CanvasTexture {
     const canvas = document.createElement('canvas');
     canvas.width = width;
@@ -78,7 +80,9 @@ export function createRoomKit(
     const context = canvas.getContext('2d');
     if (!context) throw new Error('Room textures require a 2D canvas.');
     paint(context);
-    return track(new CanvasTexture(canvas));
+    const texture = track(new CanvasTexture(canvas));
+    texture.colorSpace = SRGBColorSpace;
+    return texture;
   }
 
   const surfaces = createSurfaces({ air, random, track, canvasTexture });
@@ -204,6 +208,12 @@ export function createRoomKit(
           ),
       );
       return mesh(geometry, material(color, false, glow), center, parent);
+    },
+    /** Adds the light of a lamp, which ends after `reach` metres and casts no shadows. */
+    light(at: Triple, color: string, strength: number, reach: number, decay?: number): void {
+      const light = new PointLight(color, strength, reach, decay);
+      light.position.set(...at);
+      root.add(light);
     },
     /** Adds an invisible box that people can't walk through. */
     collider(size: Triple, center: Triple, rotation = 0): void {

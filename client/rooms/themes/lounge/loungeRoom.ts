@@ -1,4 +1,4 @@
-import { Group, PointLight, type Scene, SRGBColorSpace } from 'three';
+import { Group, type Scene } from 'three';
 import { fillEllipse } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
@@ -8,7 +8,7 @@ import { addSheet } from '../kit/sheets.ts';
 import { plantPark } from './park.ts';
 import { placeLoungeProps } from './props.ts';
 import { placeLoungeSeats } from './seats.ts';
-import { hangServerPictures } from './serverPictures.ts';
+import { hangServerPictures, type ServerPictures } from './serverPictures.ts';
 import { buildWalls, hangCeiling, layFloor, layRug } from './shell.ts';
 import { addSunlight } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
@@ -51,20 +51,13 @@ function hangPaintings(kit: RoomKit): void {
     },
     640,
   );
-  map.colorSpace = SRGBColorSpace;
   const canvas = kit.surface({ map, roughness: 1 }, 0);
   for (const z of [-1.7, 3.4])
     addSheet(kit, { size: [2.05, 2.6], material: canvas, at: [10.745, 2.85, z], turn: [0, -PI / 2, 0] });
 }
 
 /** A bright room of wood and wool with a park behind its windows, and the server's pictures on the wall. */
-export function buildLoungeRoom(
-  scene: Scene,
-  colliders: Group,
-  iconUrl?: string,
-  bannerUrl?: string,
-  serverName?: string,
-): BuiltRoom {
+export function buildLoungeRoom(scene: Scene, colliders: Group, server?: ServerPictures): BuiltRoom {
   const root = new Group();
   root.name = 'modern-lounge';
   scene.add(root);
@@ -78,7 +71,7 @@ export function buildLoungeRoom(
   furnishWalls(kit);
   hangPaintings(kit);
   placeLoungeSeats(kit);
-  hangServerPictures(kit, { iconUrl, bannerUrl, name: serverName }, isClosed);
+  hangServerPictures(kit, isClosed, server);
   plantPark(kit);
   const ceiling = hangCeiling(kit);
   kit.growWood(...WOODS.map(color => kit.material(color)));
@@ -99,9 +92,8 @@ export function buildLoungeRoom(
   }));
   addHalos(kit, ceiling, pendants);
   addHalos(kit, root, pictures);
-  const lamp = new PointLight('#ffd6a0', 18, 19, 2);
-  lamp.position.set(0, 3.7, 0);
-  root.add(lamp, ...addSunlight(kit));
+  kit.light([0, 3.7, 0], '#ffd6a0', 18, 19);
+  root.add(...addSunlight(kit));
 
   const loadSurfaces = Promise.all([
     kit.loadFloor(boards, 'laminate_floor_02', [5.5, 6.5]).then(() => {

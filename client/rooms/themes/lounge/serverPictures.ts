@@ -1,4 +1,3 @@
-import { SRGBColorSpace } from 'three';
 import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { initials } from '#ui/people/initials.ts';
@@ -15,8 +14,8 @@ type Picture = {
   readonly frame: number;
   /** Its width in pixels. */
   readonly pixels: number;
-  /** Undefined if the server has no picture. */
-  readonly url: string | undefined;
+  /** Empty if the server has no picture. */
+  readonly url: string | null | undefined;
   paint(context: Context, image: HTMLImageElement | null): void;
 };
 
@@ -55,7 +54,6 @@ function hangPicture(kit: RoomKit, picture: Picture, isClosed: () => boolean): v
     },
     Math.round((pixels * height) / width),
   );
-  texture.colorSpace = SRGBColorSpace;
   texture.anisotropy = 4;
   const surface = kit.surface({ map: texture, transparent: true, roughness: 0.65, depthWrite: false }, 0);
   addSheet(kit, { size: [width, height], material: surface, at: [0, y, z], turn: [0, Math.PI, 0] });
@@ -74,14 +72,14 @@ function hangPicture(kit: RoomKit, picture: Picture, isClosed: () => boolean): v
   image.src = url;
 }
 
-type ServerPictures = {
-  readonly iconUrl?: string | undefined;
-  readonly bannerUrl?: string | undefined;
-  readonly name?: string | undefined;
+export type ServerPictures = {
+  readonly name: string;
+  readonly iconUrl: string | null;
+  readonly bannerUrl: string | null;
 };
 
 /** Hangs the server's banner and icon on the wall. If one can't be loaded, its placeholder stays. */
-export function hangServerPictures(kit: RoomKit, server: ServerPictures, isClosed: () => boolean): void {
+export function hangServerPictures(kit: RoomKit, isClosed: () => boolean, server?: ServerPictures): void {
   hangPicture(
     kit,
     {
@@ -91,7 +89,7 @@ export function hangServerPictures(kit: RoomKit, server: ServerPictures, isClose
       z: 12.88,
       frame: 0.06,
       pixels: 512,
-      url: server.bannerUrl,
+      url: server?.bannerUrl,
       paint(context, image) {
         context.fillStyle = '#1e2d26';
         context.fillRect(0, 0, context.canvas.width, context.canvas.height);
@@ -109,8 +107,8 @@ export function hangServerPictures(kit: RoomKit, server: ServerPictures, isClose
       z: 12.87,
       frame: 0.05,
       pixels: 256,
-      url: server.iconUrl,
-      paint: (context, image) => drawServerIcon(context, image, server.name),
+      url: server?.iconUrl,
+      paint: (context, image) => drawServerIcon(context, image, server?.name),
     },
     isClosed,
   );

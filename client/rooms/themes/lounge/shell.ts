@@ -1,11 +1,4 @@
-import {
-  CircleGeometry,
-  type Group,
-  type MeshStandardMaterial,
-  PlaneGeometry,
-  RepeatWrapping,
-  SRGBColorSpace,
-} from 'three';
+import { CircleGeometry, type Group, type MeshStandardMaterial, PlaneGeometry, RepeatWrapping } from 'three';
 import { lathe } from '#scene/lathe.ts';
 import { type Context, strokeLine } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
@@ -68,7 +61,6 @@ function paintWool(context: Context): void {
 
 export function layRug(kit: RoomKit): void {
   const map = kit.canvasTexture(256, paintWool);
-  map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(10, 10);
   map.anisotropy = 8;

@@ -4,6 +4,7 @@ import {
   Float32BufferAttribute,
   Mesh,
   MeshBasicMaterial,
+  NoColorSpace,
   type Texture,
 } from 'three';
 import { ADDED_LIGHT } from '#scene/addedLight.ts';
@@ -44,7 +45,7 @@ const ON_WALL = [-9.5, -7.3].map(
 );
 
 function paintFade(kit: RoomKit): Texture {
-  return kit.canvasTexture(
+  const fade = kit.canvasTexture(
     128,
     context => {
       context.fillStyle = '#000000';
@@ -59,6 +60,8 @@ function paintFade(kit: RoomKit): Texture {
     },
     256,
   );
+  fade.colorSpace = NoColorSpace;
+  return fade;
 }
 
 /** Adds the afternoon sun that falls through the window: on the floor, on the wall, and faintly in the air. */

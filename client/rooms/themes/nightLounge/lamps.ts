@@ -5,14 +5,12 @@ import {
   CurvePath,
   Float32BufferAttribute,
   type Group,
-  PointLight,
   Points,
   PointsMaterial,
   TubeGeometry,
   Vector3,
 } from 'three';
 import { NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE } from '#rules/rooms/nightLounge.ts';
-import type { Triple } from '#scene/pieces.ts';
 import { addLegs } from '../kit/furnishings/legs.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -25,29 +23,23 @@ const TRIPODS = [
 const SHADE = '#ae7951';
 const HANGING = [COFFEE_TABLE, NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE];
 
-function light(root: Group, color: string, strength: number, reach: number, at: Triple): void {
-  const lamp = new PointLight(color, strength, reach, 2);
-  lamp.position.set(...at);
-  root.add(lamp);
-}
-
 const curve = (...points: readonly (readonly [x: number, y: number])[]) => {
   const [a, b, c, d] = points.map(([x, y]) => new Vector3(x, y, 0));
   return new CubicBezierCurve3(a, b, c, d);
 };
 
 /** Adds a crescent moon of pink neon. */
-function hangNeon(kit: RoomKit, root: Group): void {
+function hangNeon(kit: RoomKit): void {
   const moon = new CurvePath<Vector3>();
   moon.add(curve([0.35, 0.68], [-1, 0.8], [-1, -0.8], [0.35, -0.68]));
   moon.add(curve([0.35, -0.68], [-0.6, -0.5], [-0.6, 0.5], [0.35, 0.68]));
   const tube = kit.track(new TubeGeometry(moon, 64, 0.028, 8, true));
   const neon = kit.mesh(tube, kit.material('#ff9cdb', false, true), [-9.84, 3.65, -4.5]);
   neon.rotation.y = Math.PI / 2;
-  light(root, '#ed8ac8', 8, 7, [-8.8, 3.4, -4.5]);
+  kit.light([-8.8, 3.4, -4.5], '#ed8ac8', 8, 7);
 }
 
-function standTripods(kit: RoomKit, root: Group): void {
+function standTripods(kit: RoomKit): void {
   // The lampshades let some light through.
   Object.assign(kit.material(SHADE), { emissive: new Color('#ff8f45'), emissiveIntensity: 0.55 });
   for (const [x, z] of TRIPODS) {
@@ -62,19 +54,19 @@ function standTripods(kit: RoomKit, root: Group): void {
     });
     kit.cylinder(0.4, 0.46, 0.28, [0, 2.35, 0], SHADE, lamp);
     kit.cylinder(0.38, 0.38, 0.035, [0, 2.5, 0], '#ffe0ac', lamp, true);
-    light(root, '#ffd2a0', 16, 10, [x, 2.6, z]);
+    kit.light([x, 2.6, z], '#ffd2a0', 16, 10);
   }
 }
 
 /** Adds the lamps on the ceiling. They are hidden in the view from above, but their light stays on. */
-function hangLamps(kit: RoomKit, root: Group): Group {
+function hangLamps(kit: RoomKit): Group {
   const hanging = kit.group(0, 0, 0);
   for (const { x, z } of HANGING) {
     kit.cylinder(0.012, 0.012, 0.55, [x, 5.2, z], '#44343c', hanging);
     kit.ellipsoid([x, 4.75, z], [0.32, 0.25, 0.32], '#ffe3b8', hanging, false, true);
   }
   for (const lamp of hanging.children) lamp.castShadow = false;
-  light(root, '#ffe0bf', 12, 16, [COFFEE_TABLE.x, 4.3, COFFEE_TABLE.z]);
+  kit.light([COFFEE_TABLE.x, 4.3, COFFEE_TABLE.z], '#ffe0bf', 12, 16);
   return hanging;
 }
 
@@ -115,9 +107,9 @@ export const HANGING_HALOS = HANGING.map(
 
 /** Adds all lamps of the room. Returns the group that hangs from the ceiling. */
 export function lightNightLounge(kit: RoomKit, root: Group): Group {
-  hangNeon(kit, root);
-  standTripods(kit, root);
-  const hanging = hangLamps(kit, root);
+  hangNeon(kit);
+  standTripods(kit);
+  const hanging = hangLamps(kit);
   sprinkle(kit, root);
   return hanging;
 }

@@ -1,4 +1,4 @@
-import { Group, type Scene, SRGBColorSpace } from 'three';
+import { Group, type Scene } from 'three';
 import { strokeCircle } from '#scene/painting.ts';
 import { addBoxes, addLights, type BoxRow } from '../kit/boxes.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
@@ -91,7 +91,6 @@ function hangPrints(kit: RoomKit): void {
       context.fillStyle = block;
       context.fillRect(48, 70, 32, 28);
     });
-    map.colorSpace = SRGBColorSpace;
     const print = kit.surface({ map }, 0);
     addSheet(kit, { size: [0.72, 1.02], material: print, at: [-9.78, 3, z], turn: [0, PI / 2, 0] });
   }

@@ -1,4 +1,4 @@
-import { MeshBasicMaterial, SRGBColorSpace, type Texture } from 'three';
+import { MeshBasicMaterial, type Texture } from 'three';
 import { type Context, withStops } from '#scene/painting.ts';
 import { addBoxes, type BoxRow } from '../kit/boxes.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -63,7 +63,6 @@ const FRAME: readonly BoxRow[] = [
 /** Adds the wide window in the east, and the view from it. */
 export function openWindow(kit: RoomKit): void {
   const city: Texture = kit.canvasTexture(SIZE, context => paintSkyline(context, kit.random));
-  city.colorSpace = SRGBColorSpace;
   city.anisotropy = 8;
   const view = kit.track(new MeshBasicMaterial({ map: city }));
   addSheet(kit, { size: [12.8, 3.2], material: view, at: [9.86, 3.1, 0], turn: [0, -Math.PI / 2, 0] });

@@ -28,18 +28,15 @@ export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => v
   const videoId = isWatching ? video?.videoId : null;
   const surface = useRef<RoomTvSurface>(null);
 
-  const onError = useEffectEvent(options.onError);
-  const onRecovery = useEffectEvent(options.onRecovery);
-  const onBlocked = useEffectEvent(options.onBlocked);
-  const onEnded = useEffectEvent(options.onEnded);
+  const getOptions = useEffectEvent(() => options);
   const open = useEffectEvent(() => {
     const made = createRoomTvSurface({
       playerUrl: `${API_BASE}/lounge/player`,
       onElement,
-      onError: text => onError(text),
-      onRecovery: text => onRecovery(text),
-      onBlocked: () => onBlocked(),
-      onEnded: () => onEnded(),
+      onError: text => getOptions().onError(text),
+      onRecovery: text => getOptions().onRecovery(text),
+      onBlocked: () => getOptions().onBlocked(),
+      onEnded: () => getOptions().onEnded(),
     });
     made.audio(volume, isMuted);
     made.cc(hasCaptions);

@@ -10,8 +10,8 @@ type SwatchesProps = {
   colors: readonly string[];
   value: string | undefined;
   onChange(color: string): void;
-  /** Label of a picker for all other colours. Without it, there is no picker. */
-  custom?: string;
+  /** Label of a picker for all other colours. */
+  custom: string;
   /** Tooltip of the picker. Defaults to its label. */
   customTip?: string;
   /** Colour of the picker while nothing is chosen. */
@@ -48,16 +48,14 @@ export function Swatches(props: SwatchesProps) {
           </button>
         ))}
       </div>
-      {custom && (
-        <ColorPicker
-          label={custom}
-          tip={customTip}
-          value={value ?? fallback}
-          onChange={onChange}
-          chosen={value !== undefined && chosen < 0}
-          disabled={disabled}
-        />
-      )}
+      <ColorPicker
+        label={custom}
+        tip={customTip}
+        value={value ?? fallback}
+        onChange={onChange}
+        chosen={value !== undefined && chosen < 0}
+        disabled={disabled}
+      />
     </div>
   );
 }

@@ -1,17 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { IconButton } from '../IconButton.tsx';
-import {
-  addMonths,
-  type Day,
-  getDayForKey,
-  getDeviceDay,
-  getMonthWeeks,
-  isDay,
-  isWithin,
-  type Limits,
-  toDate,
-} from './days.ts';
+import { addMonths, type Day, getDayForKey, getMonthWeeks, isDay, LAST_DAY, toDate } from './days.ts';
 import './calendar.css';
 
 const inUtc = { timeZone: 'UTC' } as const;
@@ -31,25 +21,19 @@ function getFirstWeekday(): number {
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
 }
 
-type CalendarProps = Limits & {
-  value: Day | undefined;
-  /** Today's date, if the caller has a better source than the device's clock. */
-  today?: Day | undefined;
+type CalendarProps = {
+  /** May still be half filled in. */
+  value: string;
+  today: Day;
   onChoose(day: Day): void;
-  /** Focuses the chosen day when the calendar opens. For calendars in a popover. */
-  takesFocus?: boolean;
 };
 
 /** Shows one month to choose a day from. Arrow keys move by days, Page Up and Page Down by months. */
-export function Calendar({ value, onChoose, takesFocus = false, min, max, today }: CalendarProps) {
+export function Calendar({ value, today, onChoose }: CalendarProps) {
   const [weekStart] = useState(getFirstWeekday);
-  const now = today ?? getDeviceDay();
-  const [focusedDay, setFocusedDay] = useState<Day>(() => {
-    const start = value && isDay(value) ? value : now;
-    return min && start < min ? min : max && start > max ? max : start;
-  });
+  const [focusedDay, setFocusedDay] = useState<Day>(isDay(value) ? value : today);
   const grid = useRef<HTMLTableElement>(null);
-  const shouldFocus = useRef(takesFocus);
+  const shouldFocus = useRef(true);
   // The focus moves with the keyboard, but not when a button changes the month.
   useLayoutEffect(() => {
     if (shouldFocus.current) grid.current?.querySelector<HTMLElement>(`[data-day="${focusedDay}"]`)?.focus();
@@ -61,7 +45,7 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max, today 
     const next = getDayForKey(event, focusedDay, weekStart);
     if (!next) return;
     event.preventDefault();
-    if (!isWithin(next, { min, max })) return;
+    if (!isDay(next)) return;
     shouldFocus.current = true;
     setFocusedDay(next);
   };
@@ -73,14 +57,10 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max, today 
         <b className="heading grow" aria-live="polite">
           {monthName.format(toDate(focusedDay))}
         </b>
-        <IconButton
-          label="Previous month"
-          disabled={!!min && month <= min.slice(0, 7)}
-          onClick={changeMonth(-1)}
-        >
+        <IconButton label="Previous month" onClick={changeMonth(-1)}>
           <ChevronLeft />
         </IconButton>
-        <IconButton label="Next month" disabled={!!max && month >= max.slice(0, 7)} onClick={changeMonth(1)}>
+        <IconButton label="Next month" disabled={LAST_DAY.startsWith(month)} onClick={changeMonth(1)}>
           <ChevronRight />
         </IconButton>
       </header>
@@ -106,8 +86,8 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max, today 
                     tabIndex={day === focusedDay ? 0 : -1}
                     aria-label={dayName.format(toDate(day))}
                     aria-pressed={day === value}
-                    aria-current={day === now ? 'date' : undefined}
-                    disabled={!isWithin(day, { min, max })}
+                    aria-current={day === today ? 'date' : undefined}
+                    disabled={!isDay(day)}
                     onClick={() => onChoose(day)}
                   >
                     {Number(day.slice(-2))}

@@ -3,18 +3,14 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { DateField } from './DateField.tsx';
 
-afterEach(() => {
-  unmount();
-  vi.useRealTimers();
-});
+afterEach(unmount);
 
 test.each([
   ['a year of five digits', '20277-01-05', 'May 2026'],
   ['the last month there is', '9999-12-24', 'December 9999'],
 ])('opens the calendar for %s', async (_, value, month) => {
-  vi.useFakeTimers({ now: new Date(2026, 4, 3), toFake: ['Date'] });
   const choose = vi.fn();
-  render(() => <DateField label="Seen on" value={value} onChange={choose} />);
+  render(() => <DateField label="Seen on" value={value} today="2026-05-03" onChange={choose} />);
   await click('Open calendar');
   await waitForText(month);
   const days = [...document.querySelectorAll<HTMLButtonElement>('[data-day]:not(:disabled)')];

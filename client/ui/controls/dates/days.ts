@@ -12,13 +12,9 @@ export const LAST_DAY: Day = '9999-12-31';
 export const toDate = (day: Day): Date => new Date(`${day}T00:00:00Z`);
 const toDay = (date: Date): Day => date.toISOString().slice(0, -'T00:00:00.000Z'.length);
 
+/** Returns false after `LAST_DAY`, because later years have more digits. */
 export const isDay = (text: string): boolean =>
   /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(toDate(text).getTime());
-
-/** Returns today's date by the device's clock and time zone. */
-export function getDeviceDay(now = new Date()): Day {
-  return toDay(new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())));
-}
 
 const addDays = (day: Day, days: number): Day => toDay(new Date(toDate(day).getTime() + days * DAY_MS));
 
@@ -42,14 +38,6 @@ export function getMonthWeeks(day: Day, weekStart: number): readonly (readonly D
     Array.from({ length: 7 }, (_, weekday) => addDays(start, week * 7 + weekday)),
   );
 }
-
-export type Limits = {
-  min?: Day;
-  max?: Day;
-};
-
-export const isWithin = (day: Day, { min, max }: Limits): boolean =>
-  isDay(day) && (!min || day >= min) && (!max || day <= max);
 
 /** Returns the day that a key moves to. Arrows move by days and weeks, page keys by months, and with shift by years. */
 export function getDayForKey(

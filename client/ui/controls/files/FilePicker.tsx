@@ -12,9 +12,8 @@ type FilePickerProps = Omit<FieldTexts, 'label'> & {
   /** Button text, such as "Change Cover Image". */
   button: string;
   /** Same format as a file input: "image/*", ".mp3". Also checked for dropped files. */
-  accept?: string;
-  multiple?: boolean;
-  onPick(files: readonly File[]): void;
+  accept: string;
+  onPick(file: File): void;
   /** Address of the chosen picture. */
   preview?: string;
   /** Name of the chosen file, if it isn't a picture. */
@@ -23,35 +22,34 @@ type FilePickerProps = Omit<FieldTexts, 'label'> & {
   onRemove?(): void;
   /** Upload progress from 0 to 1. No other file can be chosen during an upload. */
   progress?: number;
-  disabled?: boolean;
 };
 
 /** A row for choosing a file. Files can also be dropped anywhere on it. */
 export function FilePicker(props: FilePickerProps) {
-  const { label, hint, error, button, accept, multiple, onPick, preview, name, onRemove, progress } = props;
+  const { label, hint, error, button, accept, onPick, preview, name, onRemove, progress } = props;
   const [isRejected, setIsRejected] = useState(false);
   const texts = useFieldTexts({ hint, error: isRejected ? "This type of file can't be used here." : error });
   const input = useRef<HTMLInputElement>(null);
   // Moving onto a child element also fires a leave event, so enter and leave events are counted.
   const [dragDepth, setDragDepth] = useState(0);
-  const EmptyIcon = accept?.startsWith('image') ? ImagePlus : FilePlus;
-  const isDisabled = props.disabled || progress !== undefined;
+  const EmptyIcon = accept.startsWith('image') ? ImagePlus : FilePlus;
+  const isUploading = progress !== undefined;
 
-  const pickFiles = (files: readonly File[]) => {
-    const accepted = files.filter(file => isAccepted(file, accept)).slice(0, multiple ? undefined : 1);
-    setIsRejected(files.length > 0 && accepted.length === 0);
-    if (accepted.length) onPick(accepted);
+  const pickFrom = (files: readonly File[]) => {
+    const picked = files.find(file => isAccepted(file, accept));
+    setIsRejected(files.length > 0 && !picked);
+    if (picked) onPick(picked);
   };
   const handleDrop = (event: DragEvent) => {
     event.preventDefault();
     setDragDepth(0);
-    if (!isDisabled) pickFiles([...event.dataTransfer.files]);
+    if (!isUploading) pickFrom([...event.dataTransfer.files]);
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: dropping a file only repeats the button
     <div
       className="picker"
-      data-over={(dragDepth > 0 && !isDisabled) || undefined}
+      data-over={(dragDepth > 0 && !isUploading) || undefined}
       onDragEnter={() => setDragDepth(dragDepth + 1)}
       onDragLeave={() => setDragDepth(dragDepth - 1)}
       onDragOver={event => event.preventDefault()}
@@ -76,7 +74,7 @@ export function FilePicker(props: FilePickerProps) {
         </div>
         <div className="grow">
           {texts.below}
-          <Button size="small" disabled={isDisabled} onClick={() => input.current?.click()}>
+          <Button size="small" disabled={isUploading} onClick={() => input.current?.click()}>
             <Upload className="icon-small" />
             {button}
           </Button>
@@ -89,10 +87,9 @@ export function FilePicker(props: FilePickerProps) {
         aria-label={label}
         hidden
         accept={accept}
-        multiple={multiple}
-        disabled={isDisabled}
+        disabled={isUploading}
         onChange={event => {
-          pickFiles([...(event.target.files ?? [])]);
+          pickFrom([...(event.target.files ?? [])]);
           event.target.value = ''; // Otherwise choosing the same file again fires no event.
         }}
       />

@@ -21,7 +21,6 @@ type ReorderListProps<Item> = {
   getName(item: Item): string;
   /** Called once, when an item is dropped at a new position. Show the new order immediately: `moveItem` returns it. */
   onMove(from: number, to: number): void;
-  disabled?: boolean;
   /** Replaces the dots of the handle, such as with the item's picture. */
   grip?(item: Item): ReactNode;
   /** Renders a row with the handle that moves it. */
@@ -45,7 +44,7 @@ const EDGE_PX = 44;
  * and moved with the arrow keys. The elements keep their order until the row is dropped, so the handle keeps the focus.
  */
 export function ReorderList<Item>(props: ReorderListProps<Item>) {
-  const { label, items, getId, getName, onMove, disabled, grip, children } = props;
+  const { label, items, getId, getName, onMove, grip, children } = props;
   const list = useRef<HTMLUListElement>(null);
   const pointerY = useRef(0);
   const [lifted, setLifted] = useState<Lifted>();
@@ -142,7 +141,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       className="handle"
       data-own-keys
       aria-pressed={lifted?.id === getId(item)}
-      disabled={disabled || items.length < 2}
+      disabled={items.length < 2}
       onPointerDown={(event: PointerEvent<HTMLButtonElement>) => {
         if (event.button !== 0) return;
         event.currentTarget.setPointerCapture(event.pointerId);

@@ -2,7 +2,7 @@ import { ArrowDown, ArrowUp } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { joinClasses } from '../../joinClasses.ts';
 import { watchRows } from '../../layoutShifts.ts';
-import { type Order, type Sortable, sortRows } from './sortRows.ts';
+import { type Sortable, sortRows } from './sortRows.ts';
 import './table.css';
 
 export type Column<Row> = {
@@ -29,8 +29,6 @@ type TableProps<Row> = {
   actions?(row: Row): ReactNode;
   /** Shown instead of the table if there are no rows. */
   empty: ReactNode;
-  /** Initial sort order. Defaults to the order of `rows`. */
-  order?: Order;
   /** Id of the row whose details are open. */
   selected?: string;
 };
@@ -38,17 +36,8 @@ type TableProps<Row> = {
 const WAITING = [0, 1, 2, 3];
 
 /** A table with sortable columns. If there is no room for columns, each row becomes a card. */
-export function Table<Row>({
-  label,
-  columns,
-  rows,
-  getId,
-  actions,
-  empty,
-  order,
-  selected,
-}: TableProps<Row>) {
-  const [{ by, isDown }, setOrder] = useState<Partial<Order>>(order ?? {});
+export function Table<Row>({ label, columns, rows, getId, actions, empty, selected }: TableProps<Row>) {
+  const [{ by, isDown }, setOrder] = useState<{ by?: string; isDown?: boolean }>({});
   const sorter = columns.find(column => column.id === by)?.sortBy;
   const sorted = rows && sorter ? sortRows(rows, sorter, isDown) : rows;
   if (rows?.length === 0) return empty;

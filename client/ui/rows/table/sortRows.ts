@@ -1,12 +1,6 @@
 /** Missing values are last in both directions. */
 export type Sortable = string | number | undefined;
 
-export type Order = {
-  /** Id of the column. */
-  by: string;
-  isDown: boolean;
-};
-
 // Sorts "Room 9" before "Room 10" and ignores capitals.
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 

@@ -89,11 +89,11 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
     [neck + 0.01, 0.046, 0.045],
     [at('head')[1] + 0.03, 0.05, 0.048],
   ];
-  const tube = (bones: readonly string[], radii: Row, blunt = false) =>
+  const tube = (bones: readonly string[], radii: Row) =>
     cord(
       skin,
       bones.map((bone, i) => [...at(bone), radii[i] ?? 0]),
-      { steps: 7, blunt },
+      { steps: 7 },
     );
   return attachTo(
     'body',

@@ -7,7 +7,7 @@ import {
   DEFAULT_LABEL_TEXT,
   MAX_LABEL_LENGTH,
 } from '#rules/den/furniture/itemFields.ts';
-import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { DEFAULT_FRAME_CROP, DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { BEHIND_PICTURES } from '../../../drawCroppedImage.ts';
 import { shade } from '../../toolkit/colors.ts';
@@ -37,7 +37,7 @@ export const wallPieces: PropFamily = tools => {
     poster(group, item, color) {
       const frame: Frame = {
         size: [620, 920],
-        crop: DEFAULT_POSTER_CROP,
+        crop: DEFAULT_PHOTO_CROP,
         failure: 'A poster image could not load.',
       };
       const map = item.imageUrl

@@ -38,7 +38,6 @@ type Opening = {
   readonly ordered: readonly (Tiles | null)[];
   readonly points: number;
   readonly pairs: number;
-  readonly valid: boolean;
   /** The move that plays the melds. Null if the rules don't allow it. */
   readonly move: Okey101Move | null;
   readonly reason: string | null;
@@ -56,14 +55,14 @@ export function checkOkeyOpening(
   const points = melds.reduce((sum, meld) => sum + (meldOf(meld, state.joker)?.points ?? 0), 0);
   const isOneKind = pairs === 0 || pairs === melds.length;
   const isComplete = melds.length === ordered.length;
-  const valid = ordered.length > 0 && isComplete && isOneKind;
+  const isValid = ordered.length > 0 && isComplete && isOneKind;
   const move: Okey101Move = { type: 'openMelds', melds };
-  const refusal = valid ? okeyMoveError({ game: 'okey101', state }, seat, move) : null;
+  const refusal = isValid ? okeyMoveError({ game: 'okey101', state }, seat, move) : null;
 
   function reason(): string | null {
     if (ordered.length === 0) return 'Stage some tiles';
     if (!isComplete) return 'A staged meld is not valid';
     return isOneKind ? refusal : 'Lay either melds or pairs, not both';
   }
-  return { ordered, points, pairs, valid, move: valid && refusal === null ? move : null, reason: reason() };
+  return { ordered, points, pairs, move: isValid && refusal === null ? move : null, reason: reason() };
 }

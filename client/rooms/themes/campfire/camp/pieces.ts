@@ -1,12 +1,4 @@
-import {
-  Group,
-  type Material,
-  type Mesh,
-  NearestFilter,
-  PlaneGeometry,
-  SRGBColorSpace,
-  Vector3,
-} from 'three';
+import { Group, type Material, type Mesh, NearestFilter, PlaneGeometry, Vector3 } from 'three';
 import { campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { createStringLights } from '../../kit/furnishings/stringLights.ts';
@@ -44,8 +36,8 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
   const lanterns: Mesh[] = [];
 
   /** Creates a group on the ground. */
-  const place = (x: number, z: number, heading = 0, up = 0): Group =>
-    kit.group(x, z, heading, campfireEarthHeight(x, z) + up);
+  const place = (x: number, z: number, heading = 0): Group =>
+    kit.group(x, z, heading, campfireEarthHeight(x, z));
   /** Adds a shadow below something on the ground, which may be on the hill. */
   function shadow(x: number, z: number, width: number, depth = width, heading = 0): void {
     kit.contactShadow(x, z, width, depth, heading).position.y += campfireEarthHeight(x, z);
@@ -143,7 +135,6 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
           if ((column + row) % 2) paint.fillRect(16 * column, 16 * row, 16, 16);
         }
       });
-      map.colorSpace = SRGBColorSpace;
       map.magFilter = NearestFilter;
       const cloth = kit.surface({ map, roughness: 1 }, 1);
       const at: Triple = [x, campfireEarthHeight(x, z) + 0.045, z];

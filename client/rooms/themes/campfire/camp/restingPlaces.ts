@@ -1,4 +1,4 @@
-import { DoubleSide, PlaneGeometry, SRGBColorSpace } from 'three';
+import { DoubleSide, PlaneGeometry } from 'three';
 import { CAMPFIRE_BLANKET_SPOT, CAMPFIRE_HAMMOCKS, CAMPFIRE_SEATS } from '#rules/rooms/campfire.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { Part } from '../../kit/parts.ts';
@@ -43,7 +43,6 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
       paint.fillRect(16 * stripe, 0, 16, 128);
     }
   });
-  stripes.colorSpace = SRGBColorSpace;
   const cloth = kit.surface({ map: stripes, side: DoubleSide, roughness: 1 }, 1);
   // The cloth hangs in the direction of `angle`, and people in it face sideways.
   const group = place(x, z, angle - Math.PI / 2);

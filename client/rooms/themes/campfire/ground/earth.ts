@@ -1,10 +1,4 @@
-import {
-  CircleGeometry,
-  type MeshStandardMaterial,
-  PlaneGeometry,
-  RepeatWrapping,
-  SRGBColorSpace,
-} from 'three';
+import { CircleGeometry, type MeshStandardMaterial, PlaneGeometry, RepeatWrapping } from 'three';
 import { CAMPFIRE_HILL, campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { type Context, fillEllipse, strokeLine } from '#scene/painting.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
@@ -47,7 +41,6 @@ function paintGrass(paint: Context): void {
 /** Creates the meadow, which reaches as far as the trees, and the hill in it. */
 export function layMeadow(kit: RoomKit): void {
   const map = kit.canvasTexture(512, paintGrass);
-  map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.setScalar((2 * RADIUS) / TUFT);
   map.anisotropy = 8;

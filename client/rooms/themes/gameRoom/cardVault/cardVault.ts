@@ -1,4 +1,4 @@
-import { MeshBasicMaterial, PlaneGeometry, PointLight, SRGBColorSpace } from 'three';
+import { MeshBasicMaterial, PlaneGeometry } from 'three';
 import { mirrorList, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../../kit/halos.ts';
 import { createPartBuilder, type Part } from '../../kit/parts.ts';
@@ -81,13 +81,12 @@ function hangSign(kit: RoomKit): void {
     },
     144,
   );
-  map.colorSpace = SRGBColorSpace;
   const neon = kit.track(new MeshBasicMaterial({ map, transparent: true, toneMapped: false }));
   addSheet(kit, { size: [2.2, 0.62], material: neon, at: [0, 0, 0.025], parent: sign });
 }
 
 /** A corner for a card collection. */
-export function buildCardVault(kit: RoomKit, lights: PointLight[]): Halo[] {
+export function buildCardVault(kit: RoomKit): Halo[] {
   const things = createCollection(kit);
   placeCardVaultShelf(kit, things, { x: -11.65, z: -7.5, heading: PI / 2 });
   placeCardVaultShelf(kit, things, { x: -9.3, z: -9.65, heading: 0 });
@@ -116,9 +115,7 @@ export function buildCardVault(kit: RoomKit, lights: PointLight[]): Halo[] {
         drawCreatureCard(paint, creature, { x: 20, y: 20, width: width - 40, height: height - 40 });
       },
     });
-  const light = new PointLight('#d9b8ff', 5, 6, 2);
-  light.position.set(-10, 2.9, -8.2);
-  lights.push(light);
+  kit.light([-10, 2.9, -8.2], '#d9b8ff', 5, 6);
   return [
     { at: [-11.6, 3.6, -7.5], size: 4, color: '#ff4fa8', strength: 0.3 },
     { at: [PEDESTAL.x, 1.3, PEDESTAL.z], size: 1.6, color: '#ffcf7a', strength: 0.3 },

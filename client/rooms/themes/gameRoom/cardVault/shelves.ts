@@ -1,4 +1,4 @@
-import { type Group, type Material, PlaneGeometry, SRGBColorSpace } from 'three';
+import { type Group, type Material, PlaneGeometry } from 'three';
 import { mirrorList, SIDES } from '#scene/pieces.ts';
 import { createPartBuilder, FACING_FRONT, type Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
@@ -19,7 +19,6 @@ export function createCardSurface(
   size: readonly [number, number],
 ): Material {
   const map = kit.canvasTexture(size[0], draw, size[1]);
-  map.colorSpace = SRGBColorSpace;
   map.anisotropy = 4;
   return kit.surface(
     { map, emissiveMap: map, emissive: '#ffffff', emissiveIntensity: 0.28, roughness: 0.35, metalness: 0.1 },

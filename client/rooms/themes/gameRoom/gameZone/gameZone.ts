@@ -1,4 +1,4 @@
-import { CircleGeometry, MeshBasicMaterial, RepeatWrapping, SRGBColorSpace } from 'three';
+import { CircleGeometry, MeshBasicMaterial, RepeatWrapping } from 'three';
 import { gameArtFor, resolveGameArt } from '#core/games/gameArt.ts';
 import { fillDisc } from '#scene/painting.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
@@ -33,7 +33,6 @@ function hangSign({ kit, wall, at }: WallTools): void {
     },
     148,
   );
-  map.colorSpace = SRGBColorSpace;
   const neon = kit.track(new MeshBasicMaterial({ map, transparent: true, toneMapped: false }));
   addSheet(kit, { size: [2.36, 0.68], material: neon, at: at(MIDDLE, 4.05, 0.045), parent: wall });
 }
@@ -48,7 +47,6 @@ function hangSparkles({ kit, wall, at }: WallTools) {
     ] as const)
       fillDisc(paint, [middle, middle], radius);
   });
-  map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(12, 4);
   const material = kit.track(new MeshBasicMaterial({ map, transparent: true, depthWrite: false }));
@@ -87,7 +85,6 @@ export function buildGameZone(kit: RoomKit): GameZone {
     },
     NOW_PLAYING_HEIGHT,
   );
-  board.colorSpace = SRGBColorSpace;
   board.anisotropy = 8;
   const screen = kit.track(new MeshBasicMaterial({ map: board }));
   addSheet(kit, { size: [2.4, 1.4], material: screen, at: at(MIDDLE, 2.5, 0.085), parent: wall });

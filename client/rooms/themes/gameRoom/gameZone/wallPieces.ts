@@ -1,4 +1,3 @@
-import { SRGBColorSpace } from 'three';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { createPartBuilder, Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
@@ -42,7 +41,6 @@ export function hangGamePosters({ kit, wall, at }: WallTools): void {
     },
     2 * height,
   );
-  atlas.colorSpace = SRGBColorSpace;
   atlas.anisotropy = 8;
   const material = kit.surface(
     { map: atlas, emissiveMap: atlas, emissive: '#ffffff', emissiveIntensity: 0.22, roughness: 0.8 },

@@ -7,9 +7,10 @@ import {
   MeshStandardMaterial,
   type Object3D,
 } from 'three';
+import { groupBy } from '#rules/groupBy.ts';
 import type { Surfaces } from '../surfaces/createSurfaces.ts';
 import { createCornerShade, type ShadeMemory } from './cornerShade.ts';
-import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
+import { mergeMeshes } from './mergeMeshes.ts';
 
 /** True for meshes that block light: everything except lamps and painted shadows. */
 const isSolid = ({ material }: Mesh) =>
@@ -80,8 +81,8 @@ export function createBatches({ root, surfaces, shades, shadow, track }: Options
       });
       solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(getUnit(mesh))?.moves));
       const shade = solids.length > MAX_SHADED ? unshaded : createCornerShade(solids, shades);
-      for (const [unit, parts] of groupMeshes(still, getUnit))
-        for (const [material, meshes] of groupMeshes(parts, mesh => surfaces.mergedMaterial(mesh.material))) {
+      for (const [unit, parts] of groupBy(still, getUnit))
+        for (const [material, meshes] of groupBy(parts, mesh => surfaces.mergedMaterial(mesh.material))) {
           const geometry = mergeMeshes(meshes, unit.matrixWorld, surfaces.getVertexOptions(material));
           if (!geometry) throw new Error(`${label} furniture could not be batched.`);
           for (const merged of meshes) merged.removeFromParent();

@@ -76,15 +76,3 @@ export function mergeMeshes(
   if (colors) merged.setAttribute('color', new BufferAttribute(colors, 3));
   return merged.setIndex(new BufferAttribute(index, 1));
 }
-
-/** Groups meshes by a key. */
-export function groupMeshes<Key>(meshes: readonly Mesh[], keyOf: (mesh: Mesh) => Key): Map<Key, Mesh[]> {
-  const groups = new Map<Key, Mesh[]>();
-  for (const mesh of meshes) {
-    const key = keyOf(mesh);
-    const group = groups.get(key) ?? [];
-    groups.set(key, group);
-    group.push(mesh);
-  }
-  return groups;
-}

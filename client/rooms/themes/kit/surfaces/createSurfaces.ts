@@ -4,8 +4,8 @@ import {
   type Mesh,
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
+  NoColorSpace,
   RepeatWrapping,
-  SRGBColorSpace,
   type Texture,
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
@@ -43,6 +43,7 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
       context.fillRect(Math.floor(random() * 128), Math.floor(random() * 128), 1, 2);
     }
   });
+  noise.colorSpace = NoColorSpace;
   noise.wrapS = noise.wrapT = RepeatWrapping;
   noise.repeat.set(3, 3);
   const paint = { roughness: 0.78 };
@@ -50,7 +51,6 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
 
   function makeGrain(): Texture {
     const made = canvasTexture(256, paintGrain);
-    made.colorSpace = SRGBColorSpace;
     made.wrapS = made.wrapT = RepeatWrapping;
     made.anisotropy = 4;
     return made;
