@@ -63,6 +63,17 @@ test('replies, edits and pins are visible to the other person', async () => {
   await pins.waitFor({ state: 'detached' });
 });
 
+test('Back in the title bar closes an open photo, but not the conversation', async () => {
+  await openConversation(sam, 'Maya');
+  await sam.getByRole('button', { name: /^A floor lamp/ }).click();
+  const photo = sam.getByRole('dialog', { name: 'lamp.webp' });
+  await photo.waitFor();
+  await sam.getByRole('button', { name: 'Back', exact: true }).click();
+  await photo.waitFor({ state: 'detached' });
+  await field(sam).waitFor();
+  await openConversation(sam, 'Jonas');
+});
+
 test("a buzz reaches the other person, and a blocked friend can't be written to until they are unblocked", async () => {
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   await message(sam, 'You buzzed Jonas').waitFor();

@@ -58,6 +58,8 @@ test('servers and conversations load after a reload, which a banner offers, if t
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
+  // The first page may already have loaded that code.
+  await sam.reload();
   await signInToHome(sam, 'sam');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   await reload(sam, () => {

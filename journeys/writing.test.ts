@@ -70,11 +70,12 @@ test('typing continues after the user has looked something up', async () => {
   await sam.getByTitle('Jump to replied message').last().click();
   await sam.keyboard.type(' the');
   // The link opens in another tab.
-  const [recipe] = await Promise.all([
-    sam.waitForEvent('popup'),
-    sam.getByRole('link', { name: /smoky-tomato/ }).click(),
-  ]);
-  await recipe.close();
+  const readRecipe = async () => {
+    const opening = sam.waitForEvent('popup');
+    await sam.getByRole('link', { name: /smoky-tomato/ }).click();
+    await (await opening).close();
+  };
+  await readRecipe();
   await sam.keyboard.type(' hot');
   // The panel opens beside the text and stays open while typing.
   await sam.getByRole('button', { name: 'Pinned messages' }).click();
@@ -82,6 +83,11 @@ test('typing continues after the user has looked something up', async () => {
   await pins.getByText('It was behind the radiator').waitFor();
   await sam.keyboard.type(' soup?');
   expect([await field.inputValue(), await pins.isVisible()]).toEqual(['Who brings the hot soup?', true]);
+
+  await field.fill('');
+  await readRecipe();
+  await sam.keyboard.type('Me');
+  expect(await field.inputValue()).toBe('Me');
 });
 
 test('pressing the channel, server or conversation that is already open moves the focus to its text field', async () => {

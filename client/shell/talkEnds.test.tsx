@@ -71,7 +71,9 @@ test.each([
 ])('a user who $way during a talk is no longer heard, and the others see them leave', async ({ go }) => {
   const left = theo.next('VoicePeerLeft');
   await go();
-  await vi.waitFor(() => expect(getScreenText()).toMatch(/Sign in|Verify your email|Something went wrong/));
+  const isOver = () => expect(getScreenText()).toMatch(/Sign in|Verify your email|Something went wrong/);
+  // The code of the sign-in card loads on first use.
+  await vi.waitFor(isOver, { timeout: 20_000 });
   expect([voice.getState().channelId, asked[0]?.track.readyState]).toEqual([null, 'ended']);
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { pressOnce } from '#core/input/presses.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useWaitingAtHome } from '#core/messages/waitingCounts.ts';
@@ -9,6 +10,13 @@ import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { SECTION_TITLES } from '#home/sections.ts';
+import { stepBackInLayer } from '#ui/layers/layerStack.ts';
+
+/** One step at a time: a second quick press would leave what was behind the dialog. */
+const goBack = () =>
+  void pressOnce('Back', async () => {
+    if (!stepBackInLayer()) leaveHome();
+  });
 
 function leaveHome(): void {
   useNavigation.setState({ homeView: false });
@@ -39,7 +47,7 @@ export function HeaderUpdater() {
     const view = views.find(Boolean) || { kind: 'server', title: serverName };
     useHeader.setState({
       view,
-      onBack: view.kind === 'home' ? leaveHome : null,
+      onBack: view.kind === 'home' ? goBack : null,
       onWhatsNew: () => openDialog('whatsNew'),
       homeNotif,
     });

@@ -96,7 +96,7 @@ export function fillConversations(database: Database, pictureUrl: (file: string)
     yesterday,
   );
 
-  for (const chatId of database.messages.keys()) {
+  for (const chatId of [...database.messages.keys(), ...database.tables.keys()]) {
     for (const account of database.accounts.values()) markRead(database, account, chatId, 0);
   }
   const sam = getAccountByName(database, 'sam');

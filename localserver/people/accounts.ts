@@ -24,6 +24,8 @@ export type Account = {
   admitted: boolean;
   /** Channel or conversation id → the newest message that the person has read there. */
   readonly readUpTo: Map<string, number>;
+  /** Channel or conversation id → when the person last read there. */
+  readonly readAt: Map<string, string>;
   /** Ids of muted channels and conversations. */
   muted: ReadonlySet<string>;
   readonly friends: Set<string>;

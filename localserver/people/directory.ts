@@ -59,6 +59,7 @@ export function addAccount(
     unlocks: createTries(),
     admitted: true,
     readUpTo: new Map(),
+    readAt: new Map(),
     muted: new Set(),
     friends: new Set(),
     requestedBy: new Set(),

@@ -5,7 +5,7 @@ import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { findOpenInvite, makeInvite } from '../installation/record/invites.ts';
 import { announceJoin } from '../messages/post.ts';
-import { getMessages } from '../messages/store.ts';
+import { markRead } from '../messages/readMarks.ts';
 import type { Account } from '../people/accounts.ts';
 import { getAccount, toPublicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -56,12 +56,10 @@ export function addServer({ servers }: Database, { name, iconColor, ownerId }: N
   return server;
 }
 
-/** Messages from before someone joined don't count as unread for them. */
-export function addMember(database: Database, server: StoredServer, { id, readUpTo }: Account) {
-  server.members.set(id, { roleIds: new Set() });
-  for (const channelId of server.channels.keys()) {
-    readUpTo.set(channelId, getMessages(database, channelId).at(-1)?.id ?? 0);
-  }
+/** Messages and entries from before someone joined don't count as unread for them. */
+export function addMember(database: Database, server: StoredServer, account: Account) {
+  server.members.set(account.id, { roleIds: new Set() });
+  for (const channelId of server.channels.keys()) markRead(database, account, channelId, 0);
 }
 
 export function removeServer(database: Database, server: StoredServer) {

@@ -87,6 +87,15 @@ test('unsaved columns are restored when the dialog opens again, unless others ha
   expect(await firstColumn()).toBe('Author');
 });
 
+test('the first letter replaces the name of a new column', async () => {
+  const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
+  render(() => <ChannelTypeDialog channel={channel} onClose={unmount} />);
+  await choose('Channel type', 'Table');
+  await click(' Add column');
+  const { value, selectionStart, selectionEnd } = document.activeElement as HTMLInputElement;
+  expect([value, selectionStart, selectionEnd]).toEqual(['New column', 0, value.length]);
+});
+
 test('scrolls to a new entry once, and not again when a search ends', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ChannelView } = await import('./ChannelView.tsx');

@@ -2,6 +2,7 @@ import { type RefObject, useEffect } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { canWrite, isTextField } from '#core/settings/keybinds.ts';
 import { useConversation, useConversationState } from '../conversationContext.ts';
 import { changeDraft, useDrafts } from '../drafts/drafts.ts';
 import { writeAtEnd } from '../writing/edits.ts';
@@ -29,6 +30,19 @@ export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): 
     };
     writeHere();
     return subscribeWindowEvent('quorvel:write-on', writeHere);
+  }, [field]);
+
+  // Someone who has pressed a link or a message comes back to write, and expects the letters here.
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      const { key, target, defaultPrevented } = event;
+      const isLetter = key.length === 1 && key !== ' ' && canWrite(event);
+      const conversation = field.current?.closest('[data-conversation]');
+      const isBeside = target instanceof Element && conversation?.contains(target) && !isTextField(target);
+      if (isLetter && isBeside && !defaultPrevented) field.current?.focus({ preventScroll: true });
+    };
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, [field]);
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);

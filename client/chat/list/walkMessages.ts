@@ -28,9 +28,10 @@ export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement
   event.preventDefault();
   const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
   const step = key === 'ArrowUp' ? -1 : 1;
-  const next = row
-    ? rows[rows.indexOf(row) + step]
-    : findLastAbove(list.getBoundingClientRect().bottom, rows);
+  const { top, bottom } = list.getBoundingClientRect();
+  const place = row?.getBoundingClientRect();
+  const isInView = place && place.bottom > top && place.top < bottom;
+  const next = row && isInView ? rows[rows.indexOf(row) + step] : findLastAbove(bottom - 1, rows);
   next?.focus();
 }
 
@@ -55,7 +56,9 @@ export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
   if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== getTabStops(foot)[0]) return;
   const rows = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])];
-  const last = findLastAbove(foot.getBoundingClientRect().top, rows);
+  // The line that tells who is typing lies between the list and the foot.
+  const list = rows[0]?.closest('[role=log]');
+  const last = list && findLastAbove(list.getBoundingClientRect().bottom - 1, rows);
   if (!last) return;
   event.preventDefault();
   last.focus();

@@ -63,6 +63,7 @@ describe('ignoring stray presses', () => {
     first => {
       first.outerHTML = html;
     };
+  const opensMenu: Change = first => first.setAttribute('aria-expanded', 'true');
   const isCovered: Change = first => first.insertAdjacentHTML('beforebegin', '<button>Log out</button>');
 
   type Second = { readonly after?: number; readonly x?: number; readonly finger?: true };
@@ -71,6 +72,8 @@ describe('ignoring stray presses', () => {
     ['a step forward', 'Next', nothing, {}, 'Next'],
     ['the next row', 'Accept', isReplacedBy('<button>Accept</button>'), {}],
     ['a dialog', 'Settings', isCovered, {}],
+    ['the same button, which has opened a menu', 'More', opensMenu, {}],
+    ['the same button, half a second later', 'More', opensMenu, { after: 500 }, 'More'],
     ['the last step', 'Next', says('Create Event'), {}],
     ['the last step, half a second later', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
     ['the next row, with an unsteady hand', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 92 }],

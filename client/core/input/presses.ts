@@ -49,11 +49,18 @@ export const getControlText = (control: Element | null): string | null =>
     ? (control.getAttribute('aria-label') ?? control.textContent)
     : null;
 
+/** Returns the attribute that shows if a button's menu, panel or section is open. Null for everything else. */
+const getOpenState = (control: Element | null): string | null =>
+  control?.matches('button:is([aria-haspopup], [aria-expanded])')
+    ? (control.getAttribute('aria-expanded') ?? control.getAttribute('aria-pressed'))
+    : null;
+
 const CHANGED_UNDER_FINGER = 'its target appeared there between press and release';
 
 type Press = {
   readonly control: Element | null;
   readonly words: string | null;
+  readonly openState: string | null;
   readonly x: number;
   readonly y: number;
   /** Reason to ignore the press. */
@@ -61,19 +68,19 @@ type Press = {
 };
 
 /**
- * True if something else can now be pressed where that press was. Otherwise, a second press beside it
+ * True if another press where that press was would now do something else. Otherwise, a second press beside it
  * is meant for what it hits.
  */
-function isOver({ control, words, x, y }: Press, next: Element | null): boolean {
+function isOver({ control, words, openState, x, y }: Press, next: Element | null): boolean {
   const there = next === control ? next : getControl(document.elementFromPoint(x, y));
-  return there !== control || getControlText(there) !== words;
+  return there !== control || getControlText(there) !== words || getOpenState(there) !== openState;
 }
 
 /**
- * Makes one press do one thing, on the whole page. The second press of a double click does nothing if the first one has put
- * something else there: the next row, a question, or another text on the same button. A press is also ignored if it is
- * `unseen`: its target has just appeared there by itself, or appeared late after a press on `before`. Returns a function that
- * stops this.
+ * Makes one press do one thing, on the whole page. The second press of a double click does nothing if the first one has
+ * opened a menu or put something else there: the next row, a question, or another text on the same button. A press is also
+ * ignored if it is `unseen`: its target has just appeared there by itself, or appeared late after a press on `before`.
+ * Returns a function that stops this.
  */
 export function ignoreStrayPresses(
   unseen: (event: MouseEvent, before?: Element | null) => boolean,
@@ -102,7 +109,7 @@ export function ignoreStrayPresses(
         : undefined;
     // Otherwise the message field would lose the focus after sending, and so would the field of a new dialog.
     if (ignored || control?.matches('button:disabled')) event.preventDefault();
-    press = { control, words: getControlText(control), x, y, ignored };
+    press = { control, words: getControlText(control), openState: getOpenState(control), x, y, ignored };
   };
   /** A finger clicks what is under it when it is lifted, even if its own press has only just opened that. */
   const isElsewhere = (event: MouseEvent) =>

@@ -536,6 +536,30 @@ test('counts the first message in an empty channel as unread for a user who has 
   expect([texts(empty), (await api.getUnread()).channels[empty]]).toEqual([[], 1]);
 });
 
+test('counts new entries of a table as unread until the channel is opened', async () => {
+  const { api } = await import('../requests/api.ts');
+  const path = `/api/channels/${garden}/table/`;
+  const columns = [{ id: 'title', name: 'Title', type: 'text', options: [] }] as const;
+  await api.configureChannelTable(garden, { enabled: true, revision: 0, maxRows: 9, columns });
+  const addEntry = (title: string) =>
+    sam.request('POST', `${path}rows`, { schemaRevision: 1, cells: { title } });
+  await start();
+  await open(general);
+  await addEntry('Soup, the movie');
+  // The first message is the notice that Sam has joined.
+  await vi.waitFor(() => expect(state().unread[garden]).toBe(2));
+  await state().seedUnread();
+  expect(state().unread[garden]).toBe(2);
+
+  await open(garden);
+  const marked = intercept(`/api/channels/${garden}/read`, send => send());
+  await addEntry('Small Hours');
+  await vi.waitFor(() => expect(marked).toHaveResolved());
+  await open(general);
+  await state().seedUnread();
+  expect(state().unread[garden] ?? 0).toBe(0);
+});
+
 test('requests the unread counts every minute while something is unread, since another device may read it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());

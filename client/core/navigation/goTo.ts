@@ -90,6 +90,7 @@ function goToChannel({
 }: ToastTarget): void {
   const show = () => {
     if (channelId) showListed(channelId);
+    if (channelId && !thread) queueMicrotask(() => emitWindowEvent('quorvel:write-on'));
     if (thread) openDialog('thread', { channelId, root: thread });
   };
   if (serverId) void enterServer(serverId, show);

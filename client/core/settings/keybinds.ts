@@ -70,7 +70,7 @@ export function matchesKeybind(event: KeyPress, combo: string | undefined): bool
 
 /** True if this key can type something, alone or with Shift or AltGr. AltGr arrives as Ctrl with Alt. */
 export const canWrite = ({ key, ctrlKey, metaKey, altKey }: KeyPress): boolean =>
-  !/^F\d/.test(key) && (altKey || !(ctrlKey || metaKey));
+  !/^F\d/.test(key) && (altKey ? ctrlKey || !/^[a-z\d]$/i.test(key) : !(ctrlKey || metaKey));
 
 let capturing = false;
 

@@ -45,7 +45,10 @@ export function useLayer(
       onKey: (event, inside) => handleKey(event, inside),
     });
     if (!panel.contains(document.activeElement) && !leavesFocus())
-      ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus();
+      // A dialog opens at its top, and a list at the chosen row.
+      ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus({
+        preventScroll: focusFirst === FIELDS,
+      });
 
     return () => {
       removeLayer();

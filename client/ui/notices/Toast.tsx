@@ -40,9 +40,9 @@ export function Toast({ picture, overline, title, text, end, actions, durationMs
 const MAX_PLACES = 4;
 
 /**
- * Shows toasts in the lower right corner of the window, or at the top on phones. Toasts appear and disappear by themselves,
- * so they don't move: a new one is added after the others, and a closed one leaves a gap until all after it are closed.
- * They only move together if a new one would not fit into the window.
+ * Shows toasts in the lower right corner of the window, or below the header on phones. Toasts appear and disappear by
+ * themselves, so they don't move: a new one is added after the others, and a closed one leaves a gap until all after it are
+ * closed. They only move together if a new one would not fit into the window.
  */
 export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
   const toasts = Children.toArray(children).filter(isValidElement);

@@ -91,6 +91,7 @@ function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
       key={tab}
       label={label}
       aria-controls={openTab ? 'chat-tools' : undefined}
+      aria-haspopup="dialog"
       aria-pressed={openTab === tab}
       onClick={() => {
         // The thread uses the same space, and doesn't close by itself while the user is typing in it.

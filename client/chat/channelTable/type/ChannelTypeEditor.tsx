@@ -21,6 +21,7 @@ import styles from './type.module.css';
 
 const MAX_COLUMNS = 12;
 const MAX_ROWS = 500;
+const NEW_COLUMN_NAME = 'New column';
 
 const TYPES = TABLE_COLUMN_TYPES.map(type => ({
   value: type,
@@ -150,7 +151,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 <Button
                   size="small"
                   disabled={isBusy || columns.length >= MAX_COLUMNS}
-                  onClick={() => setColumns([...columns, createColumn('New column')])}
+                  onClick={() => setColumns([...columns, createColumn(NEW_COLUMN_NAME)])}
                 >
                   <Plus className="icon-small" /> Add column
                 </Button>
@@ -187,6 +188,9 @@ function ColumnRow({ column, place, isInUse, isOnly, disabled, onChange, onRemov
       <span className={styles.place}>{place}</span>
       <Field
         aria-label={`Column ${place} name`}
+        // The first letter replaces the name of a new column.
+        autoFocus={name === NEW_COLUMN_NAME}
+        onFocus={({ target }) => target.value === NEW_COLUMN_NAME && target.select()}
         required
         maxLength={40}
         readOnly={disabled}

@@ -84,7 +84,13 @@ function subscribeMessages({
 }
 
 /** Handles events that also arrive for channels this connection hasn't joined. */
-function subscribeOtherActivity({ get, isNewestVisible, isJoined, unread }: ChatParts): () => void {
+function subscribeOtherActivity({
+  get,
+  getNewestId,
+  isNewestVisible,
+  isJoined,
+  unread,
+}: ChatParts): () => void {
   const isActive = (channelId: string) => channelId === get().activeId;
   return subscribeHubEvents({
     ServerActivity: ({ channelId, serverId }) => {
@@ -95,9 +101,12 @@ function subscribeOtherActivity({ get, isNewestVisible, isJoined, unread }: Chat
       if (!isSeen) notify(createActivityNotification(getContext(channelId, serverId)));
     },
     ChannelTableEntryAdded: entry => {
-      if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
-      unread.addUnread(entry.channelId);
-      notify(createTableEntryNotification(entry));
+      const { channelId } = entry;
+      if (isActive(channelId)) void unread.handleVisibleMessage(channelId, getNewestId(channelId));
+      else if (!isMuted(channelId)) {
+        unread.addUnreadEntry(channelId);
+        notify(createTableEntryNotification(entry));
+      }
     },
     BotRoleMention: alert => {
       if (useSettings.getState().botNotifications === 'off') return;

@@ -19,9 +19,14 @@ const RECOUNT_EVERY_MS = 60_000;
 const RECOUNT_DELAY_MS = 500;
 
 /** Requests the unread counts again when only the server knows them. Returns a function that stops it. */
-export function startUnreadRecounts({ get }: ChatParts): () => void {
-  const recountAll = () => void get().seedUnread();
-  const recountSoon = debounce(recountAll, RECOUNT_DELAY_MS);
+export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatParts): () => void {
+  const recountNow = () => void get().seedUnread();
+  const recountSoon = debounce(recountNow, RECOUNT_DELAY_MS);
+  /** For changes after which table entries may no longer be visible to the user. */
+  const recountAll = () => {
+    forgetEntries();
+    recountNow();
+  };
   const recount = (unread: UnreadByChat, chatId: string) => {
     if (unread[chatId]) recountSoon();
   };
@@ -58,7 +63,7 @@ export function startUnreadRecounts({ get }: ChatParts): () => void {
     // Sync this in the background, too: that is where a channel muted elsewhere would keep playing sounds.
     void syncMutedChannels();
     const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
-    if (!document.hidden && counts.some(count => count > 0)) recountAll();
+    if (!document.hidden && counts.some(count => count > 0)) recountNow();
   }, RECOUNT_EVERY_MS);
   return combineStops([
     stopEvents,

@@ -5,6 +5,7 @@ import { useLoadedList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { focusNear } from '#ui/layers/focus/focusNear.ts';
 import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -137,7 +138,7 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
     // After a delayed answer, only takes the focus from the form that closes.
-    if (document.activeElement?.matches(`body, .${styles.add} *`)) addButton.current?.focus();
+    if (document.activeElement?.matches(`body, .${styles.add} *`)) focusNear(addButton.current);
     onAdded();
   };
   return (
