@@ -68,16 +68,14 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     movedAt.current = performance.now();
   }, [newestId]);
 
-  // If the bar appears over a link, or under the mouse because a message has moved the rows, ignore a press that was
-  // meant for something else.
+  // If the bar appears under the mouse because a message has moved the rows, ignore a press that was meant for something else.
   useLayoutEffect(() => {
     const bar = row?.querySelector('.action-bar');
-    if (!row || !bar) return;
-    const { left, bottom } = bar.getBoundingClientRect();
-    const links = [...row.querySelectorAll('.text a')].flatMap(link => [...link.getClientRects()]);
-    const isMoved = Math.abs(mouse.current.at - movedAt.current) < MOVES_MS;
-    const covered = isMoved ? [new DOMRect(mouse.current.x, mouse.current.y), ...links] : links;
-    if (covered.some(({ right, top }) => right > left && top < bottom)) trackSurprise(bar);
+    if (!bar) return;
+    const { left, top, bottom } = bar.getBoundingClientRect();
+    const { x, y, at } = mouse.current;
+    const isMoved = Math.abs(at - movedAt.current) < MOVES_MS;
+    if (isMoved && x > left && y > top && y < bottom) trackSurprise(bar);
   }, [row]);
 
   // If a dialog opens under the mouse, the list gets no `pointerleave`.

@@ -15,6 +15,7 @@ import { canForward, createForwardSource } from '../forward/forwardSource.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
+import { placeActionBar } from './placeActionBar.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
 const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
@@ -71,6 +72,7 @@ export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBa
     // Not announced to screen readers, unlike new messages in the list around it.
     <div className={styles.tools} aria-live="off">
       <div
+        ref={placeActionBar}
         className="float action-bar"
         role="toolbar"
         aria-label="Message actions"
