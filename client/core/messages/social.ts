@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { type DirectMessage, VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
 import { command, reliableCommand, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { replaceConnectionIfSlow } from '../hub/supervision.ts';
@@ -98,6 +99,16 @@ export const useSocial = create<SocialState>()((set, get) => {
       const loaded = get().messages[conversationId] ?? [];
       const again = loaded.filter(one => one.id >= messageId && countsAsUnread(one));
       return unread.markUnread(conversationId, messageId, again.length);
+    },
+    markInvitesRead(channelId) {
+      const isInvite = ({ attachmentType, attachmentUrl }: DirectMessage) =>
+        attachmentType === VOICE_INVITE_MIME && attachmentUrl?.endsWith(`:${channelId}`);
+      for (const [conversationId, count] of Object.entries(get().unread)) {
+        if (count === 0) continue;
+        const newest = (get().messages[conversationId] ?? []).filter(countsAsUnread).slice(-count);
+        if (newest.length === count && newest.every(isInvite))
+          void unread.markRead(conversationId, getNewestId(conversationId));
+      }
     },
 
     async send(conversationId, content, attachment = null, replyToId = null) {

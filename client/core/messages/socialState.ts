@@ -26,6 +26,11 @@ type SocialActions = ChatsActions<DirectMessage> & {
   releaseMarkedUnread(): void;
   /** Counts the message and all later ones as unread again. */
   markUnread(conversationId: string, messageId: number): Promise<void>;
+  /**
+   * Call this when the user joins a voice channel. Marks conversations as read in which only invites to it are unread: the
+   * server can't mark a message as read without those before it.
+   */
+  markInvitesRead(channelId: string): void;
 };
 
 export type SocialState = SocialData & SocialActions;

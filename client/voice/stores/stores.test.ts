@@ -539,3 +539,28 @@ test('explains being removed from a voice channel, but not moving to another win
     voice.setState({ notice: null });
   }
 });
+
+test('marks an invite as read when the user joins its channel, but no messages before it', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { useSocial } = await import('#core/messages/social.ts');
+  useSocial.getState().start();
+  await api.sendFriendRequest('theo');
+  const [{ user }] = (await theo.request('GET', '/api/dms')).body;
+  await theo.request('POST', `/api/friends/${user.id}/accept`);
+  const [place] = await api.servers();
+  const channels = await api.serverChannels(place?.id ?? '');
+  const channelId = channels.find(({ type }) => type === 'Voice')?.id ?? '';
+  const countAfterJoining = async (before: number) => {
+    await theo.hub.invoke('InviteToVoice', channelId, user.id);
+    const count = () => useSocial.getState().unread[convo.id];
+    await vi.waitFor(() => expect(count()).toBe(before + 1));
+    const joining = voice.getState().join({ channelId });
+    (await microphone(asked.length)).allow();
+    await joining;
+    await voice.getState().leave();
+    return count();
+  };
+  expect(await countAfterJoining(0)).toBe(0);
+  await theo.hub.invoke('SendDirectMessage', convo.id, 'Soup is ready', null, null);
+  expect(await countAfterJoining(1)).toBe(2);
+});

@@ -7,6 +7,7 @@ import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { waitForRelease } from '#core/input/presses.ts';
 import { combineStops, waitForEvent } from '#core/listeners.ts';
+import { useSocial } from '#core/messages/social.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
@@ -285,6 +286,7 @@ async function enter(talk: Talk, channelId: string) {
     throw new Error(getFailureText(cause, 'Could not join the voice channel. Please try again.'), { cause });
   }
   sounds.connect();
+  useSocial.getState().markInvitesRead(channelId);
   set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
   // The server only sends the music state when it changes.
   const isWanted = () => !talk.isOver;
