@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { addOtherPerson, closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
 
 test('keeps the last known blocked people while the list cannot be loaded, and applies new changes', async () => {
@@ -28,5 +28,24 @@ test('keeps the last known blocked people while the list cannot be loaded, and a
   line.mockImplementation(async () => Response.json([]));
   await blocks.reload();
   expect(isBlocked(sam.id)).toBe(false);
+  await closePage(server);
+});
+
+test('shows the new name of someone who changes it while the list loads', async () => {
+  const server = await openPageOf('maya');
+  const theo = await addOtherPerson(server, 'theo');
+  const { block, blocks } = await import('./blocks.ts');
+  await (await import('../hub/chatHub.ts')).startHub();
+  await block(theo.id);
+  blocks.forget();
+  const line = intercept('/api/blocks', async send => {
+    const answer = await send();
+    if (line.mock.calls.length > 1) return answer;
+    await theo.request('PATCH', '/api/me', { displayName: 'Theodore' });
+    await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(2));
+    return answer;
+  });
+  blocks.start();
+  await vi.waitFor(() => expect(blocks.items()[0]?.displayName).toBe('Theodore'), 5_000);
   await closePage(server);
 });

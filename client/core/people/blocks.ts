@@ -15,11 +15,7 @@ export const blocks = createSharedList<PublicUser>({
   load: () => api.blocks(),
   getErrorText: () => 'Could not load the people you blocked.',
   // Someone may have been blocked in another window, or may have changed their name.
-  follow: reload =>
-    subscribeHubEvents({
-      FriendsChanged: reload,
-      DirectoryChanged: () => blocks.items().length > 0 && reload(),
-    }),
+  follow: reload => subscribeHubEvents({ FriendsChanged: reload, DirectoryChanged: reload }),
 });
 
 /**
