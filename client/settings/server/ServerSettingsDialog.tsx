@@ -26,9 +26,7 @@ import styles from './server.module.css';
 import {
   getOfferedPages,
   isPageAllowed,
-  SERVER_PAGE_HINTS,
-  SERVER_PAGE_ICONS,
-  SERVER_PAGE_TITLES,
+  SERVER_PAGES,
   type ServerPage,
   type ServerPermissions,
 } from './serverPages.ts';
@@ -161,7 +159,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         );
     }
   };
-  const Icon = SERVER_PAGE_ICONS[page];
+  const { label, hint, Icon } = SERVER_PAGES[page];
   const closeButton = (className?: string) => (
     <IconButton label="Close" className={className} onClick={onClose}>
       <X />
@@ -182,8 +180,8 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
       >
         <PageHead
           className={page === 'delete' ? styles.danger : undefined}
-          title={SERVER_PAGE_TITLES[page]}
-          hint={`${SERVER_PAGE_HINTS[page]} · ${server.name} · You are ${server.role}`}
+          title={label}
+          hint={`${hint} · ${server.name} · You are ${server.role}`}
           icon={<Icon />}
         >
           {closeButton(styles.close)}

@@ -1,85 +1,93 @@
 import { Crown, Hash, House, Image, Link, type LucideIcon, Trash2, Users } from 'lucide-react';
 import type { usePermissions } from '#core/servers/currentServer.ts';
+import { getEntries } from '#rules/keys.ts';
 import type { SettingsNavItem } from '../navigation/searchPages.ts';
 
 export type ServerPage =
   'overview' | 'organize' | 'channels' | 'roles' | 'members' | 'moderation' | 'invites' | 'delete';
 
-export const SERVER_PAGE_TITLES: Readonly<Record<ServerPage, string>> = {
-  overview: 'Overview',
-  organize: 'Channels & Categories',
-  channels: 'Channel Backgrounds',
-  roles: 'Roles',
-  members: 'Members',
-  moderation: 'Moderation',
-  invites: 'Invites',
-  delete: 'Delete Server',
-};
-
-export const SERVER_PAGE_HINTS: Readonly<Record<ServerPage, string>> = {
-  overview: 'Name, icon, colour and banner',
-  organize: 'Order channels and group them into categories',
-  channels: 'Backdrops behind each channel',
-  roles: 'Permissions and colours for groups of people',
-  members: 'Who is here and what they can do',
-  moderation: 'Slowmode, timeouts, bans and the audit log',
-  invites: 'Links that let friends join',
-  delete: 'Permanently remove this server',
-};
-
-export const SERVER_PAGE_ICONS: Readonly<Record<ServerPage, LucideIcon>> = {
-  overview: House,
-  organize: Hash,
-  channels: Image,
-  roles: Crown,
-  members: Users,
-  moderation: Crown,
-  invites: Link,
-  delete: Trash2,
-};
-
 export type ServerPermissions = NonNullable<ReturnType<typeof usePermissions>>;
 
-/** True if the user has permission for what the page does. The server checks again. */
+type PageInfo = {
+  readonly label: string;
+  readonly hint: string;
+  readonly Icon: LucideIcon;
+  /** Heading in the list of pages. Defaults to the server's name. */
+  readonly group?: string;
+  /** The permission for what the page does. The server checks it again. */
+  readonly needs?: keyof ServerPermissions;
+};
+
+/** In the order of the list. */
+export const SERVER_PAGES: Readonly<Record<ServerPage, PageInfo>> = {
+  overview: { label: 'Overview', hint: 'Name, icon, colour and banner', Icon: House },
+  organize: {
+    label: 'Channels & Categories',
+    hint: 'Order channels and group them into categories',
+    Icon: Hash,
+    group: 'Structure',
+    needs: 'canManageChannels',
+  },
+  channels: {
+    label: 'Channel Backgrounds',
+    hint: 'Backdrops behind each channel',
+    Icon: Image,
+    group: 'Structure',
+    needs: 'canManageChannels',
+  },
+  roles: {
+    label: 'Roles',
+    hint: 'Permissions and colours for groups of people',
+    Icon: Crown,
+    group: 'People',
+    needs: 'canManageRoles',
+  },
+  members: {
+    label: 'Members',
+    hint: 'Who is here and what they can do',
+    Icon: Users,
+    group: 'People',
+    needs: 'canManageMembers',
+  },
+  moderation: {
+    label: 'Moderation',
+    hint: 'Slowmode, timeouts, bans and the audit log',
+    Icon: Crown,
+    group: 'People',
+    needs: 'canManageMembers',
+  },
+  invites: {
+    label: 'Invites',
+    hint: 'Links that let friends join',
+    Icon: Link,
+    group: 'People',
+    needs: 'canManage',
+  },
+  delete: {
+    label: 'Delete Server',
+    hint: 'Permanently remove this server',
+    Icon: Trash2,
+    group: 'Danger zone',
+    needs: 'isOwner',
+  },
+};
+
 export function isPageAllowed(page: ServerPage, permissions: ServerPermissions): boolean {
-  switch (page) {
-    case 'overview':
-      return true;
-    case 'organize':
-    case 'channels':
-      return permissions.canManageChannels;
-    case 'roles':
-      return permissions.canManageRoles;
-    case 'members':
-    case 'moderation':
-      return permissions.canManageMembers;
-    case 'invites':
-      return permissions.canManage;
-    case 'delete':
-      return permissions.isOwner;
-  }
+  const { needs } = SERVER_PAGES[page];
+  return !needs || permissions[needs];
 }
 
-const GROUPS: readonly (readonly [name: string | null, pages: readonly ServerPage[]])[] = [
-  [null, ['overview']],
-  ['Structure', ['organize', 'channels']],
-  ['People', ['roles', 'members', 'moderation', 'invites']],
-  ['Danger zone', ['delete']],
-];
-
-/** Returns the pages that these permissions allow. The first group has the server's name. */
+/** Returns the pages that these permissions allow. */
 export const getOfferedPages = (
   serverName: string,
   permissions: ServerPermissions,
 ): readonly SettingsNavItem<ServerPage>[] =>
-  GROUPS.flatMap(([group, pages]) =>
-    pages
-      .filter(page => isPageAllowed(page, permissions))
-      .map(id => ({
-        id,
-        label: SERVER_PAGE_TITLES[id],
-        Icon: SERVER_PAGE_ICONS[id],
-        group: group ?? serverName,
-        danger: id === 'delete',
-      })),
-  );
+  getEntries(SERVER_PAGES)
+    .filter(([id]) => isPageAllowed(id, permissions))
+    .map(([id, { label, Icon, group = serverName }]) => ({
+      id,
+      label,
+      Icon,
+      group,
+      danger: id === 'delete',
+    }));

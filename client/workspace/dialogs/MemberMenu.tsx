@@ -13,7 +13,7 @@ import {
   UserPlus,
   VideoOff,
 } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
@@ -123,16 +123,9 @@ function FriendItem({ person }: { person: PublicUser }) {
   const { label, busy, error, press } = useFriendRequest(person);
   return (
     <>
-      <MenuItem
-        icon={<UserPlus />}
-        disabled={busy}
-        onClick={event => {
-          event.stopPropagation();
-          void press();
-        }}
-      >
+      <LastingItem icon={<UserPlus />} disabled={busy} onChoose={press}>
         {label}
-      </MenuItem>
+      </LastingItem>
       {error && <OutcomeLine isError text={error} />}
     </>
   );
@@ -176,23 +169,15 @@ function ActionItem({ icon, danger, otherwise, actionName, action, onDone, child
   };
   return (
     <>
-      <MenuItem
-        danger={danger}
-        icon={icon}
-        disabled={busy}
-        onClick={event => {
-          event.stopPropagation();
-          void press();
-        }}
-      >
+      <LastingItem danger={danger} icon={icon} disabled={busy} onChoose={press}>
         {children}
-      </MenuItem>
+      </LastingItem>
       {error && <OutcomeLine isError text={error} />}
     </>
   );
 }
 
-/** Whether the user hears and sees this person on this device. */
+/** Menu items that mute this person or hide their video, on this device only. */
 function VisibilityItems({ userId }: { userId: string }) {
   const isMuted = useSettings(({ mutedUsers }) => mutedUsers.includes(userId));
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
@@ -200,34 +185,34 @@ function VisibilityItems({ userId }: { userId: string }) {
   return (
     <>
       <hr />
-      <CheckItem icon={<MicOff />} checked={isMuted} onToggle={() => toggleUserMute(userId)}>
+      <CheckItem icon={<MicOff />} checked={isMuted} onChoose={() => toggleUserMute(userId)}>
         Mute
       </CheckItem>
-      <CheckItem icon={<VideoOff />} checked={isHidden} onToggle={() => toggleUserVideo(userId)}>
+      <CheckItem icon={<VideoOff />} checked={isHidden} onChoose={() => toggleUserVideo(userId)}>
         Disable Video
       </CheckItem>
     </>
   );
 }
 
-type CheckItemProps = {
-  icon: ReactNode;
-  checked: boolean;
-  onToggle(): void;
-  children: ReactNode;
-};
+type LastingItemProps = Omit<ComponentProps<typeof MenuItem>, 'onClick'> & { onChoose(): unknown };
 
-const CheckItem = ({ icon, checked, onToggle, children }: CheckItemProps) => (
-  <MenuItem
+const CheckItem = ({ checked, ...props }: LastingItemProps & { checked: boolean }) => (
+  <LastingItem
     role="menuitemcheckbox"
     aria-checked={checked}
-    icon={icon}
     end={checked && <Check className="icon-small" />}
+    {...props}
+  />
+);
+
+/** Keeps the menu open when it is chosen. */
+const LastingItem = ({ onChoose, ...props }: LastingItemProps) => (
+  <MenuItem
+    {...props}
     onClick={event => {
       event.stopPropagation();
-      onToggle();
+      void onChoose();
     }}
-  >
-    {children}
-  </MenuItem>
+  />
 );
