@@ -30,7 +30,7 @@ export function Rail() {
     [unread, channelServer, muted],
   );
   return (
-    <nav className={styles.rail} aria-label="Places">
+    <nav className={`rail ${styles.rail}`} aria-label="Places">
       <div className={styles.places}>
         <HomePill />
         <hr />

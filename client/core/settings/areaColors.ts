@@ -1,0 +1,78 @@
+import { getEntries } from '#rules/keys.ts';
+import { contrast, luminance } from './contrast.ts';
+
+/** Colours by style variable. */
+export type Palette = Readonly<Record<string, string>>;
+
+/**
+ * The areas of the window, by their background. In a custom theme, each can be dark or light, so each has its own text
+ * colours. `tokens.css` lists the same elements. Fields over a picture belong to the dark glass there.
+ */
+const AREAS = {
+  '--bg-app': 'body',
+  '--bg-rail': '.rail',
+  '--bg-sidebar': '.sheet',
+  '--bg-main': '.sheet.main',
+  '--bg-input': '.float, :is(.field, .composer):not(:is(.glass, .stage) *)',
+} as const;
+
+/** The text colours for areas on which the picked one can't be read. */
+const DARK = '#1d0f14';
+const LIGHT = '#ffffff';
+
+/** The picked text colour needs at least this contrast. */
+const READABLE = 4.5;
+/** Contrast of all weaker colours. Higher, because the backdrop shines through most areas. */
+const CLEAR = 6;
+
+/** Returns the picked text colour, or a better one if that can't be read on this background. */
+function getText(ground: string, { '--text': picked = '' }: Palette): string {
+  if (contrast(picked, ground) >= READABLE) return picked;
+  return contrast(DARK, ground) > contrast(LIGHT, ground) ? DARK : LIGHT;
+}
+
+/** Returns the colours for everything in an area with this background. */
+function getAreaColors(ground: string, palette: Palette): Palette {
+  const text = getText(ground, palette);
+  const light = luminance(ground) ?? 0;
+  const isDark = light < (luminance(text) ?? 1);
+  const readable = (isDark ? (light + 0.05) * CLEAR : (light + 0.05) / CLEAR) - 0.05;
+  /** The lightness at which colours become readable here. In OKLab, this is the cube root of the luminance. */
+  const limit = Math.cbrt(Math.min(1, Math.max(0, readable)));
+  const toReadable = (color: string) => `oklch(from ${color} ${isDark ? 'max' : 'min'}(l, ${limit}) c h)`;
+  const backgrounds = getEntries(AREAS).map(([name]) => {
+    const { [name]: color = '' } = palette;
+    return [name, contrast(text, color) < READABLE ? ground : color];
+  });
+  return {
+    'color-scheme': isDark ? 'dark' : 'light',
+    color: 'var(--text)',
+    '--text': text,
+    '--text-muted': toReadable(`color-mix(in oklab, ${text} 79%, ${ground})`),
+    '--text-dim': toReadable(`color-mix(in oklab, ${text} 70%, ${ground})`),
+    '--ink-lo': `${isDark ? Math.max(0.755, limit) : 0}`,
+    '--ink-hi': `${isDark ? 1 : Math.min(0.46, limit)}`,
+    '--ok': toReadable('var(--green)'),
+    '--warn': toReadable('var(--yellow)'),
+    '--danger': toReadable('var(--red)'),
+    '--info': toReadable('var(--blue)'),
+    '--idle': toReadable('var(--yellow)'),
+    ...Object.fromEntries(backgrounds),
+    '--bg-panel': 'var(--bg-sidebar)',
+    '--bg-hover': 'color-mix(in oklab, var(--text) 3%, var(--bg-input))',
+    '--bg-active': 'color-mix(in oklab, var(--text) 9%, var(--bg-input))',
+  };
+}
+
+/** True if the areas need different text colours. A dark one that shines through a light one would make it grey. */
+export const hasMixedAreas = (palette: Palette): boolean =>
+  new Set(getEntries(AREAS).map(([name]) => getText(palette[name] ?? '', palette))).size > 1;
+
+/** Returns a style sheet with the colours of each area. */
+export const getAreaStyles = (palette: Palette): string =>
+  getEntries(AREAS)
+    .map(([name, elements]) => {
+      const colors = getEntries(getAreaColors(palette[name] ?? '', palette));
+      return `:where(${elements}) { ${colors.map(([name, color]) => `${name}: ${color};`).join(' ')} }`;
+    })
+    .join('\n');
