@@ -102,11 +102,10 @@ export const PERFORMANCE_PRESETS = [
   { id: 'lite', fxBackdrop: 'off', fxGlass: false, fxGlow: false },
 ] as const satisfies readonly (Effects & { id: string })[];
 
+/** True if the settings have all values of a preset, whatever the others are. */
+export const hasPreset = (record: Partial<SettingsRecord>, preset: Partial<SettingsRecord>): boolean =>
+  Object.entries(preset).every(([field, value]) => record[field as keyof SettingsRecord] === value);
+
 /** Returns the preset that matches the effects, or `custom`. */
-export function performancePresetOf(record: Effects): (typeof PERFORMANCE_PRESETS)[number]['id'] | 'custom' {
-  const preset = PERFORMANCE_PRESETS.find(
-    ({ fxBackdrop, fxGlass, fxGlow }) =>
-      fxBackdrop === record.fxBackdrop && fxGlass === record.fxGlass && fxGlow === record.fxGlow,
-  );
-  return preset?.id ?? 'custom';
-}
+export const performancePresetOf = (record: Effects): (typeof PERFORMANCE_PRESETS)[number]['id'] | 'custom' =>
+  PERFORMANCE_PRESETS.find(({ id: _, ...effects }) => hasPreset(record, effects))?.id ?? 'custom';

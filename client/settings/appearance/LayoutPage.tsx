@@ -5,11 +5,11 @@ import { Segmented } from '#ui/controls/Segmented.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
-import { LAYOUT_PRESETS } from '../presets.ts';
+import { hasPreset, LAYOUT_PRESETS } from '../presets.ts';
 import { SettingChoice, SettingSwitch } from '../SettingFields.tsx';
 import settingsStyles from '../settings.module.css';
 import styles from './layout.module.css';
-import { getPanelOrder, hasPreset, type Panel } from './layout.ts';
+import { getPanelOrder, type Panel } from './layout.ts';
 
 const SIDES = [
   ['left', 'Left'],
@@ -50,7 +50,7 @@ export function LayoutPage() {
         <h3 className="heading">Templates</h3>
         <div className={styles.templates}>
           {LAYOUT_PRESETS.map(preset => {
-            const isActive = hasPreset(settings, preset);
+            const isActive = hasPreset(settings, preset.settings);
             return (
               <CardButton
                 key={preset.id}

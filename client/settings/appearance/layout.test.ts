@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DEFAULT_SETTINGS } from '#core/settings/settingsRecord.ts';
-import { LAYOUT_PRESETS } from '../presets.ts';
-import { getPanelOrder, hasPreset } from './layout.ts';
+import { hasPreset, LAYOUT_PRESETS } from '../presets.ts';
+import { getPanelOrder } from './layout.ts';
 
 test.each([
   [{}, 'rail channels main members'],
@@ -14,7 +14,7 @@ test.each([
 
 test('a template is selected if all of its settings match, whatever the others are', () => {
   const held = (change: object) =>
-    LAYOUT_PRESETS.filter(preset => hasPreset({ ...DEFAULT_SETTINGS, ...change }, preset)).map(
+    LAYOUT_PRESETS.filter(({ settings }) => hasPreset({ ...DEFAULT_SETTINGS, ...change }, settings)).map(
       ({ id }) => id,
     );
   expect(held({ fontSize: 20 })).toEqual(['quorvel']);

@@ -1,5 +1,4 @@
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
-import type { LAYOUT_PRESETS } from '../presets.ts';
 
 export type Panel = 'rail' | 'channels' | 'members' | 'main';
 
@@ -13,7 +12,3 @@ export function getPanelOrder({
   const members = (side: string) => (showMembers && membersSide === side ? (['members'] as const) : []);
   return ['rail', ...channels('left'), ...members('left'), 'main', ...members('right'), ...channels('right')];
 }
-
-/** True if all settings of a preset match. */
-export const hasPreset = (record: SettingsRecord, { settings }: (typeof LAYOUT_PRESETS)[number]): boolean =>
-  Object.entries(settings).every(([field, value]) => record[field as keyof SettingsRecord] === value);
