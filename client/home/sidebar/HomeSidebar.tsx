@@ -11,6 +11,7 @@ import { createPersonFilter } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { ColumnButton } from '#parts/ColumnButton.tsx';
+import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
@@ -113,6 +114,8 @@ function Conversations({ search, place }: { search: string; place: ListPosition 
     return (
       <div className={`scroll ${styles.list}`}>
         {isKnown && <p className={styles.note}>No conversations yet.</p>}
+        {/* Wide windows show this button beside the list. */}
+        {isKnown && isPhone && <Button onClick={addFriend}>Find a friend</Button>}
         {!isKnown && !hasFailed && <Skeleton rows={4} />}
         {/* Wide windows show this error beside the list. */}
         {hasFailed && isPhone && <HomeLoadError />}
