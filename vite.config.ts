@@ -106,10 +106,11 @@ export default defineConfig({
           name: 'unit',
           root: import.meta.dirname,
           include: ['{contract,rules,client,localserver,desktop,tools}/**/*.test.{ts,tsx}'],
-          setupFiles: ['client/core/testing/endOfFile.ts'],
+          setupFiles: ['client/core/testing/endOfFile.ts', 'client/core/testing/waitFor.ts'],
           // Generous limits, because a busy machine isn't a fault.
           testTimeout: 30_000,
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 20_000 } },
         },
       },
       {

@@ -28,7 +28,7 @@ const EVERYONE = [
 
 async function loadCharacter(look: object): Promise<CharacterBody> {
   const body = kit.create(look);
-  await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]), 5000);
+  await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]));
   return body;
 }
 function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {

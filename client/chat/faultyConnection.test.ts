@@ -124,7 +124,7 @@ beforeEach(async () => {
   await sam.request('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
   const channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
   page = await openChats(channelId, (await api.openDm(sam.id)).id);
-  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 5_000);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true));
 });
 afterEach(async () => {
   await page.leave();
@@ -178,10 +178,10 @@ test('the second message does not overtake the first when the connection drops',
   setConnection('mend');
   for (const chat of page.chats) {
     const back = { text: 'Two', outbox: [{ text: 'One', state: 'unsent' }] };
-    await vi.waitFor(() => expect(page.getDraft(chat.id)).toMatchObject(back), 8_000);
+    await vi.waitFor(() => expect(page.getDraft(chat.id)).toMatchObject(back));
     void page.sendDraft(chat);
     const newest = async () => (await loadMessages(chat)).slice(-2).map(({ content }) => content);
-    await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']), 5_000);
+    await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']));
   }
 }, 20_000);
 
@@ -200,7 +200,7 @@ test('the second message does not overtake the first while the conversation is o
   await wait(200);
   release();
   const getTexts = () => chat.state().messages.map(({ content }) => content);
-  await vi.waitFor(() => expect(getTexts()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
+  await vi.waitFor(() => expect(getTexts()).toEqual(['Are you there?', 'One', 'Two']));
 });
 
 /** Adds files to the tray. The first one is already uploaded and only has to be posted. */
@@ -236,7 +236,7 @@ test.each(['comes back', 'stays down'])(
       expect(page.getDraft(channel.id)).toMatchObject(rest);
       expect(useToastMessage.getState().message?.title).toBe('Your message was not sent');
       setConnection('mend');
-      await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+      await vi.waitFor(() => expect(page.isConnected()).toBe(true));
       await page.sendDraft(channel);
     }
     expect(await loadFileNames(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
@@ -323,7 +323,7 @@ test('posts text, a GIF, a poll and a forwarded message once when their answers 
   for (const chat of page.chats) await sendManyFromSam(chat, 60);
   expect((await tries).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   setConnection('mend');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true));
   await Promise.all([forward(), ask()]);
   for (const { id } of page.chats)
     await vi.waitFor(
@@ -350,7 +350,7 @@ test('runs actions pressed while offline on reconnect, and does not undo a vote 
     await vi.waitFor(() => expect(chat.state().messages.at(-1)?.poll).toBeTruthy());
   }
   setConnection('cut');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false));
   const presses = page.chats.flatMap(chat => [
     press(chat, ({ id }) => chat.pin(id, true)),
     press(chat, ({ id }) => chat.react(id, '🍲', false)),
@@ -388,7 +388,7 @@ test('tells users who have moved elsewhere that an edit was not saved, and after
   page.startEdit(channel.id, message);
   page.setEdit(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
   setConnection('cut');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false));
   await page.saveEdit(channel);
   expect(await getNotice()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
 
@@ -425,7 +425,7 @@ test('counts only the last of several options pressed while offline', async () =
     () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
   );
   setConnection('cut');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false));
   // Avoids a reconnect just before the first vote is retried.
   await wait(500);
   const presses: Promise<void>[] = [];
@@ -472,7 +472,7 @@ test('after a long absence, does not undo a vote that already counts, and reject
   const vote = { optionId: poll.options[0]?.id ?? '', voterId: mayaId, isWanted: true };
   const cut = async () => {
     setConnection('cut');
-    await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+    await vi.waitFor(() => expect(page.isConnected()).toBe(false));
   };
   await cut();
   await phone.hub.invoke('VotePoll', poll.id, vote.optionId);
@@ -665,7 +665,7 @@ test.each(SEEDS)(
         setConnection('mend');
         window.dispatchEvent(new Event('online'));
       },
-      check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+      check: () => vi.waitFor(check, { interval: 100 }),
     });
 
     function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): string {

@@ -34,9 +34,9 @@ beforeEach(async () => {
     </CrashBoundary>
   ));
   const { useChat } = await import('#core/messages/chat.ts');
-  await vi.waitFor(() => expect(useChat.getState().ready).toBe(true), { timeout: 20_000 });
+  await vi.waitFor(() => expect(useChat.getState().ready).toBe(true));
   const joining = voice.getState().join({ channelId: fire, serverId: porch });
-  await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
   asked[0]?.allow();
   await joining;
   await theo.hub.invoke('JoinVoice', fire);
@@ -73,7 +73,7 @@ test.each([
   await go();
   const isOver = () => expect(getScreenText()).toMatch(/Sign in|Verify your email|Something went wrong/);
   // The code of the sign-in card loads on first use.
-  await vi.waitFor(isOver, { timeout: 20_000 });
+  await vi.waitFor(isOver);
   expect([voice.getState().channelId, asked[0]?.track.readyState]).toEqual([null, 'ended']);
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
@@ -86,5 +86,5 @@ test('after the e-mail address is confirmed, the page shows who is in voice now'
   await waitForText('Verify your email');
   await theo.hub.invoke('LeaveVoice', fire);
   setEmailVerified(true);
-  await vi.waitFor(() => expect(here()).toBeUndefined(), { timeout: 10_000 });
+  await vi.waitFor(() => expect(here()).toBeUndefined());
 });

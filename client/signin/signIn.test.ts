@@ -231,7 +231,7 @@ test.each([
   await turnAway();
   release();
   // Checking a password takes a while on a busy machine.
-  await vi.waitFor(() => expect(ended).toHaveBeenCalled(), { timeout: 10_000 });
+  await vi.waitFor(() => expect(ended).toHaveBeenCalled());
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });
   expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
 });
@@ -247,5 +247,5 @@ test('a sign-in continues if the user only removes a space from their username',
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await fill('Username', 'maya');
   release();
-  await vi.waitFor(() => expect(useAuth.getState().user?.userName).toBe('maya'), { timeout: 10_000 });
+  await vi.waitFor(() => expect(useAuth.getState().user?.userName).toBe('maya'));
 });

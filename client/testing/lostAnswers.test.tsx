@@ -38,7 +38,7 @@ afterEach(async () => {
 async function connect(): Promise<void> {
   const { useChat } = await import('#core/messages/chat.ts');
   useChat.getState().start();
-  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
+  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true));
 }
 
 /** Requests something directly from the server, not over the faulty connection. */
@@ -71,7 +71,7 @@ async function pressUntil(isDone: () => boolean | undefined, button: string): Pr
 
 /** Waits for all answers, which take a while on a busy machine. */
 const waitForAnswers = () =>
-  vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
+  vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull());
 
 const isEmpty = (label: string) => () =>
   document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value === '';
@@ -244,18 +244,18 @@ test.each(Object.keys(FORMS))(
     if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await click(form.button);
-    await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    await vi.waitFor(async () => expect(await count()).toBe(1));
     // A form that was already closed or cleared first gets its contents back.
-    if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
+    if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy());
     line.mend();
-    if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
+    if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true));
     else await pressUntil(isDone, form.button);
     expect(await count()).toBe(1);
 
     await write();
     await click(form.button);
-    await vi.waitFor(() => expect(isDone()).toBe(true), 5_000);
-    await vi.waitFor(async () => expect(await count()).toBe(2), 5_000);
+    await vi.waitFor(() => expect(isDone()).toBe(true));
+    await vi.waitFor(async () => expect(await count()).toBe(2));
   },
 );
 
@@ -275,7 +275,7 @@ test.each([
     if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await click(form.button);
-    await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    await vi.waitFor(async () => expect(await count()).toBe(1));
     window.dispatchEvent(new Event('pagehide'));
     dropPage();
     line.mend();
@@ -309,7 +309,7 @@ test.each([
     if (form.usesHub) line.loseAnswers();
     else loseAnswerOfNextPost();
     await click(form.button);
-    await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    await vi.waitFor(async () => expect(await count()).toBe(1));
     line.mend();
     // The form now knows that sending failed.
     await waitForText(form.button);
@@ -414,7 +414,7 @@ test.each(Object.keys(REMOVALS))(
       await waitForText(question);
       document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
     }
-    await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
+    await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull());
     // A failure would be visible after this time.
     await wait(300);
     expect(getScreenText()).not.toMatch(/Could not|Cannot reach/);

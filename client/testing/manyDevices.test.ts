@@ -76,7 +76,7 @@ beforeEach(async () => {
   await phone.request('POST', '/api/servers/join', { code });
   openPage(line);
   desk = await openDesk();
-  await vi.waitFor(() => expect(desk.useChat.getState().connected).toBe(true), 5_000);
+  await vi.waitFor(() => expect(desk.useChat.getState().connected).toBe(true));
 });
 afterEach(async () => {
   desk.end();
@@ -586,7 +586,7 @@ test.each(SEEDS)(
         line.mend();
         window.dispatchEvent(new Event('online'));
       },
-      check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+      check: () => vi.waitFor(check, { interval: 100 }),
     });
 
     async function check(): Promise<void> {

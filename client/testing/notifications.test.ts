@@ -51,9 +51,9 @@ beforeAll(async () => {
   convo = (await api.openDm(sam.id)).id;
   page = await startPage();
   const isReady = () => page.useChat.getState().ready && page.useServers.getState().loaded;
-  await vi.waitFor(() => expect(isReady()).toBe(true), 5_000);
+  await vi.waitFor(() => expect(isReady()).toBe(true));
   // Notifications name the server of a channel.
-  await vi.waitFor(() => expect(page.findServerOfChannel(sofa)).toBe(porch), 5_000);
+  await vi.waitFor(() => expect(page.findServerOfChannel(sofa)).toBe(porch));
   await page.useChat.getState().join(sofa);
   await page.useChat.getState().loadHistory(sofa);
   await page.useSocial.getState().loadHistory(convo);

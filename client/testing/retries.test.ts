@@ -45,7 +45,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const until = (check: () => void) => vi.waitFor(check, { timeout: 15_000 });
+const until = (check: () => void) => vi.waitFor(check);
 const seconds = (count: number) => new Promise(resolve => setTimeout(resolve, 1_000 * count));
 
 /** Allows the next request for Maya's microphone or camera. */

@@ -30,7 +30,7 @@ beforeEach(async () => {
   const { followServer } = await import('#core/navigation/followServer.ts');
   const { followVoice } = await import('./followVoice.ts');
   stop = combineStops([followServer(), followVoice(), voice.getState().start()]);
-  await vi.waitFor(() => expect(navigation.getState().selectedChannelId).not.toBeNull(), 10_000);
+  await vi.waitFor(() => expect(navigation.getState().selectedChannelId).not.toBeNull());
 });
 afterEach(async () => {
   await voice.getState().leave();
@@ -43,7 +43,7 @@ async function joinVoice(answer: 'allow' | 'refuse') {
   navigation.getState().showChannel(voiceChannelId);
   const known = microphoneRequests.length;
   const joining = voice.getState().join({ channelId: voiceChannelId, channelName: 'Fire', serverId: porch });
-  await vi.waitFor(() => expect(microphoneRequests.length).toBeGreaterThan(known), 10_000);
+  await vi.waitFor(() => expect(microphoneRequests.length).toBeGreaterThan(known));
   microphoneRequests.at(-1)?.[answer]();
   await joining;
 }

@@ -35,15 +35,15 @@ test('after signing out and in again on the same page, everything updates live a
   let unread = 1;
   for (const text of ['first', 'second']) {
     const end = combineStops([startClient(), startEvents()]);
-    await vi.waitFor(() => expect(usePresence.getState().online).toContain(sam.id), 5_000);
-    await vi.waitFor(() => expect(findServerOfChannel(channel)).toBe(house), 5_000);
-    await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
+    await vi.waitFor(() => expect(usePresence.getState().online).toContain(sam.id));
+    await vi.waitFor(() => expect(findServerOfChannel(channel)).toBe(house));
+    await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread));
     await useChat.getState().join(channel);
     await sam.hub.invoke('SendMessage', channel, text, null, null);
     await sam.hub.invoke('SendDirectMessage', conversation, text, null, null);
     unread += 1;
-    await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
-    await vi.waitFor(() => expect(useSocial.getState().unread[conversation]).toBe(unread - 1), 5_000);
+    await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread));
+    await vi.waitFor(() => expect(useSocial.getState().unread[conversation]).toBe(unread - 1));
     expect(known()).not.toContain(undefined);
     end();
     await stopHub();

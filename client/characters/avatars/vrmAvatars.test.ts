@@ -21,7 +21,7 @@ afterAll(() => kit.dispose());
 
 async function loadCharacter(appearance: object, options?: CharacterKitOptions): Promise<CharacterBody> {
   const body = kit.create({ family: 'anime', look: 3, ...appearance }, options);
-  await vi.waitFor(() => expect(body.object.children).toHaveLength(1), 5000);
+  await vi.waitFor(() => expect(body.object.children).toHaveLength(1));
   return body;
 }
 
@@ -110,7 +110,7 @@ test('plays an emote that was requested before the model had loaded', async () =
   const body = kit.create({ family: 'anime', look: 2 });
   expect(body.emote('bow')).toBe(false);
   expect(body.emote('cheer')).toBe(true);
-  await vi.waitFor(() => expect(body.object.children).toHaveLength(1), 5000);
+  await vi.waitFor(() => expect(body.object.children).toHaveLength(1));
   play(body, 'idle', 0.3);
   expect(getPosition(body, 'L_Hand').y).toBeGreaterThan(getPosition(body, 'L_UpperArm').y + 0.1);
   play(body, 'idle', 1.5);

@@ -43,7 +43,7 @@ test('an entry whose answer was lost does not count as changed by someone else',
   for (const line of lines) line.mockImplementation(send => send());
   // The table has not been reloaded yet.
   await click('Save entry');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
 test('Enter saves from the first text field, and the fields keep the focus while saving', async () => {

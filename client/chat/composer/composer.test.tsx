@@ -202,7 +202,7 @@ it('finds out which messages had arrived when the connection dropped, and sends 
   useChat.setState({ connected: false });
   for (const index of [1, 2, 3]) await answer(index, CLOSED);
   expect([field().value, alert()]).toEqual(['', undefined]);
-  await vi.waitFor(() => expect(above()).toContain('twoSending…'), 3_000);
+  await vi.waitFor(() => expect(above()).toContain('twoSending…'));
 
   const messages = { sofa: [createMessage(1, 'one'), createMessage(2, 'two')] };
   await act(async () => {
@@ -626,7 +626,7 @@ it('does not remove a file that is being sent, and sends none that was discarded
 it('shows a voice message that takes long to upload', async () => {
   vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
   act(() => void sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
-  await vi.waitFor(() => expect(above()).toEqual(['Voice messageSending…']), 3_000);
+  await vi.waitFor(() => expect(above()).toEqual(['Voice messageSending…']));
 });
 
 it.each([

@@ -69,7 +69,7 @@ test('a failed message moves to the conversation when the next one is sent', asy
   const sam = await addOtherPerson(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
   const end = useChat.getState().start();
-  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
+  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true));
   const onSent = vi.fn();
   render(() => <QuickMessage person={person} onSent={onSent} />);
   let fail: () => void = () => undefined;

@@ -24,7 +24,7 @@ test('a scheduled message that cannot be posted returns to the user who wrote it
   const [cancelled] = await api.scheduled(getScheduledTarget(chat));
   await api.unschedule(cancelled?.id ?? '');
   await schedule('Good morning!');
-  await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);
+  await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1));
   const { id } = await api.me();
   // As if an earlier page had scheduled them: this page hasn't loaded the list.
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
@@ -34,15 +34,15 @@ test('a scheduled message that cannot be posted returns to the user who wrote it
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   const back = () => getDraft(chat.id).outbox.map(({ text }) => text);
-  await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
+  await vi.waitFor(() => expect(back().sort()).toEqual(unsent));
   // The server keeps them until they are sent or discarded, since the page may be closed.
   expect(await api.scheduled()).toHaveLength(2);
 
   // They have also returned to the user's other window, which sends them.
   await sam.request('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
-  await vi.waitFor(() => expect(back()).toEqual([]), 5_000);
-  await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]), 5_000);
+  await vi.waitFor(() => expect(back()).toEqual([]));
+  await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]));
   end();
   await closePage(server);
 });

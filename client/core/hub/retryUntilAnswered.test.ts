@@ -23,7 +23,7 @@ test('a reliable request asks before the page closes, and is sent again on recon
   const ask = vi.fn(api.friends);
   const asked = requestReliably(ask);
   await expect(forgotten).rejects.toThrow();
-  await vi.waitFor(() => expect(isHeld()).toBe(true), { timeout: 5_000 });
+  await vi.waitFor(() => expect(isHeld()).toBe(true));
   line.mend();
   await asked;
   await expect(ask.mock.results.at(-1)?.value).resolves.toEqual([]);

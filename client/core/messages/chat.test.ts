@@ -62,7 +62,7 @@ const numbers = (from: number, to: number) =>
 
 async function start() {
   state().start();
-  await vi.waitFor(() => expect(state().ready).toBe(true), 5_000);
+  await vi.waitFor(() => expect(state().ready).toBe(true));
 }
 
 /** Opens a channel like the workspace does, with its end visible. */
@@ -424,12 +424,12 @@ test('also counts messages that arrive while the server is counting, or while a 
     const counted = await send();
     if (counting.mock.calls.length === 1) {
       await sendMessages(1, 3);
-      await vi.waitFor(() => expect(state().unread[general]).toBe(3), 10_000);
+      await vi.waitFor(() => expect(state().unread[general]).toBe(3));
     }
     return counted;
   });
   await start();
-  await vi.waitFor(() => expect(state().unread[general]).toBe(4), 10_000);
+  await vi.waitFor(() => expect(state().unread[general]).toBe(4));
 
   const invoke = hub.getHub().invoke.bind(hub.getHub());
   vi.spyOn(hub.getHub(), 'invoke').mockImplementationOnce(async () => {

@@ -66,7 +66,7 @@ beforeEach(async () => {
     social.subscribe(({ activeId }) => focus.setVisibleConversation(activeId)),
   ];
   window.dispatchEvent(new Event('focus'));
-  await vi.waitFor(() => expect(chat.getState().ready).toBe(true), 5_000);
+  await vi.waitFor(() => expect(chat.getState().ready).toBe(true));
 });
 afterEach(async () => {
   for (const stop of stops) stop();
@@ -312,7 +312,7 @@ test.each(SEEDS)(
               if (isSeen) expect(onServer, 'seen, and unread for ever').toBe(0);
             }
           },
-          { timeout: 15_000, interval: 100 },
+          { interval: 100 },
         );
       },
     });

@@ -237,7 +237,7 @@ test('counts a message that is marked unread, and later ones of the other person
   await sendMessage('four');
   await waitForText('four');
   await api.schedule({ conversationId: convo }, 'Happy birthday!', new Date(Date.now() + 500).toISOString());
-  await vi.waitFor(() => expect(texts().at(-1)).toBe('Happy birthday!'), 5_000);
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Happy birthday!'));
   expect(state().unread[convo]).toBe(1);
 });
 
@@ -248,7 +248,7 @@ test('stops counting an unread message when it is deleted', async () => {
   await waitForText('oops');
   expect(state().unread[convo]).toBe(1);
   await sam.hub.invoke('DeleteDirectMessage', convo, list()[0]?.id ?? 0);
-  await vi.waitFor(() => expect(state().unread[convo] ?? 0).toBe(0), 5_000);
+  await vi.waitFor(() => expect(state().unread[convo] ?? 0).toBe(0));
   stop();
 });
 

@@ -60,7 +60,7 @@ test('registers a phone on reconnect if its registration was lost', async () => 
   await signUp(server, 'maya');
   await vi.waitFor(() => expect(register).toHaveBeenCalled());
   await (await import('../hub/chatHub.ts')).startHub();
-  await vi.waitFor(async () => expect(await devices()).toBe(1), 5_000);
+  await vi.waitFor(async () => expect(await devices()).toBe(1));
 });
 
 test('registers the phone on every sign-in, and removes it on sign-out', async () => {

@@ -70,7 +70,7 @@ test('starts an event automatically, and notifies about it shortly before and at
   await vi.waitFor(() => expect(shown).toHaveLength(1));
   // Someone who creates an event gets no toast for it.
   expect(useToastMessage.getState().message).toBeNull();
-  await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]), 5_000);
+  await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]));
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
     'Starting soon: Film: Your event starts soon in the kitchen · Household',

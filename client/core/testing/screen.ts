@@ -10,7 +10,7 @@ let root: Root | undefined;
 
 // Views load on first use, which takes a while on a busy machine.
 vi.setConfig({ testTimeout: 30_000 });
-const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen, { timeout: 10_000 });
+const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen);
 
 export function render(View: ComponentType): void {
   unmount();

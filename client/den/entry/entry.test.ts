@@ -69,7 +69,7 @@ test('a request that nobody answers expires for the visitor and the owner', asyn
   await maya.hub.invoke('RequestDenEntry', samId);
   await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toMatchObject([{ visitorName: 'Maya' }]));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
-  await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([]), { timeout: 3_000 });
+  await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([]));
   door.stop();
 });
 

@@ -25,7 +25,7 @@ async function open(ownerId = maya) {
   return renderHook(() => useDenVoice(ownerId, 'My Room'));
 }
 /** The voice code is loaded on first use. */
-const until = (look: () => void) => vi.waitFor(look, { timeout: 10_000 });
+const until = (look: () => void) => vi.waitFor(look);
 const isReady = { isReady: true, error: '' };
 
 test('voice works in a den that was closed and reopened while the browser asked for the microphone', async () => {

@@ -36,5 +36,5 @@ test('takes each photo after its countdown, even if the room renders all the tim
   askForPhoto();
   await waitForText('Smile!');
   expect(getScreenText()).toContain('Photos on your boards');
-  await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(2), 10_000);
+  await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(2));
 });

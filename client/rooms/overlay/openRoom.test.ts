@@ -110,7 +110,7 @@ test('keeps showing the video and the chat while offline', async () => {
 
   const again = await enterAsPriya();
   await again.invoke('DeleteRoomChat', 1);
-  await vi.waitFor(() => expect(view.getState().status).toBe(''), 5_000);
+  await vi.waitFor(() => expect(view.getState().status).toBe(''));
   await vi.waitFor(() => expect(seen()).toEqual(['aaaaaaaaaaa', 0]));
   await again.stop();
 });

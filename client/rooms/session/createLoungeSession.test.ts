@@ -74,11 +74,11 @@ test('a connection that breaks while joining recovers, and a door can be moved i
   vi.clearAllMocks();
   callbacks.status.mockImplementationOnce(() => server.hangUp());
   await session.start();
-  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''), 3_000);
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''));
   const moved = session.setDoor(0, true);
   server.hangUp();
   await moved;
-  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''), 3_000);
+  await vi.waitFor(() => expect(callbacks.status).toHaveBeenLastCalledWith(''));
   const texts = new Set(callbacks.status.mock.calls.map(([text]) => text));
   expect([...texts]).toEqual(['Joining lounge...', 'Reconnecting...', '']);
 });
@@ -149,7 +149,7 @@ test('two presses on "Play next" skip one film, and one press still works after 
   const { hub } = await letPriyaIn();
   await session.start();
   const plays = (videoId: string | null, playing = true) =>
-    vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }), 5_000);
+    vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }));
   const onScreen = () => session.video ?? { videoId: null, revision: -1 };
   await session.controlVideo('load', 'PorchVideoA');
   await session.queueAddMany(createSubmission(), ['PorchVideoB', 'PorchVideoC']);
@@ -169,7 +169,7 @@ test('two presses on "Play next" skip one film, and one press still works after 
   const third = onScreen();
   server.hangUp();
   await session.videoEnded(third);
-  await vi.waitFor(() => expect(session.self).toBeDefined(), 5_000);
+  await vi.waitFor(() => expect(session.self).toBeDefined());
   await plays(null, false);
 });
 
@@ -213,7 +213,7 @@ test('reconnecting restores everyone at their position, with the chat and the TV
   expect([session.avatars.size, session.messages, session.video]).toEqual([0, [], null]);
   await expect(session.sendChat('Hello?')).rejects.toThrow('Reconnect to the lounge before chatting.');
 
-  await vi.waitFor(() => expect(session.self?.usingTablet).toBe(true), 3_000);
+  await vi.waitFor(() => expect(session.self?.usingTablet).toBe(true));
   expect(session.self?.seat).toBe(7);
   expect(session.messages.map(message => message.id)).toEqual([id]);
   expect(session.video?.videoId).toBe('aaaaaaaaaaa');
@@ -243,7 +243,7 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   for (let number = 0; number < 60; number += 1) await hub.invoke('SendChat', `${number}`);
   line.mend();
   await lost;
-  const ownMessages = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0), 5_000);
+  const ownMessages = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0));
   expect(ownMessages.map(({ content }) => content)).toEqual(['Your turn!']);
   await far.queueAddMany(second, ['PorchVideoB']);
   expect(queue).toHaveLength(2);
@@ -288,7 +288,7 @@ test('a request without an answer fails after reconnecting, so that it cannot ar
   await vi.advanceTimersByTimeAsync(25_000);
   await lost;
   vi.useRealTimers();
-  await vi.waitFor(async () => expect(await session.ownChatSince(0)).toEqual([]), 5_000);
+  await vi.waitFor(async () => expect(await session.ownChatSince(0)).toEqual([]));
   expect(connection.connectionId).not.toBe(connectionId);
 });
 

@@ -129,7 +129,7 @@ test.each(['Update password', 'Disable MFA and sign out'] as const)(
     await changes[button]();
     await click(button);
     const { useAuth } = await import('#core/session/auth.ts');
-    await vi.waitFor(() => expect(useAuth.getState().status).toBe('unauthenticated'), 5_000);
+    await vi.waitFor(() => expect(useAuth.getState().status).toBe('unauthenticated'));
     expect(useAuth.getState().error).toContain('Please sign in again.');
   },
 );
@@ -163,6 +163,6 @@ test.each([
     await waitForText(`Cannot reach the Quorvel server. ${notice}`);
     await click(button);
     const { useAuth } = await import('#core/session/auth.ts');
-    await vi.waitFor(() => expect(useAuth.getState().error).toBe(signInText), 5_000);
+    await vi.waitFor(() => expect(useAuth.getState().error).toBe(signInText));
   },
 );

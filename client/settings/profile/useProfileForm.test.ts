@@ -7,8 +7,7 @@ import type { ProfileForm } from './useProfileForm.ts';
 
 let server: LocalServer;
 let form: ProfileForm;
-const seeForm = (expected: object) =>
-  vi.waitFor(() => expect(form).toMatchObject(expected), { timeout: 10_000 });
+const seeForm = (expected: object) => vi.waitFor(() => expect(form).toMatchObject(expected));
 
 beforeEach(async () => {
   server = await openPageOf('maya');

@@ -80,8 +80,8 @@ const hears = (id: string, peer: string) =>
   );
 
 async function hearEachOther(id: string, peer: string) {
-  await expect.poll(() => hears(id, peer), { timeout: 20_000 }).toBe(true);
-  await expect.poll(() => hears(peer, id), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => hears(id, peer)).toBe(true);
+  await expect.poll(() => hears(peer, id)).toBe(true);
 }
 
 test('merges links that both sides start at the same time, and carries sound both ways', async () => {
@@ -137,9 +137,7 @@ test('shows a screen even if its offer was lost on the way', async () => {
     held = null;
     return screen.id;
   });
-  await expect
-    .poll(() => real.page.evaluate(() => seats.ben?.received), { timeout: 20_000 })
-    .toContain(`ada video ${screenId}`);
+  await expect.poll(() => real.page.evaluate(() => seats.ben?.received)).toContain(`ada video ${screenId}`);
   expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toEqual(rebuilt);
 });
 
@@ -207,7 +205,7 @@ test('two people who change what they send at the same time can still hear each 
     ['cleo', 'ben'],
   ] as const)
     await expect
-      .poll(() => real.page.evaluate(who => seats[who]?.received, id), { timeout: 20_000 })
+      .poll(() => real.page.evaluate(who => seats[who]?.received, id))
       .toContain(await real.page.evaluate(who => `${who} video ${camera.id}`, peer));
   await hearEachOther('ben', 'cleo');
 });

@@ -22,7 +22,7 @@ beforeEach(async () => {
   ({ theo, maya, porch, fire, addChannel, asked, voice } = await openGuestPage(server, line));
   voice.getState().start();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
-  await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
   asked[0]?.allow();
   await joining;
 });
@@ -32,7 +32,7 @@ afterEach(async () => {
   await line.close();
 });
 
-const until = (look: () => void) => vi.waitFor(look, { timeout: 20_000 });
+const until = (look: () => void) => vi.waitFor(look);
 
 test('leaves the channel, closes the microphone and says why when the server refuses a reconnect', async () => {
   line.cut();

@@ -43,13 +43,12 @@ afterEach(async () => {
 const call = () => calls.getState();
 const status = () => call().status;
 const microphone = async (number = 0) => {
-  await vi.waitFor(() => expect(asked[number]).toBeDefined(), { timeout: 10_000 });
+  await vi.waitFor(() => expect(asked[number]).toBeDefined());
   const { track, allow, refuse } = asked[number] as (typeof asked)[0];
   return { track, allow, refuse };
 };
 const callTheo = () => call().startCall(convo.id, convo.user, false);
-const untilStatus = (expected: string) =>
-  vi.waitFor(() => expect(status()).toBe(expected), { timeout: 10_000 });
+const untilStatus = (expected: string) => vi.waitFor(() => expect(status()).toBe(expected));
 
 test('asks for one microphone when a call is started twice, and closes it if another call comes in first', async () => {
   const calling = callTheo();

@@ -26,14 +26,14 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
   const lost = renderHook(useLostChats);
   drafts.openDraft(getChannelConversation(attic.id), 'thread 7');
   addToDraft('thread 7', createPendingFile(new File(['la'], 'voice.webm')));
-  await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
+  await vi.waitFor(() => expect(lost.current()).toEqual([party.id]));
   expect(getUnsentTexts(drafts.useDrafts.getState(), party.id).text).toBe('Cake!');
   startEdit(attic.id, { id: 1, content: 'Soup' });
   setEdit(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
   startEdit(attic.id, { id: 2, content: 'At seven' });
   expect(drafts.getUnsentText(drafts.getDraft(attic.id))).toBe('Soup and bread');
   await api.deleteChannel(serverId, attic.id);
-  await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
+  await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()));
 
   dismissLostChat(party.id);
   await vi.waitFor(() => expect(lost.current()).toEqual([attic.id]));
@@ -44,7 +44,7 @@ test('finds unsent texts of a deleted channel, even those scheduled before the p
   writeDraft(drafts.getRoomDraftId(porch.id, false), 'Is that chair free?');
   writeDraft(drafts.getRoomDraftId('somebody', true), 'Nice curtains');
   await api.deleteChannel(serverId, porch.id);
-  await vi.waitFor(() => expect(lost.current()).toContain(porch.id), 5_000);
+  await vi.waitFor(() => expect(lost.current()).toContain(porch.id));
   expect(lost.current()).toHaveLength(3);
   expect(getUnsentTexts(drafts.useDrafts.getState(), porch.id).text).toBe('Is that chair free?');
   discardDrafts(porch.id);

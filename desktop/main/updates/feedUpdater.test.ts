@@ -119,7 +119,7 @@ onLinux('an update comes from the feed, takes the old program’s place, and is 
   publish('1.1.0', `#!/bin/sh\necho 1.1.0 > '${note}'\n`);
   const { program, updates } = installed(await feed());
   updates.start();
-  await expect.poll(() => existsSync(note), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => existsSync(note)).toBe(true);
   expect(readFileSync(program, 'utf8')).toContain('echo 1.1.0');
   expect(JSON.parse(readFileSync(join(dir, 'update-attempt.json'), 'utf8')).to).toBe('1.1.0');
   updates.stop();
@@ -129,7 +129,7 @@ onLinux('a program that is not what the feed promised is never installed', async
   publish('1.1.0', '#!/bin/sh\nexit 1\n', 'something else');
   const { program, updates, quit, log } = installed(await feed());
   updates.start();
-  await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('error');
+  await expect.poll(() => updates.status()?.state).toBe('error');
   expect(log.join()).toContain('sha512 checksum mismatch');
   updates.install();
   expect([quit.mock.calls.length, readFileSync(program, 'utf8')]).toEqual([0, '#!/bin/sh\n']);
@@ -143,18 +143,16 @@ onLinux(
     const { program, updates } = installed(await feed());
     updates.hold(true);
     updates.start();
-    await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('downloaded');
+    await expect.poll(() => updates.status()?.state).toBe('downloaded');
     publish('1.2.0', '#!/bin/sh\n# 1.2.0\n', 'something else');
     await updates.check();
-    await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('error');
+    await expect.poll(() => updates.status()?.state).toBe('error');
     updates.install();
     expect(readFileSync(program, 'utf8')).toBe('#!/bin/sh\n');
 
     publish('1.2.0', '#!/bin/sh\n# 1.2.0\n');
     await updates.check();
-    await expect
-      .poll(() => updates.status(), { timeout: 20_000 })
-      .toEqual({ state: 'downloaded', version: '1.2.0' });
+    await expect.poll(() => updates.status()).toEqual({ state: 'downloaded', version: '1.2.0' });
     updates.stop();
   },
 );

@@ -50,5 +50,5 @@ test('closes a deleted server even if the answer to its deletion was lost', asyn
     document.querySelector<HTMLButtonElement>('[role="alertdialog"] [type="submit"]')?.click();
     expect(sent).toHaveBeenCalled();
   });
-  await vi.waitFor(() => expect(getScreenText()).not.toMatch(/Delete server|Cannot reach/), 5_000);
+  await vi.waitFor(() => expect(getScreenText()).not.toMatch(/Delete server|Cannot reach/));
 });

@@ -45,7 +45,7 @@ test.each([
   { who: 'a long coat', look: { family: 'anime', look: 8 }, rises: 0.2 },
 ])('$who stays closed around both legs at every step', async ({ look, rises }) => {
   const body = kit.create(look);
-  await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]), 5000);
+  await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]));
   body.animate('idle', 0.1);
   const standing = getHems(getVertices(body, /Hem/));
   for (let time = 0; time < 0.4; time += 0.02) body.animate('walk', 0.02);

@@ -62,7 +62,7 @@ test('loads again if there is no answer', async () => {
     load.mock.calls.length === 1 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
   const end = denSession.start();
-  await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'), 5_000);
+  await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'));
   end();
 });
 
@@ -173,7 +173,7 @@ test.each([
   });
   await decorate(painted('#222222'));
   expect(now().saveError).toContain(isLost ? 'Cannot reach' : '');
-  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]), 5_000);
+  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]));
   expect(await stored()).toMatchObject({ wall: '#222222' });
 });
 
@@ -236,7 +236,7 @@ test('loads everything that changed while offline', async () => {
   server.hangUp();
   await paintElsewhere('#333333');
   const newest = { notesVersion: notesVersion + 1, tracksVersion: tracksVersion + 1 };
-  await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }), 5_000);
+  await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }));
 });
 
 test('updates likes and visits while the den is open', async () => {

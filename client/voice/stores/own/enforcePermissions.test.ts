@@ -24,7 +24,7 @@ afterEach(async () => {
 
 async function joinFire() {
   const joining = voice.getState().join({ channelId: fire, serverId: porch });
-  await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
   asked[0]?.allow();
   await joining;
 }

@@ -315,7 +315,7 @@ test.each(SEEDS)(
       mend,
       async check() {
         await hub.startHub();
-        await vi.waitFor(checkState, { timeout: 15_000, interval: 100 });
+        await vi.waitFor(checkState, { interval: 100 });
         expect(faults).toEqual([]);
       },
     });

@@ -123,7 +123,7 @@ test.each(SEEDS)(
             const live = asked.filter(({ track }) => track.kind === 'video' && track.readyState === 'live');
             expect(live).toHaveLength(Number(cameraOn) + Number(screenOn));
           },
-          { timeout: 15_000, interval: 100 },
+          { interval: 100 },
         );
       },
     });
