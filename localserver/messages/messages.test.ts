@@ -76,6 +76,15 @@ test('a vote moves to another option, and is removed when repeated', async () =>
   );
 });
 
+test('the search finds polls by their question', async () => {
+  const { body: servers } = await sam.request('GET', '/api/servers');
+  const { body: channels } = await sam.request('GET', `/api/servers/${servers[0].id}/channels`);
+  const channel = channels.find(({ type }: { type: string }) => type === 'Text');
+  await sam.hub.invoke('CreatePoll', channel.id, 'Who brings the lantern?', ['Me', 'You'], false, null);
+  const found = await maya.request('GET', `/api/servers/${servers[0].id}/search?q=lantern`);
+  expect(found.body).toMatchObject([{ poll: { question: 'Who brings the lantern?' } }]);
+});
+
 test('blocked people can no longer write', async () => {
   const kofi = await signIn(server, 'kofi');
   const { id } = (await sam.request('POST', '/api/dms', { userId: kofi.id })).body;

@@ -98,7 +98,10 @@ export const messageHandlers = {
     return getVisibleChannelIds(server, user.id)
       .filter(id => !query.channelId || id === query.channelId)
       .flatMap(id => getMessages(database, id))
-      .filter(({ content, attachment }) => finds(content) && (!query.hasAttachment || attachment))
+      .filter(
+        ({ content, poll, attachment }) =>
+          finds(content, poll?.question ?? '') && (!query.hasAttachment || attachment),
+      )
       .sort((one, other) => other.id - one.id)
       .map(message => toChannelMessage(database, message))
       .filter(one => findsAuthor(one.authorName, one.authorDisplayName))
