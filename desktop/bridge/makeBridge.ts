@@ -9,6 +9,9 @@ type Wire = {
   subscribe(name: string, callback: (...data: readonly unknown[]) => void): () => void;
 };
 
+/** The whole bridge. Its parts are only optional for the page, which also runs elsewhere and in older versions of the program. */
+type FullBridge = { readonly [Part in keyof DesktopBridge]-?: Required<NonNullable<DesktopBridge[Part]>> };
+
 /** Creates the object `quorvel` on the page's window: the page's only access to the operating system. */
 export function makeBridge(wire: Wire, platform: string) {
   const request =
@@ -87,5 +90,5 @@ export function makeBridge(wire: Wire, platform: string) {
       currentSpotify: request('activity:current-spotify'),
       onSpotifyChanged: subscribe('activity:spotify-changed'),
     },
-  } satisfies DesktopBridge;
+  } satisfies FullBridge;
 }
