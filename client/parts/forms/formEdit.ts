@@ -12,7 +12,7 @@ import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 export type Values = Readonly<Record<string, unknown>>;
 
 /** A field that was changed in a form and is not saved yet. */
-type Change = {
+export type Change = {
   readonly value: unknown;
   /** The record's value when the change was started. */
   readonly original: unknown;

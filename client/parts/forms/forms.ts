@@ -1,11 +1,21 @@
 import { once } from '#core/async.ts';
-import { APP_VERSION } from '#core/platform/appVersion.ts';
+import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
 import { consumeSaved, parseStored } from '#core/storage/storage.ts';
-import { oneOf, record, validOr } from '#rules/checks.ts';
+import {
+  anyText,
+  type Check,
+  flag,
+  listOfValid,
+  mapOfValid,
+  number,
+  record,
+  validOr,
+} from '#rules/checks.ts';
 import {
   afterClose,
+  type Change,
   type FormEdit,
   getChangedValues,
   type KeptFields,
@@ -58,19 +68,38 @@ export function getTypedValues<Fields extends object>(key: string): Partial<Fiel
 }
 
 const KEY = 'quorvel:forms';
-/** Raise this when `FormEdit` changes: forms saved in another format are dropped. */
-const FORMAT = 3;
+
+const anything: Check<unknown> = value => value;
+const submission = record<Submission>({ unconfirmed: mapOfValid(listOfValid(anything)) });
+
+/** The next page may be a newer version, and must not lose what was typed. So these names never change. */
+const savedForms = record({
+  /** The user's id. Earlier versions added more to it. */
+  owner: anyText,
+  forms: mapOfValid(
+    record<Pick<Form, 'edit' | 'usedAt'>>({
+      edit: record<FormEdit>({
+        changes: mapOfValid(
+          record<Change>({ value: anything, original: anything, isFromEarlierOpening: flag }),
+        ),
+        outdated: mapOfValid(anything),
+        saving: () => [],
+        written: value => validOr(submission, value, createSubmission()),
+      }),
+      usedAt: number,
+    }),
+  ),
+});
 
 /**
  * Restores the forms of the previous page, and saves them for the next one: after a reload, or when a phone closes a page in the
  * background. Returns a function to call after each change.
  */
 export const persistForms = once(() => {
-  // Another app version may have other fields.
-  const owner = `${useAuth.getState().user?.id} ${APP_VERSION} ${FORMAT}`;
-  const savedForms = record({ owner: oneOf(owner), forms: value => Object(value) });
+  const owner = `${useAuth.getState().user?.id}`;
   const saved = validOr(savedForms, parseStored(consumeSaved(KEY)), null);
-  for (const [key, form] of Object.entries<Partial<Form>>(saved?.forms ?? {})) getForm(key, form);
+  if (saved?.owner.split(' ')[0] === owner)
+    for (const [key, form] of Object.entries(saved.forms)) getForm(key, form);
 
   const withoutFiles = (_: string, value: unknown) => (value instanceof Blob ? undefined : value);
   const write = () => {

@@ -198,7 +198,7 @@ test('something new keeps its suggested values, and is created once, however oft
   }
 });
 
-test('long texts survive when a phone drops the page, until they are saved or someone else signs in', async () => {
+test('long texts survive an update, and when a phone drops the page, until they are saved or someone else signs in', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get');
   onTestFinished(() => hidden.mockRestore());
   const hide = () => {
@@ -221,7 +221,13 @@ test('long texts survive when a phone drops the page, until they are saved or so
     sound.current().fields,
     event.current().fields,
   ];
+  // Saved by an older version.
+  sessionStorage.setItem(
+    'quorvel:forms',
+    '{"owner":"priya 0.1.154 2","forms":{"sound":{"edit":{"changes":{"name":{"value":"Ding","isFromEarlierOpening":false}},"outdated":{},"saving":[],"written":{"doubts":{}}},"usedAt":1},"event":{"edit":{"changes":{"text":{"value":"Bring spoons","original":"Bring bowls","isFromEarlierOpening":true}},"outdated":{},"saving":[],"written":{"doubts":{}}},"usedAt":1}}}',
+  );
   const first = await openPage();
+  expect(fieldsOf(first)).toEqual([{ name: 'Ding' }, { name: 'Soup', text: 'Bring spoons' }]);
   act(() => first.sound.current().edit({ name: 'Gong', clip: new File([], 'gong.mp3') }));
   act(() => first.event.current().edit({ name: 'Stew', text: 'Bring bowls and' }));
   hide();
