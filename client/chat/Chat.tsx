@@ -83,7 +83,6 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
         key: `delete ${id}`,
         actionName: 'Deleting a message',
         promise: 'The message will be deleted',
-        otherwise: 'Could not delete the message.',
         run: () => conversation.remove(id),
       }),
   }));

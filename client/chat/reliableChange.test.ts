@@ -7,21 +7,21 @@ import { Failure } from '#core/requests/failure.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { changeReliably, useChatNotice } from './reliableChange.ts';
 
-test('says that an offline vote waits, and later why it was refused, even after the user has left', async () => {
+test('says that an offline vote waits, and later why it was refused or that nobody knows, even after the user has left', async () => {
   vi.useFakeTimers();
   const { current: notice, unmount: leave } = renderHook(() => useChatNotice('sofa'));
-  let refuse: () => void = () => undefined;
+  let fail: (failure: Failure) => void = () => undefined;
   const run = vi.fn(
     () =>
       new Promise<void>((_, reject) => {
-        refuse = () => reject(new Failure('refused', 'That poll is over.'));
+        fail = reject;
       }),
   );
+  const refuse = () => fail(new Failure('refused', 'That poll is over.'));
   const vote = {
     key: 'vote',
     actionName: 'Saving your vote',
     promise: 'Your vote will be counted',
-    otherwise: 'It failed.',
     run,
   };
   const press = () => act(() => void changeReliably(getChannelConversation('sofa'), vote));
@@ -32,6 +32,11 @@ test('says that an offline vote waits, and later why it was refused, even after 
   expect([notice(), run.mock.calls.length]).toEqual(['That poll is over.', 1]);
   act(() => void vi.runAllTimers());
   expect([notice(), useToastMessage.getState().message]).toEqual([undefined, null]);
+
+  press();
+  await act(async () => fail(new Failure('unknown', '')));
+  expect(notice()).toBe('Saving your vote may not have worked.');
+  act(() => void vi.runAllTimers());
 
   press();
   leave();

@@ -4,7 +4,7 @@ import { debounce } from '#core/async.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { getFailureKind, getFailureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
@@ -55,8 +55,6 @@ type ReliableChange = {
   readonly actionName: string;
   /** What will happen, such as "Your vote will be counted". Shown while offline. */
   readonly promise: string;
-  /** Shown if the server refuses without a reason, or its answer is lost. */
-  readonly otherwise: string;
   run(): Promise<void>;
 };
 
@@ -66,7 +64,7 @@ type ReliableChange = {
  */
 export const changeReliably = (
   conversation: Conversation,
-  { key, actionName, promise, otherwise, run }: ReliableChange,
+  { key, actionName, promise, run }: ReliableChange,
 ) =>
   pressOnce(key, async () => {
     if (!conversation.state().connected)
@@ -74,7 +72,8 @@ export const changeReliably = (
     try {
       await run();
     } catch (failure) {
-      const text = isRefused(failure) ? getFailureText(failure, otherwise) : otherwise;
+      const isUnknown = getFailureKind(failure) === 'unknown';
+      const text = isUnknown ? `${actionName} may not have worked.` : getFailureText(failure);
       showChatFailure(conversation, { actionName, failure, text });
     }
   });

@@ -101,7 +101,6 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       key: `pin ${id}`,
       actionName: `${isPinned ? 'Unpinning' : 'Pinning'} a message`,
       promise: `The message will be ${isPinned ? 'unpinned' : 'pinned'}`,
-      otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
       run: () => conversation.pin(id, !isPinned),
     });
   const report = () => {

@@ -55,7 +55,6 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
       key: `vote ${option.id}`,
       actionName: 'Saving your vote',
       promise: `Your vote will be ${option === mine ? 'removed' : 'counted'}`,
-      otherwise: 'Your vote may not have been saved.',
       run: () =>
         setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });
@@ -64,7 +63,6 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
       key: `end ${poll.id}`,
       actionName: 'Ending your poll',
       promise: 'The poll will end',
-      otherwise: 'Could not end the poll.',
       run: () => polls.end(poll.id),
     });
   return (

@@ -14,7 +14,6 @@ export function toggleReaction(
     key: `react ${messageId} ${emoji}`,
     actionName: 'Changing your reaction',
     promise: `Your reaction will be ${isMine ? 'removed' : 'added'}`,
-    otherwise: 'Could not change your reaction.',
     run() {
       if (!isMine) burstReaction(emoji, pressed);
       return conversation.react(messageId, emoji, isMine);

@@ -205,7 +205,7 @@ test('a request without an answer on a working connection fails after half a min
   expect(hub.getHub().connectionId).toBe(connectionId);
 });
 
-test('repeats a reliable command on the next connection if the device fell asleep right after it, and rejects if that gets no answer', async () => {
+test('repeats a reliable command on the next connection if the device fell asleep right after it', async () => {
   vi.useRealTimers();
   await hub.startHub();
   // After a sleep, all due timers run together, long before the dead connection is detected.
@@ -220,9 +220,22 @@ test('repeats a reliable command on the next connection if the device fell aslee
   const { reliableCommand } = await import('./commands.ts');
   await reliableCommand('SetStatus')('dnd');
   expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
+});
 
-  invoke.mockReturnValueOnce(silence).mockReturnValueOnce(silence).mockReturnValueOnce(silence);
+test('does not report a reliable command as done if its answer was lost and the second try has failed', async () => {
+  vi.useRealTimers();
+  await hub.startHub();
+  const { Failure } = await import('../requests/failure.ts');
+  const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
+  const invoke = vi.spyOn(hub.getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
+  invoke.mockImplementationOnce(async () => {
+    server.hangUp();
+    await isLost;
+    throw new Failure('unknown', '');
+  });
+  const { reliableCommand } = await import('./commands.ts');
   await expect(reliableCommand('SetStatus')('dnd')).rejects.toMatchObject({ failureKind: 'unknown' });
+  expect(invoke).toHaveBeenCalledTimes(2);
 });
 
 test('checks the connection once when several requests get no answer', async () => {
