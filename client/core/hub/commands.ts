@@ -4,7 +4,7 @@ import { ignoreFailure } from '../async.ts';
 import { warnBeforeUnload } from '../platform/reloadApp.ts';
 import { getFailureKind, isRefused } from '../requests/failure.ts';
 import { ensureConnected, getHub, waitForConnection } from './chatHub.ts';
-import { retryUntilAnswered } from './retryUntilAnswered.ts';
+import { retryAcrossConnections } from './retryUntilAnswered.ts';
 import { checkConnectionIfSlow } from './supervision.ts';
 
 /** Sends a command to the server. The change shows only when the server's event arrives. */
@@ -36,16 +36,15 @@ export const reliableCommand =
   (...args) =>
     warnOnCloseUntil(sendAcrossConnections(() => command(name)(...args), mayRepeat));
 
-/** Like `reliableCommand`, for an HTTP request. Its answer can be lost while the live connection stays. */
-export const requestReliably = (request: () => Promise<unknown>): Promise<void> =>
-  warnOnCloseUntil(sendAcrossConnections(() => retryUntilAnswered(request)));
+/** Like `reliableCommand`, for an HTTP request that can be sent twice. */
+export const requestReliably = <Answer>(request: () => Promise<Answer>): Promise<Answer> =>
+  warnOnCloseUntil(retryAcrossConnections(request));
 
-async function sendAcrossConnections(change: () => Promise<unknown>, mayRepeat = true): Promise<void> {
+async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boolean): Promise<void> {
   const hub = getHub();
   for (let mayHaveWorked = false; ; ) {
     try {
-      await change();
-      return;
+      return await change();
     } catch (failure) {
       // A change that worked the first time may be refused the second time.
       if (mayHaveWorked && isRefused(failure)) return;

@@ -46,8 +46,10 @@ export async function retryAcrossConnections<Answer>(request: () => Promise<Answ
     try {
       return await request();
     } catch (failure) {
-      if (isRefused(failure) || getHub() !== hub) throw failure;
+      if (isRefused(failure)) throw failure;
+      await Promise.race([tries.pause(), waitForConnection()]);
+      // The user has signed out.
+      if (getHub() !== hub) throw failure;
     }
-    await Promise.race([tries.pause(), waitForConnection()]);
   }
 }
