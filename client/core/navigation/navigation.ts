@@ -3,7 +3,8 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useServers } from '../servers/servers.ts';
 import type { DrawerName } from './swipe.ts';
 
-export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
+export const HOME_SECTIONS = ['hub', 'friends', 'bots', 'games', 'watch'] as const;
+export type HomeSection = (typeof HOME_SECTIONS)[number];
 
 type Navigation = {
   /** True if the home view is on screen, false if the current server is. */

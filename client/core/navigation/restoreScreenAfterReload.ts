@@ -6,13 +6,13 @@ import { getServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { consumeSaved, parseStored, saveForNextPage } from '../storage/storage.ts';
 import { navigateTo } from './goTo.ts';
-import { useNavigation } from './navigation.ts';
+import { HOME_SECTIONS, useNavigation } from './navigation.ts';
 
 const KEY = 'quorvel:leftAt';
 
 const savedScreen = record({
   userId: text(),
-  section: oneOf('hub', 'friends', 'bots', 'games', 'watch'),
+  section: oneOf(...HOME_SECTIONS),
   mobileDetail: flag,
   conversationId: orNull(text()),
   serverId: orNull(text()),

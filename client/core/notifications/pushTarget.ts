@@ -1,25 +1,20 @@
 import { NAV_TARGET_TYPES, type NavTarget } from '#contract/navTarget.ts';
+import { anyText, oneOf, record, validOr } from '#rules/checks.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
 /** Name of the window event, and of the service worker's message to a page, that opens the target of a push. */
 export const PUSH_NAV = 'quorvel:push-nav';
 
-const getId = (value: unknown) => (typeof value === 'string' ? value : undefined);
+const idOrNothing = (value: unknown) => validOr(anyText, value, undefined);
 
-/** Returns the target of a push, or null if it has none. The data comes from outside, so it can be anything. */
-function readPushTarget(data: unknown): NavTarget | null {
-  if (typeof data !== 'object' || data === null) return null;
-  const sent: Partial<Record<keyof NavTarget, unknown>> = data;
-  const type = NAV_TARGET_TYPES.find(known => known === sent.type);
-  if (!type) return null;
-  return {
-    type,
-    serverId: getId(sent.serverId),
-    channelId: getId(sent.channelId),
-    conversationId: getId(sent.conversationId),
-  };
-}
+/** The target of a push. Other pushes have none, and their data can be anything. */
+const pushTarget = record<NavTarget>({
+  type: oneOf(...NAV_TARGET_TYPES),
+  serverId: idOrNothing,
+  channelId: idOrNothing,
+  conversationId: idOrNothing,
+});
 
 /** The target of a push that the user opened before the workspace was ready, and who was signed in then. */
 let pendingPush: { readonly target: NavTarget; readonly userId: string } | null = null;
@@ -29,7 +24,7 @@ let pendingPush: { readonly target: NavTarget; readonly userId: string } | null 
  * yet, the target is kept for it.
  */
 export function openPushData(data: unknown): void {
-  const target = readPushTarget(data);
+  const target = validOr(pushTarget, data, null);
   if (target && emitWindowEvent(PUSH_NAV, target)) pendingPush = { target, userId: getSignedInUserId() };
 }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { anyText, record, validOr } from '#rules/checks.ts';
 import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { getPersonalKey } from '../storage/personalKey.ts';
 import { readStoredJson, writeStored } from '../storage/storage.ts';
@@ -21,13 +22,14 @@ type RingtoneActions = {
 
 const NONE: Ringtone = { dataUrl: null, name: null };
 
+const storedRingtone = record<Ringtone>({
+  dataUrl: anyText,
+  name: value => validOr(anyText, value, 'Custom ringtone'),
+});
+
 function loadRingtone(): Ringtone {
-  const { dataUrl, name } = (readStoredJson(getPersonalKey(RINGTONE_KEY)) ?? {}) as {
-    dataUrl?: unknown;
-    name?: unknown;
-  };
-  if (typeof dataUrl !== 'string' || dataUrl === '') return NONE;
-  return { dataUrl, name: typeof name === 'string' ? name : 'Custom ringtone' };
+  const stored = validOr(storedRingtone, readStoredJson(getPersonalKey(RINGTONE_KEY)), NONE);
+  return stored.dataUrl ? stored : NONE;
 }
 
 /** The user's own sound for connecting to a call or a voice channel. */
