@@ -31,6 +31,8 @@ import { feedUpdater } from './updates/feedUpdater.ts';
 
 type ElectronSource = SystemSource & { readonly asked: DesktopCapturerSource };
 
+type IpcEvent = Electron.IpcMainEvent | Electron.IpcMainInvokeEvent;
+
 type Settings = {
   readonly server: string;
   readonly webAppOrigin: string;
@@ -94,7 +96,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   const notices = new Set<Notification>();
 
   /** True if the message comes from our own page, not from a frame of another site or from a page that replaced ours. */
-  const isFromOurPage = (event: Electron.IpcMainEvent | Electron.IpcMainInvokeEvent) =>
+  const isFromOurPage = (event: IpcEvent) =>
     event.senderFrame !== null &&
     event.senderFrame === event.sender.mainFrame &&
     isOurs(event.senderFrame.url);
@@ -153,21 +155,20 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       app.on('window-all-closed', events.allWindowsClosed);
     },
     answer(handlers) {
-      const answerTo = (name: string, args: readonly unknown[]): unknown => {
-        if (!isValidMessage(name, args)) throw new Error('Unknown message.');
-        const handler = handlers[name] as (...args: readonly unknown[]) => unknown;
-        return handler(...args);
-      };
+      /** Returns the handler for a valid message from our own page. */
+      const findHandler = (name: string, event: IpcEvent, args: readonly unknown[]) =>
+        isFromOurPage(event) && isValidMessage(name, args)
+          ? (handlers[name] as (...args: readonly unknown[]) => unknown)
+          : undefined;
       for (const name of Object.keys(requests)) {
         ipcMain.handle(name, (event, ...args) => {
-          if (!isFromOurPage(event)) throw new Error('Only the main page can send messages.');
-          return answerTo(name, args);
+          const handler = findHandler(name, event, args);
+          if (!handler) throw new Error('The message is invalid, or not from the main page.');
+          return handler(...args);
         });
       }
       for (const name of Object.keys(commands)) {
-        ipcMain.on(name, (event, ...args) => {
-          if (isFromOurPage(event) && isValidMessage(name, args)) answerTo(name, args);
-        });
+        ipcMain.on(name, (event, ...args) => void findHandler(name, event, args)?.(...args));
       }
     },
     async whenReady() {

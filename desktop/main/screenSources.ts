@@ -11,11 +11,11 @@ type Question<Source> = { readonly number: number; answer?: (source: Source | nu
 const NO_PICTURES: Size = { width: 0, height: 0 };
 const PICTURES: Size = { width: 256, height: 144 };
 
-const createSourceMapper = (withPictures: boolean) => (source: SystemSource) => ({
-  id: source.id,
-  name: source.name,
-  thumbnail: withPictures ? source.thumbnail : '',
-  kind: source.id.startsWith('screen:') ? ('screen' as const) : ('window' as const),
+const toScreenSource = ({ id, name, thumbnail }: SystemSource): ScreenSource => ({
+  id,
+  name,
+  thumbnail,
+  kind: id.startsWith('screen:') ? 'screen' : 'window',
 });
 
 /** Lets the user choose the screen or window to share, one request at a time. */
@@ -41,24 +41,21 @@ export function screenSources<Source extends SystemSource>(
         mine.answer = answer;
       });
       pending = mine;
-      const showTo = (sources: readonly Source[], withPictures: boolean) => {
+      const showTo = (sources: readonly Source[]) => {
         // Nothing to do if the request was cancelled or the page was reloaded.
         if (pending !== mine) return;
         offered = sources;
-        show(sources.map(createSourceMapper(withPictures)), mine.number);
+        show(sources.map(toScreenSource), mine.number);
       };
       try {
-        showTo(await shell.list(NO_PICTURES), false);
+        showTo(await shell.list(NO_PICTURES));
       } catch (error) {
         console.error('Could not list the screens', error);
         if (pending === mine) pending = null;
         return null;
       }
       // Thumbnails of all windows take a second or two, so they are added later.
-      shell.list(PICTURES).then(
-        sources => showTo(sources, true),
-        error => console.error('Could not draw the screens', error),
-      );
+      shell.list(PICTURES).then(showTo, error => console.error('Could not draw the screens', error));
       return chosen;
     },
 

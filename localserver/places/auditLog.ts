@@ -7,7 +7,7 @@ export function logModeration(
   { auditLog }: StoredServer,
   { profile }: Account,
   action: string,
-  target: string | null = null,
+  target: string,
   detail: string | null = null,
 ) {
   const createdAt = new Date().toISOString();

@@ -80,7 +80,7 @@ export const tableMethods = {
       const table = getOwnTable(caller, tableId);
       if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
       const [players = 2] = GAME_ENGINES[game].playerCounts;
-      changeTable(room, createIdleTable(tableId, 0), {
+      changeTable(room, createIdleTable(tableId), {
         game,
         players,
         ranked,

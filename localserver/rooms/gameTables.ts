@@ -6,9 +6,9 @@ import type { Database } from '../database.ts';
 import { getFloorPlan } from './floorPlan.ts';
 import type { GameTable, Room } from './room.ts';
 
-export const createIdleTable = (tableId: number, revision: number): GameTable => ({
+export const createIdleTable = (tableId: number): GameTable => ({
   tableId,
-  revision,
+  revision: 0,
   game: null,
   seed: 0,
   status: 'idle',
@@ -36,7 +36,7 @@ export function setTables(database: Database, room: Room) {
   room.tablePlaces = getFloorPlan(database, room.id).tables;
   room.tables = room.tablePlaces.map(({ centre, armchairs }, tableId) => {
     const before = tablePlaces.findIndex(one => one.centre.x === centre.x && one.centre.z === centre.z);
-    const table = tables[before] ?? createIdleTable(tableId, 0);
+    const table = tables[before] ?? createIdleTable(tableId);
     const seatNow = (seat: number) => armchairs[tablePlaces[before]?.armchairs.indexOf(seat) ?? 0] ?? seat;
     const playerSeats = table.playerSeats.map(seatNow);
     return { ...table, tableId, playerSeats, revision: room.tableRevision };

@@ -30,7 +30,7 @@ export function followServer(): () => void {
   }
 
   /** Shows that the selected channel was deleted, maybe with its server. Text that was written there can still be saved. */
-  function showRemoved(chatId: string | null, last = lastSelected, server?: Partial<Server>): void {
+  function showRemoved(chatId: string | null, last: Channel | undefined, server?: Partial<Server>): void {
     const channel = last?.id === chatId ? last : undefined;
     // The voice channel itself shows why the user is no longer in it.
     if (channel?.type === 'Voice') return;

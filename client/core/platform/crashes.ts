@@ -5,7 +5,8 @@ const WINDOW_MS = 20_000;
 const RESTARTS_IN_WINDOW = 3;
 
 /** Returns the count after a crash that happens now. */
-export function addCrash(before: Crashes | null, now = Date.now()): Crashes {
+export function addCrash(before: Crashes | null): Crashes {
+  const now = Date.now();
   const isRepeated = before !== null && now - before.firstAt < WINDOW_MS;
   return isRepeated ? { ...before, count: before.count + 1 } : { firstAt: now, count: 1 };
 }

@@ -54,7 +54,7 @@ export function getSettings(): SettingsRecord {
   const text = readStored(SETTINGS_KEY);
   if (text !== null && text !== knownText) {
     knownText = text;
-    const known = persistedSettings(useSettings.getState());
+    const known = useSettings.getState();
     const stored = loadSettings(text);
     useSettings.setState(
       Object.fromEntries(SETTINGS_FIELDS.map(field => [field, reuseIfEqual(known[field], stored[field])])),

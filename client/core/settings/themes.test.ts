@@ -42,7 +42,7 @@ function getColorIn(customColors: Record<string, string>, classes: string, name:
 }
 
 test('a custom theme starts with the dark colours, and has none of them left when every colour is picked', () => {
-  const dark = Object.entries(themePalette('dark') ?? {});
+  const dark = Object.entries(themePalette('dark'));
   const remaining = (customColors: Record<string, string>) =>
     dark.filter(([name, color]) => getColorIn(customColors, 'sheet', name) === color);
   expect(remaining({})).toEqual(dark);

@@ -51,10 +51,9 @@ export const THEME_PALETTES = {
   },
 } as const satisfies Record<string, Palette>;
 
-/** Returns the colours of a theme. `custom` starts with the dark ones. A theme of another version has none. */
-export function themePalette(theme: SettingsRecord['theme']): Palette | undefined {
-  return THEME_PALETTES[theme === 'custom' ? 'dark' : theme];
-}
+/** Returns the colours of a theme. `custom` starts with the dark ones. */
+export const themePalette = (theme: SettingsRecord['theme']): Palette =>
+  THEME_PALETTES[theme === 'custom' ? 'dark' : theme];
 
 /** The settings offer seven colours for the theme `custom`. These two follow them, and `getAreaStyles` mixes the others. */
 const FOLLOWING_COLORS = {
@@ -65,9 +64,8 @@ const FOLLOWING_COLORS = {
 const hasPickedColors = ({ theme, customColors }: Pick<Appearance, 'theme' | 'customColors'>) =>
   theme === 'custom' && Object.keys(customColors).length > 0;
 
-/** Returns all colours of an appearance. A stored theme may come from another version. */
+/** Returns all colours of an appearance. */
 export const getPalette = (appearance: Pick<Appearance, 'theme' | 'customColors'>): Palette => ({
-  ...THEME_PALETTES.dark,
   ...themePalette(appearance.theme),
   ...(hasPickedColors(appearance) && { ...FOLLOWING_COLORS, ...appearance.customColors }),
 });

@@ -24,7 +24,7 @@ type ImageCropDialogProps = {
   readonly outWidth: number;
   /** Shows the frame as a circle. The result is still the whole rectangle. */
   readonly round: boolean;
-  readonly title?: string;
+  readonly title: string;
   onCancel(): void;
   /** Called with the result, which is a PNG. */
   onConfirm(picture: File): void;
@@ -32,7 +32,7 @@ type ImageCropDialogProps = {
 
 /** Lets the user choose which part of a picture to use. */
 export default function ImageCropDialog(props: ImageCropDialogProps) {
-  const { file, aspect, outWidth, round, title = 'Adjust image', onCancel, onConfirm } = props;
+  const { file, aspect, outWidth, round, title, onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
   const { outcome, setOutcome, run } = useAction((_, otherwise) => otherwise);
   const [zoom, setZoom] = useState(1);

@@ -119,8 +119,7 @@ function BrowserBar() {
   const hasSky = useAuth(state => state.status === 'unauthenticated');
   const ground = isPhone ? '--bg-main' : '--bg-app';
   const color = useSettings(
-    ({ theme, customColors }) =>
-      (theme === 'custom' && customColors[ground]) || themePalette(theme)?.[ground],
+    ({ theme, customColors }) => (theme === 'custom' && customColors[ground]) || themePalette(theme)[ground],
   );
   return <meta name="theme-color" content={isPhone && hasSky ? SKY : color} />;
 }
