@@ -4,7 +4,7 @@ import { isUnavailable } from '../loading/loader.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
 import { useIsPresenceKnown } from '../people/presence.ts';
 import { useVoicePresence } from '../people/voicePresence.ts';
-import { loadList, useServerLists } from './serverLists.ts';
+import { hasListFailed, loadList, useServerLists } from './serverLists.ts';
 import { serverList, useServers } from './servers.ts';
 
 /** A voice channel with at least one person in it. */
@@ -48,7 +48,9 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
   const servers = useServers(state => state.servers);
   const isLoaded = useServers(state => state.loaded);
   const lists = useServerLists(state => state.byServer);
-  const failed = useServerLists(state => state.failed);
+  const areListsKnown = useServerLists(state =>
+    servers.every(({ id }) => state.byServer[id]?.channels || hasListFailed(state, id, 'channels')),
+  );
   const presence = useVoicePresence(state => state.users);
   const lounge = useLoungePresence(state => state.byChannel);
   const rooms = useMemo(
@@ -56,10 +58,7 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
     [presence, lounge, servers, lists],
   );
   const isPresenceKnown = useIsPresenceKnown();
-  const isKnown =
-    isPresenceKnown &&
-    isLoaded &&
-    servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
+  const isKnown = isPresenceKnown && isLoaded && areListsKnown;
   // The channels of a server that is added later are still missing. The other rooms stay.
   const [wasKnown, setWasKnown] = useState(isKnown);
   if (isKnown && !wasKnown) setWasKnown(true);
@@ -71,9 +70,9 @@ export function useAreRoomsMissing(): boolean {
   const servers = useServers(state => state.servers);
   const haveServersFailed = serverList.store(isUnavailable);
   return useServerLists(
-    ({ byServer, failed }) =>
+    state =>
       haveServersFailed ||
-      servers.some(({ id }) => !byServer[id]?.channels && failed.includes(`channels ${id}`)),
+      servers.some(({ id }) => !state.byServer[id]?.channels && hasListFailed(state, id, 'channels')),
   );
 }
 

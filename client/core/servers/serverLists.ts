@@ -279,8 +279,14 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
 }
 
 /** True if the list could not be loaded the last time. */
+export const hasListFailed = (
+  { failed }: Pick<ServerListsState, 'failed'>,
+  serverId: string | null,
+  name: ListName,
+): boolean => failed.includes(`${name} ${serverId}`);
+
 export const useHasListFailed = (serverId: string | null, name: ListName): boolean =>
-  useServerLists(({ failed }) => serverId !== null && failed.includes(`${name} ${serverId}`));
+  useServerLists(state => hasListFailed(state, serverId, name));
 
 /** Returns a list of a server, with the error text and the function to try again. */
 export function useLoadedList<Name extends ListName>(serverId: string | null, name: Name) {
