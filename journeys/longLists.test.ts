@@ -57,6 +57,23 @@ test('draws only the visible channels of three hundred, and scrolls to a channel
   expect(await scroller.evaluate(list => list.scrollTop)).toBe(0);
 });
 
+test('"Ban" in the menu of one of two thousand people leads to that person, and a search finds others', async () => {
+  const maya = await app.openPorchAs('maya');
+  await maya
+    .getByRole('tabpanel', { name: 'People' })
+    .getByRole('button', { name: 'Theo' })
+    .click({ button: 'right' });
+  await maya.getByRole('menuitem', { name: 'Ban' }).click();
+  const controls = maya.getByRole('combobox', { name: 'Timeout Theo' });
+  await expect.poll(async () => (await controls.boundingBox())?.y).toBeLessThan(900);
+  await maya.keyboard.press('Tab');
+  await controls.and(maya.locator(':focus')).waitFor();
+
+  await maya.getByRole('searchbox', { name: 'Search members' }).fill('kerr 504');
+  await maya.getByRole('button', { name: 'Ban Lea Kerr 504' }).waitFor();
+  await controls.waitFor({ state: 'detached' });
+});
+
 test('on a phone, the list keeps its scroll position after visiting a conversation', async () => {
   const maya = await app.visit({ viewport: { width: 390, height: 800 } });
   await signInToHome(maya, 'maya');

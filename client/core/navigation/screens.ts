@@ -56,6 +56,8 @@ export type DialogProps = {
   readonly serverSettings: {
     readonly serverId: string;
     readonly page?: 'overview' | 'organize' | 'members' | 'moderation';
+    /** The page scrolls to this person. */
+    readonly personId?: string;
   };
 
   /** The events of the current server. `eventId` opens one of them. */

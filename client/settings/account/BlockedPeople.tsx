@@ -42,13 +42,13 @@ export function BlockedPeople() {
 }
 
 function BlockedPerson({ person }: { person: PublicUser }) {
-  const { busy, error, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const unblock = () =>
     run({ actionName: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
       unblockPerson(person.id),
     );
   return (
-    <PersonRow person={person} error={error}>
+    <PersonRow person={person} outcome={outcome}>
       <Button
         size="small"
         aria-label={`Unblock ${person.displayName}`}

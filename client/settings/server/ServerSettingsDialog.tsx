@@ -35,7 +35,7 @@ import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 
 /** Settings of a server. Closes when the server is deleted or the user leaves it. */
-export default function ServerSettingsDialog({ serverId, page, onClose }: OpenProps) {
+export default function ServerSettingsDialog({ serverId, onClose, ...opened }: OpenProps) {
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
   const permissions = usePermissions(serverId);
   const isMissing = !server;
@@ -45,7 +45,7 @@ export default function ServerSettingsDialog({ serverId, page, onClose }: OpenPr
   }, [isMissing]);
   return (
     server &&
-    permissions && <ServerSettings page={page} server={server} permissions={permissions} onClose={onClose} />
+    permissions && <ServerSettings {...opened} server={server} permissions={permissions} onClose={onClose} />
   );
 }
 
@@ -54,8 +54,10 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
   permissions: ServerPermissions;
 };
 
-function ServerSettings({ page: opened, server, permissions, onClose }: ServerSettingsProps) {
+function ServerSettings({ page: opened, personId, server, permissions, onClose }: ServerSettingsProps) {
   const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
+  // Only for the first page. Pages that the user chooses start at the top.
+  const [soughtId, setSoughtId] = useState(personId);
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
   const appearanceKey = `server ${server.id}`;
@@ -117,9 +119,9 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
       case 'roles':
         return <RolesPanel serverId={server.id} canManageRoles={permissions.canManageRoles} />;
       case 'members':
-        return <MembersPage serverId={server.id} />;
+        return <MembersPage serverId={server.id} soughtId={soughtId} />;
       case 'moderation':
-        return <ModerationPage serverId={server.id} />;
+        return <ModerationPage serverId={server.id} soughtId={soughtId} />;
       case 'invites':
         return <InvitesPage serverId={server.id} />;
       case 'delete':
@@ -173,7 +175,10 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         subtitle={server.name}
         items={getOfferedPages(server.name, permissions)}
         page={page}
-        onPage={setChosenPage}
+        onPage={next => {
+          setChosenPage(next);
+          setSoughtId(undefined);
+        }}
         onClose={onClose}
         startsAtPage={opened !== undefined}
         barEnd={closeButton()}

@@ -42,7 +42,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const serverId = useServers(state => state.currentId);
   const canManage = usePermissions()?.canManageMembers && isOnServer;
   const openOnServer = (page: 'members' | 'moderation') => () =>
-    serverId && openDialog('serverSettings', { serverId, page });
+    serverId && openDialog('serverSettings', { serverId, page, personId: person.id });
   return (
     <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
       <div className="section-label">

@@ -9,13 +9,17 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { LongList } from '#ui/rows/LongList.tsx';
 import { InPlace } from '../InPlace.tsx';
-import { PersonRow } from './PersonRow.tsx';
+import { PeopleList } from './PeopleList.tsx';
 import styles from './people.module.css';
 
+type MembersPageProps = {
+  serverId: string;
+  soughtId?: string;
+};
+
 /** Lists the server's members, and can remove them. */
-export function MembersPage({ serverId }: { serverId: string }) {
+export function MembersPage({ serverId, soughtId }: MembersPageProps) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
@@ -44,63 +48,51 @@ export function MembersPage({ serverId }: { serverId: string }) {
           Remove someone from the server. They lose access immediately and are signed out.
         </p>
         {error && <Failure text={error} onRetry={reload} />}
-        <LongList
-          className={styles.people}
-          items={people}
-          getText={({ displayName }) => displayName}
-          row={person => (
-            <PersonRow key={person.id} person={person}>
-              {person.id !== ownId && !person.isOwner && (
-                <InPlace
-                  className={styles.controls}
-                  isAsking={removing === person.id}
-                  onCancel={() => !isBusy && ask(null)}
-                  question={
-                    <>
-                      {outcome ? <OutcomeLine {...outcome} /> : <span>Remove {person.displayName}?</span>}
-                      <Button
-                        data-cancel
-                        size="small"
-                        kind="quiet"
-                        disabled={isBusy}
-                        onClick={() => ask(null)}
-                      >
-                        Cancel
-                      </Button>
-                      <Button
-                        size="small"
-                        kind="danger"
-                        busy={isBusy && 'Removing…'}
-                        onClick={() => remove(person)}
-                      >
-                        Remove
-                      </Button>
-                    </>
-                  }
+        <PeopleList
+          people={people}
+          soughtId={soughtId}
+          controls={person =>
+            person.id !== ownId &&
+            !person.isOwner && (
+              <InPlace
+                className={styles.controls}
+                isAsking={removing === person.id}
+                onCancel={() => !isBusy && ask(null)}
+                question={
+                  <>
+                    {outcome ? <OutcomeLine {...outcome} /> : <span>Remove {person.displayName}?</span>}
+                    <Button data-cancel size="small" kind="quiet" disabled={isBusy} onClick={() => ask(null)}>
+                      Cancel
+                    </Button>
+                    <Button
+                      size="small"
+                      kind="danger"
+                      busy={isBusy && 'Removing…'}
+                      onClick={() => remove(person)}
+                    >
+                      Remove
+                    </Button>
+                  </>
+                }
+              >
+                <Button
+                  size="small"
+                  aria-label={`Remove ${person.displayName}`}
+                  disabled={isBusy}
+                  onClick={() => ask(person.id)}
                 >
-                  <Button
-                    size="small"
-                    aria-label={`Remove ${person.displayName}`}
-                    disabled={isBusy}
-                    onClick={() => ask(person.id)}
-                  >
-                    Remove
-                  </Button>
-                </InPlace>
-              )}
-            </PersonRow>
-          )}
+                  Remove
+                </Button>
+              </InPlace>
+            )
+          }
         />
       </section>
       {bots.length > 0 && (
         <section>
           <h3 className="heading">Bots · {bots.length}</h3>
           <p className="hint">Bots added to this server. Manage them from the Bots page in your Home.</p>
-          <ul className={styles.people}>
-            {bots.map(bot => (
-              <PersonRow key={bot.id} person={bot} />
-            ))}
-          </ul>
+          <PeopleList people={bots} soughtId={soughtId} />
         </section>
       )}
     </>

@@ -17,8 +17,14 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
 import { InPlace } from '../InPlace.tsx';
-import { getModerationText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
-import { PersonRow } from './PersonRow.tsx';
+import {
+  getModerationText,
+  getTimeoutText,
+  SLOWMODE_OPTIONS,
+  serverErrorText,
+  TIMEOUT_OPTIONS,
+} from './moderation.ts';
+import { PeopleList } from './PeopleList.tsx';
 import styles from './people.module.css';
 
 const toChoices = (options: readonly (readonly [text: string, amount: number])[]) =>
@@ -33,8 +39,13 @@ const LOADING = (
   </p>
 );
 
+type ModerationPageProps = {
+  serverId: string;
+  soughtId?: string;
+};
+
 /** Slowmode, timeouts and bans, and a log of what moderators did. */
-export function ModerationPage({ serverId }: { serverId: string }) {
+export function ModerationPage({ serverId, soughtId }: ModerationPageProps) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
@@ -49,6 +60,8 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   // Sends changes in order, so that the last one counts if the user quickly changes something back.
   const [enqueue] = useState(createQueue);
   const [banning, setBanning] = useState<string | null>(null);
+  /** The last successful timeout. */
+  const [timedOut, setTimedOut] = useState<{ userId: string; text: string } | null>(null);
 
   const act = async (
     actionName: string,
@@ -62,10 +75,13 @@ export function ModerationPage({ serverId }: { serverId: string }) {
     setBanning(null);
     void act(`Banning ${displayName}`, () => api.banMember(serverId, id));
   };
-  const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
-    act(minutes > 0 ? `Timing out ${displayName}` : `Ending ${displayName}'s timeout`, () =>
-      api.timeoutMember(serverId, id, minutes),
-    );
+  const timeOut = ({ id, displayName }: ServerMember, minutes: number) => {
+    setTimedOut(null);
+    void act(minutes > 0 ? `Timing out ${displayName}` : `Ending ${displayName}'s timeout`, async () => {
+      await api.timeoutMember(serverId, id, minutes);
+      setTimedOut({ userId: id, text: getTimeoutText(minutes) });
+    });
+  };
   return (
     <>
       <section>
@@ -97,20 +113,18 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         <p className="hint">
           A timeout stops someone posting for a while. A ban removes them and blocks them from rejoining.
         </p>
-        <LongList
-          className={styles.people}
-          items={others}
-          getText={({ displayName }) => displayName}
-          row={member => (
-            <PersonRow key={member.id} person={member}>
-              <MemberControls
-                member={member}
-                isAsking={banning === member.id}
-                onAsk={isAsking => setBanning(isAsking ? member.id : null)}
-                onTimeout={minutes => timeOut(member, minutes)}
-                onBan={() => ban(member)}
-              />
-            </PersonRow>
+        <PeopleList
+          people={others}
+          soughtId={soughtId}
+          done={timedOut}
+          controls={member => (
+            <MemberControls
+              member={member}
+              isAsking={banning === member.id}
+              onAsk={isAsking => setBanning(isAsking ? member.id : null)}
+              onTimeout={minutes => timeOut(member, minutes)}
+              onBan={() => ban(member)}
+            />
           )}
         />
       </section>

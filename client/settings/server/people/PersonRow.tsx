@@ -1,7 +1,9 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
+import type { Outcome } from '#core/actions/useAction.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
+import { joinClasses } from '#ui/joinClasses.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -9,14 +11,16 @@ import styles from './people.module.css';
 
 type PersonRowProps = {
   person: PublicUser & Partial<Pick<ServerMember, 'isOwner'>>;
-  /** Why the last action for this person failed. */
-  error?: string;
+  /** Result of the last action for this person. Replaces the user name. */
+  outcome?: Outcome | null | undefined;
+  /** Only set for the person whom the user is looking for. Highlights the row. */
+  soughtRef?: RefObject<HTMLLIElement | null> | undefined;
   /** Buttons for this person. */
   children?: ReactNode;
 };
 
-export const PersonRow = ({ person, error, children }: PersonRowProps) => (
-  <li className={styles.person}>
+export const PersonRow = ({ person, outcome, soughtRef, children }: PersonRowProps) => (
+  <li ref={soughtRef} className={joinClasses(styles.person, soughtRef && styles.sought)}>
     <Avatar {...getAvatarProps(person)} size={36} />
     <span className="grow">
       <b className="truncate">
@@ -29,7 +33,7 @@ export const PersonRow = ({ person, error, children }: PersonRowProps) => (
           </>
         )}
       </b>
-      {error ? <OutcomeLine isError text={error} /> : <small className="truncate">@{person.userName}</small>}
+      {outcome ? <OutcomeLine {...outcome} /> : <small className="truncate">@{person.userName}</small>}
     </span>
     {children}
   </li>

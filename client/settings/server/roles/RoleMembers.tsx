@@ -48,7 +48,7 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
 type RoleMemberProps = Omit<RoleMembersProps, 'members'> & { member: ServerMember };
 
 function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps) {
-  const { busy, error, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const isHolder = hasRole(member, role.id);
   const text = isHolder ? 'Assigned' : 'Add';
   const toggle = () =>
@@ -65,7 +65,7 @@ function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps)
       },
     );
   return (
-    <PersonRow person={member} error={error}>
+    <PersonRow person={member} outcome={outcome}>
       <Button
         size="small"
         kind={isHolder ? 'warm' : undefined}

@@ -1,0 +1,65 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { createPersonFilter } from '#core/people/person.ts';
+import { SearchField } from '#ui/controls/SearchField.tsx';
+import { focusNear } from '#ui/layers/focus/focusNear.ts';
+import { LongList } from '#ui/rows/LongList.tsx';
+import { PersonRow } from './PersonRow.tsx';
+import styles from './people.module.css';
+
+/** Longer lists have a search field. */
+const SHORT_LIST = 10;
+
+type PeopleListProps = {
+  people: readonly ServerMember[];
+  /** The person for whom the user opened the page. The list scrolls to them and highlights them. */
+  soughtId?: string;
+  /** Success text of the last action, shown in that person's row. */
+  done?: { readonly userId: string; readonly text: string } | null;
+  /** Renders the buttons for a person. */
+  controls?(person: ServerMember): ReactNode;
+};
+
+/** Members of a server, with buttons for each of them. */
+export function PeopleList({ people, soughtId, done, controls }: PeopleListProps) {
+  const [search, setSearch] = useState('');
+  const isLong = people.length > SHORT_LIST;
+  const found = isLong ? people.filter(createPersonFilter(search)) : people;
+
+  const soughtRow = useRef<HTMLLIElement>(null);
+  const isSoughtListed = people.some(({ id }) => id === soughtId);
+  useEffect(() => {
+    if (!isSoughtListed) return;
+    // By then, the list has measured its rows.
+    const frame = requestAnimationFrame(() => {
+      soughtRow.current?.scrollIntoView({ block: 'center' });
+      // Tab continues with the person's controls. None of them gets the focus, because a key could press it.
+      focusNear(soughtRow.current);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [isSoughtListed]);
+  return (
+    <>
+      {isLong && <SearchField label="Search members" value={search} onChange={setSearch} />}
+      {found.length < people.length && found.length === 0 && (
+        <p className="hint">No one matches “{search.trim()}”.</p>
+      )}
+      <LongList
+        className={styles.people}
+        items={found}
+        currentId={soughtId}
+        getText={({ displayName }) => displayName}
+        row={person => (
+          <PersonRow
+            key={person.id}
+            person={person}
+            soughtRef={person.id === soughtId ? soughtRow : undefined}
+            outcome={person.id === done?.userId ? done : undefined}
+          >
+            {controls?.(person)}
+          </PersonRow>
+        )}
+      />
+    </>
+  );
+}
