@@ -16,6 +16,7 @@ import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
 import { TalkDeafenButton, TalkMuteButton } from '../controls/TalkButtons.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
+import { MutedByYou } from '../stage/MutedByYou.tsx';
 import { PersonMarks } from '../stage/PersonMarks.tsx';
 import { StreamVideo } from '../stage/StreamVideo.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
@@ -108,6 +109,7 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
         <b className="heading truncate" role="status">
           {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
         </b>
+        {!isAlone && <MutedByYou userId={other.id} />}
       </div>
       <AlsoHeard />
       <div ref={controls} className={styles.miniControls}>

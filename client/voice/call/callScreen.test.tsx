@@ -27,22 +27,25 @@ test('a call docked in its conversation follows the user into a 3D room, and sta
   await expect.poll(left).toBe('10px');
 });
 
-test('the small call window shows that the user has muted and hidden the other person', async () => {
+test.each([
+  { view: 'small window', minimized: true },
+  { view: 'large view', minimized: false, docked: false },
+])('the $view of a call shows that the user has muted and hidden the other person', async layout => {
   const maya = { userId: 'maya', speaking: false, muted: false, deafened: false };
   useCall.setState({
+    ...layout,
     status: 'active',
-    minimized: true,
     other: { id: 'maya', displayName: 'Maya' } as never,
     peers: { connection: maya },
     videoStreams: { connection: {} as never },
   });
   // They did this in a voice channel, days ago.
-  useSettings.getState().toggleUserMute('maya');
-  useSettings.getState().toggleUserVideo('maya');
+  useSettings.setState({ mutedUsers: ['maya'], hiddenVideoUsers: ['maya'] });
   render(CallOverlay);
-  const marks = () =>
-    [...document.querySelectorAll('[role=img]')].map(mark => mark.getAttribute('aria-label'));
-  await vi.waitFor(() => expect(marks()).toEqual(['Muted by you', 'Video turned off by you']));
+  await waitForText('Muted by you');
+  const marks = [...document.querySelectorAll('[role=img]')].map(mark => mark.getAttribute('aria-label'));
+  expect(marks).toContain('Video turned off by you');
+  useSettings.setState({ mutedUsers: [], hiddenVideoUsers: [] });
 });
 
 test('"Watch Now" in the row of small tiles enlarges the shared screen', async () => {

@@ -5,6 +5,7 @@ import { Tag } from '#ui/marks/Tag.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { getMusicLine } from '../music/musicText.ts';
 import { MusicButtons } from '../music/NowPlaying.tsx';
+import { MutedByYou } from '../stage/MutedByYou.tsx';
 import { getSoundState, type TalkTile } from '../stage/tiles.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { UserMenuTarget } from '../UserMenu.tsx';
@@ -38,7 +39,7 @@ function App({ channelId, tile, people, onMenu }: Omit<AppsProps, 'tiles'> & { t
     <article {...menu}>
       <Avatar {...face} size={40} speaking={isSpeaking} />
       <div className="grow">
-        <b className="heading">{face.name}</b> <Tag>BOT</Tag>
+        <b className="heading">{face.name}</b> <Tag>BOT</Tag> <MutedByYou userId={userId} />
         {music?.current ? (
           <p data-paused={music.paused}>
             <Equaliser />

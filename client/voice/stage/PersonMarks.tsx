@@ -1,4 +1,4 @@
-import { HeadphoneOff, type LucideIcon, MicOff, VideoOff, VolumeX } from 'lucide-react';
+import { HeadphoneOff, type LucideIcon, MicOff, VideoOff } from 'lucide-react';
 import { useSettings } from '#core/settings/settings.ts';
 import { useTalk } from '../stores/talkOf.ts';
 import type { TalkKind } from '../talk/talkState.ts';
@@ -7,8 +7,8 @@ import { getSoundState } from './tiles.ts';
 type PersonMarksProps = { talkKind: TalkKind; connectionId: string | null };
 
 /**
- * Icons that show whether someone is muted or deafened. If the user has muted or hidden that person themselves, maybe days
- * ago in another talk, the icons say so. Otherwise it would look as if the other person had done it.
+ * Icons that show whether someone is muted or deafened, and whether the user has turned off that person's video. `MutedByYou`
+ * shows that the user has muted them.
  */
 export function PersonMarks({ talkKind, connectionId }: PersonMarksProps) {
   const id = connectionId ?? '';
@@ -16,15 +16,10 @@ export function PersonMarks({ talkKind, connectionId }: PersonMarksProps) {
   const isDeafened = useTalk(talkKind, talk => getSoundState(talk, connectionId).deafened);
   const isShowing = useTalk(talkKind, talk => !!(talk.videoStreams[id] ?? talk.screenStreams[id]));
   const userId = useTalk(talkKind, talk => talk.peers[id]?.userId) ?? '';
-  const isSilenced = useSettings(
-    ({ mutedUsers, userVolumes }) => mutedUsers.includes(userId) || userVolumes[userId] === 0,
-  );
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
   return (
     <>
-      {isSilenced ? (
-        <Mark icon={VolumeX} label="Muted by you" />
-      ) : isDeafened ? (
+      {isDeafened ? (
         <Mark icon={HeadphoneOff} label="Deafened" />
       ) : (
         isMuted && <Mark icon={MicOff} label="Muted" />

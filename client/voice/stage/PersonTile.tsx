@@ -11,6 +11,7 @@ import { ClipButton } from '../clips/ClipButton.tsx';
 import { useTalk } from '../stores/talkOf.ts';
 import type { TalkKind } from '../talk/talkState.ts';
 import { useLinkTrouble } from './linkTrouble.ts';
+import { MutedByYou } from './MutedByYou.tsx';
 import { PersonMarks } from './PersonMarks.tsx';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
@@ -109,6 +110,7 @@ export function PersonTile(props: PersonTileProps) {
             {isOwn && ' (you)'}
           </span>
         </Glass>
+        <MutedByYou userId={tile.userId} className="glass small" />
         {marks}
       </div>
       {/* In a call, the call screen already says this about the other person. */}

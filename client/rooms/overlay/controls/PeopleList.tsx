@@ -5,6 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { watchRows } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { MutedByYou } from '#voice/stage/MutedByYou.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { isHeardSpeaking } from '#voice/talk/talkState.ts';
 import { useRoomView } from '../roomView.ts';
@@ -72,6 +73,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
               <b className="truncate">
                 {name}
                 {isOwn && ' (you)'}
+                <MutedByYou userId={avatar.userId} />
               </b>
               <span>
                 {petButtons(avatar).map(([emoji, label, run]) => (

@@ -11,6 +11,8 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useOccupantSound } from '#voice/channel/useOccupantSound.ts';
+import { MutedByYou } from '#voice/stage/MutedByYou.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
 import styles from './channels.module.css';
 import { StreamHover } from './StreamHover.tsx';
 
@@ -26,6 +28,7 @@ type OccupantProps = {
 /** Someone in a voice channel. Their picture lights up while they speak. */
 export function Occupant({ channelId, userId, person, isSelf, isSharing }: OccupantProps) {
   const isInRoom = useLoungePresence(({ byChannel }) => Boolean(byChannel[channelId]?.has(userId)));
+  const isTalkingHere = useVoice(voice => voice.channelId === channelId);
   const name = person?.displayName ?? 'Member';
   const row = (
     <>
@@ -37,6 +40,7 @@ export function Occupant({ channelId, userId, person, isSelf, isSharing }: Occup
         </span>
         {person?.isBot && <NowPlaying channelId={channelId} />}
       </span>
+      {isTalkingHere && <MutedByYou userId={userId} />}
       {isSharing && (
         <span title="Sharing their screen">
           <Tag kind="live">LIVE</Tag>
