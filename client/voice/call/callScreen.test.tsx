@@ -48,6 +48,21 @@ test.each([
   useSettings.setState({ mutedUsers: [], hiddenVideoUsers: [] });
 });
 
+test('a voice lights up the avatar, because a ring around the whole tile would look like the focus', async () => {
+  const maya = { userId: 'maya', speaking: true, muted: false, deafened: false, link: 'connected' } as const;
+  useCall.setState({
+    status: 'active',
+    docked: false,
+    minimized: false,
+    other: { id: 'maya', displayName: 'Maya' } as never,
+    peers: { connection: maya },
+    videoStreams: {},
+  });
+  render(CallOverlay);
+  await vi.waitFor(() => expect(document.querySelector('.speaking')?.classList).toContain('avatar'));
+  expect(document.querySelector('.tile.speaking')).toBeNull();
+});
+
 test('"Watch Now" in the row of small tiles enlarges the shared screen', async () => {
   const connection = { userId: 'noor', speaking: false, muted: false, deafened: false };
   useCall.setState({

@@ -46,6 +46,7 @@ export function PersonTile(props: PersonTileProps) {
   const { connectionId, kind, stream, awaitsWatching } = tile;
   const isSpeaking = useTalk(talkKind, talk => getSoundState(talk, connectionId).speaking);
   const trouble = useLinkTrouble(talkKind, connectionId);
+  const isLit = isSpeaking && !trouble;
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
   // The pressed button disappears. If it was pressed with the keyboard, the tile gets the focus.
@@ -63,7 +64,7 @@ export function PersonTile(props: PersonTileProps) {
   return (
     <Tile
       {...(onMenu && menu)}
-      speaking={isSpeaking && !trouble}
+      speaking={isLit && kind !== null}
       color={face.color ?? undefined}
       className={joinClasses(styles.tile, styles[kind ?? 'face'], covering && styles.covering, className)}
     >
@@ -80,7 +81,7 @@ export function PersonTile(props: PersonTileProps) {
         </div>
       ) : (
         // Also shown until a camera has sent its first video.
-        kind !== 'screen' && <Avatar {...face} />
+        kind !== 'screen' && <Avatar {...face} speaking={isLit && kind === null} />
       )}
       {stream && !awaitsWatching && <TileVideo talkKind={talkKind} tile={tile} stream={stream} />}
       {onPress && !awaitsWatching && (
