@@ -55,15 +55,21 @@ test('keeps the call controls within reach everywhere, and does not treat typed 
   await sam.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  await field.fill('Soup\n'.repeat(6));
-  // The small window stays above a message of several lines.
-  await expect
-    .poll(async () => {
-      const [small, written] = await Promise.all([call.boundingBox(), field.boundingBox()]);
-      return small && written && small.y + small.height - written.y;
-    })
-    .toBeLessThan(0);
-  await field.fill('');
+  // The small window is in the sidebar, where it hides neither channels nor members.
+  const channels = sam.getByRole('complementary', { name: 'Channels' });
+  const getDistance = async () => {
+    const [small, sidebar] = await Promise.all([call.boundingBox(), channels.boundingBox()]);
+    return (small?.x ?? 0) - (sidebar?.x ?? 0);
+  };
+  await expect.poll(getDistance).toBeLessThan(20);
+  for (const channel of await channels.getByRole('button').all()) await channel.click({ trial: true });
+  // If the user moves it over the message field, it returns when they start writing.
+  const grip = call.getByRole('button', { name: 'Move Call with Maya' });
+  for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowRight');
+  for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowDown');
+  expect(await getDistance()).toBeGreaterThan(200);
+  await field.focus();
+  await expect.poll(getDistance).toBeLessThan(20);
   await call.getByRole('button', { name: 'Unmute' }).click();
   await samIsMuted.waitFor({ state: 'detached' });
   await call.getByRole('button', { name: 'Open direct message' }).click();

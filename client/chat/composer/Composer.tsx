@@ -8,6 +8,7 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { usePublishedHeight } from '#ui/usePublishedHeight.ts';
 import type { ComposerAction, ComposerExtras, ComposerProps } from '../composerProps.ts';
 import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
 import { getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
@@ -28,7 +29,6 @@ import styles from './composer.module.css';
 import { OutboxList } from './OutboxList.tsx';
 import { Tray } from './Tray.tsx';
 import { useComposerFocus } from './useComposerFocus.ts';
-import { usePublishedHeight } from './usePublishedHeight.ts';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
@@ -48,7 +48,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const appearance = useConversationAppearance();
   const field = useRef<HTMLTextAreaElement>(null);
   const box = useRef<HTMLDivElement>(null);
-  usePublishedHeight(box);
+  usePublishedHeight(box, '--message-field');
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
   const uploading = getFilesInTray(draft);

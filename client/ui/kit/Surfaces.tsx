@@ -10,7 +10,7 @@ import {
   User,
   Video,
 } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Button } from '../controls/Button.tsx';
 import { Field } from '../controls/Field.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
@@ -196,6 +196,7 @@ export function Panels() {
   const [width, setWidth] = useState(220);
   const [at, setAt] = useState<Point>();
   const [isFloating, setIsFloating] = useState(false);
+  const bar = useRef<HTMLElement>(null);
   return (
     <Section title="Panels and docks" wide>
       <div className="kitpanels">
@@ -226,7 +227,7 @@ export function Panels() {
         </Button>
       </div>
       {isFloating && (
-        <MovableBar label="dock" className="glass" at={at} onMove={setAt}>
+        <MovableBar ref={bar} label="dock" className="glass" at={at} onMove={setAt}>
           <Avatar {...maya} size={30} />
           <b>Maya</b>
           <IconButton label="Unmute" kind="off">

@@ -1,5 +1,5 @@
 import { GripVertical } from 'lucide-react';
-import { type ComponentProps, type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { type ComponentProps, type KeyboardEvent, type PointerEvent, type RefObject, useRef } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { joinClasses } from '../joinClasses.ts';
 import { AT_POINT, keepInView, type Point } from './placement.ts';
@@ -7,6 +7,7 @@ import { usePlacement } from './usePlacement.ts';
 import './movable.css';
 
 type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> & {
+  ref: RefObject<HTMLElement | null>;
   label: string;
   /** Top left corner. Until it is set, CSS positions the bar, by default in the lower right corner of the window. */
   at?: Point;
@@ -28,8 +29,7 @@ const ARROWS: Partial<Record<string, Point>> = {
 
 /** A floating bar or small window that can be dragged around, but not out of the window. */
 export function MovableBar(props: MovableBarProps) {
-  const { label, at = null, onMove, onPress, className, children, ...rest } = props;
-  const bar = useRef<HTMLElement>(null);
+  const { ref: bar, label, at = null, onMove, onPress, className, children, ...rest } = props;
   usePlacement(bar, at, AT_POINT);
   const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
 

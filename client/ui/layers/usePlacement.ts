@@ -34,7 +34,10 @@ export function usePlacement(
     const observer = new ResizeObserver(updatePosition);
     observer.observe(layer);
     observer.observe(document.documentElement);
-    return () => observer.disconnect();
+    return () => {
+      observer.disconnect();
+      for (const name of ['--x', '--y']) layer.style.removeProperty(name);
+    };
   }, [layerRef, at]);
 }
 

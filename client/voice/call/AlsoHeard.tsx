@@ -82,8 +82,6 @@ export function getHeardText(call: Call, channel: Channel): HeardText | null {
 
 type AlsoHeardProps = {
   className?: string;
-  /** Another visible view announces the text to screen readers. */
-  isSilent?: boolean;
   /** Mutes the user in the channel. */
   onMute?(): void;
 };
@@ -102,9 +100,7 @@ export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(
     useShallow(({ status, muted, otherLeft, other }) => ({ status, muted, otherLeft, other })),
   );
-  const now = useVoice(useShallow(voice => getHeardText(call, voice)));
-  // This text appears by itself, and would push away the docks that the user is about to press. The other view shows it.
-  const content = props.isSilent && now?.action === 'unmute' ? null : now;
+  const content = useVoice(useShallow(voice => getHeardText(call, voice)));
   const [last, setLast] = useState(content);
   // Otherwise another button would appear under the pointer, for example "Unmute there" right after "Mute there".
   const isOver = !content || (last !== null && content.action !== last.action);
@@ -115,7 +111,7 @@ export function AlsoHeard(props: AlsoHeardProps) {
 
 type LineProps = AlsoHeardProps & { content: HeardText; isOver: boolean };
 
-function Line({ content, isOver, className, isSilent, onMute = toggleThere }: LineProps) {
+function Line({ content, isOver, className, onMute = toggleThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'your voice channel';
   const act = () => {
     const voice = useVoice.getState();
@@ -132,7 +128,7 @@ function Line({ content, isOver, className, isSilent, onMute = toggleThere }: Li
   useLayoutEffect(() => trackSurprise(box.current), []);
   return (
     <div ref={box} className={joinClasses(styles.told, isOver && styles.over, className)}>
-      <p role={isSilent ? undefined : 'status'}>
+      <p role="status">
         {content.before}
         <bdi className="truncate">{name}</bdi>
         {content.after}

@@ -7,11 +7,10 @@ import { getScreen } from '#core/navigation/screens.ts';
 import { PHONE, useMediaQuery } from '#core/page/widths.ts';
 import { usePreferredTalk } from '../callFocus.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
-import { useCall } from '../stores/call.ts';
+import { isCallSmall, useCall } from '../stores/call.ts';
 import TalkNotice from '../TalkNotice.tsx';
 import { CallStage } from './CallStage.tsx';
 import styles from './callScreen.module.css';
-import type { Rect } from './floatingRect.ts';
 import { MiniCall } from './MiniCall.tsx';
 
 /** The direct call: over everything, in its conversation or in a small window. */
@@ -28,7 +27,7 @@ export default function CallScreen() {
 
 function ActiveCall({ other }: { other: PublicUser }) {
   const isPhone = useMediaQuery(PHONE);
-  const isMinimized = useCall(state => state.minimized);
+  const isSmall = useCall(isCallSmall);
   const isDocked = useCall(state => state.docked);
   const dockSlot = useCall(state => state.dockSlot);
   const isInRoom = useRoom(isRoomCovering);
@@ -40,20 +39,15 @@ function ActiveCall({ other }: { other: PublicUser }) {
     isPhone ? tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'camera') : undefined,
   );
   const [isImmersive, setIsImmersive] = useState(false);
-  // Keeps the small window where the user has put it, for example after they look at the tablet in a 3D room.
-  const [rect, setRect] = useState<Partial<Rect>>({});
   usePreferredTalk('direct');
 
   const conversationId = useCall(state => (state.showChat ? state.conversationId : null));
   const frame = useRef<HTMLDivElement>(null);
   const stage = { frame, other, isPhone, tiles, focused, pick, isImmersive, setIsImmersive };
-  const isSmall = isMinimized || (isDocked && !dockSlot);
   return (
     <>
       {/* In a 3D room, the large view is hidden behind it, in its conversation. */}
-      {(isSmall || (isDocked && isInRoom)) && (
-        <MiniCall other={other} tiles={tiles} rect={rect} setRect={setRect} />
-      )}
+      {(isSmall || (isDocked && isInRoom)) && <MiniCall other={other} tiles={tiles} />}
       {!isSmall && isDocked && dockSlot && createPortal(<CallStage {...stage} isDocked />, dockSlot)}
       {!isSmall && !isDocked && (
         <div ref={frame} className={styles.expanded}>

@@ -1,9 +1,10 @@
 import { Expand, MessageCircle, Monitor } from 'lucide-react';
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
+import { PHONE } from '#core/page/widths.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
@@ -12,6 +13,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { MovableBar } from '#ui/layers/MovableBar.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { usePublishedHeight } from '#ui/usePublishedHeight.ts';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
 import { TalkDeafenButton, TalkMuteButton } from '../controls/TalkButtons.tsx';
@@ -30,9 +32,6 @@ import { EDGES, type Edge, type Rect, resizeRect } from './floatingRect.ts';
 type MiniCallProps = {
   other: PublicUser;
   tiles: readonly TalkTile[];
-  /** The position and size that the user has chosen. */
-  rect: Partial<Rect>;
-  setRect(rect: Partial<Rect>): void;
 };
 
 /** Returns the most useful tile for the small window: a shared screen, or else the other person. */
@@ -67,14 +66,19 @@ export function MiniCall(props: MiniCallProps) {
 
 const channelInFullscreen = () => document.querySelector('[data-voice-channel]:fullscreen');
 
-function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
+function Bar({ other, tiles }: MiniCallProps) {
+  const rect = useCall(state => state.smallRect);
+  const { moveSmall } = useCall.getState();
   const hasConversation = useCall(state => state.conversationId !== null);
+  const bar = useRef<HTMLElement>(null);
   const controls = useRef<HTMLDivElement>(null);
   // In a 3D room, the keyboard must keep moving the character.
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
+  useFocusVisible(bar);
+  // `TalkDocks` leaves room for it.
+  usePublishedHeight(bar, '--small-call');
   const tile = getMainTile(tiles);
-  const { x, y, width, height } = rect;
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
   const isInRoom = useRoom(isRoomCovering);
   const status = useCallStatus(other.displayName);
@@ -87,13 +91,14 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
   };
   return (
     <MovableBar
+      ref={bar}
       label={`Call with ${other.displayName}`}
       className={`stage ${styles.mini}`}
-      at={x === undefined || y === undefined ? undefined : { x, y }}
+      at={rect ?? undefined}
       data-at-list={isAtList || undefined}
       data-in-room={isInRoom || undefined}
-      style={{ width, height }}
-      onMove={at => setRect({ ...rect, ...at })}
+      style={{ width: rect?.width, height: rect?.height }}
+      onMove={at => moveSmall({ ...rect, ...at })}
       onPress={enlarge}
     >
       <div className={styles.picture} title="Click to expand · drag to move">
@@ -127,10 +132,28 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
         <LeaveButton label="Leave call" kind="end" onLeave={useCall.getState().endCall} />
       </div>
       {EDGES.map(edge => (
-        <Handle key={edge} edge={edge} onResize={setRect} />
+        <Handle key={edge} edge={edge} onResize={moveSmall} />
       ))}
     </MovableBar>
   );
+}
+
+/** Puts the window back into the sidebar if the user has moved it to where it covers the control that gets the focus. */
+function useFocusVisible(bar: RefObject<HTMLElement | null>) {
+  useEffect(() => {
+    const handleFocus = ({ target }: FocusEvent) => {
+      if (!bar.current || !(target instanceof Element) || matchMedia(PHONE).matches) return;
+      const small = bar.current.getBoundingClientRect();
+      const focused = target.getBoundingClientRect();
+      // The middle of what they have in common. If they are apart, this is between them.
+      const x = (Math.max(small.left, focused.left) + Math.min(small.right, focused.right)) / 2;
+      const y = (Math.max(small.top, focused.top) + Math.min(small.bottom, focused.bottom)) / 2;
+      const isCovered = bar.current.contains(document.elementFromPoint(x, y));
+      if (isCovered && !bar.current.contains(target)) useCall.getState().moveSmall(null);
+    };
+    document.addEventListener('focusin', handleFocus);
+    return () => document.removeEventListener('focusin', handleFocus);
+  }, [bar]);
 }
 
 function MiniPicture({ tile, other }: { tile: TalkTile; other: PublicUser }) {
@@ -138,7 +161,7 @@ function MiniPicture({ tile, other }: { tile: TalkTile; other: PublicUser }) {
   const isFacingUser = useCall(state => state.cameraFacing === 'user');
   const isOwn = tile.connectionId === null;
   if (!tile.stream || tile.awaitsWatching)
-    return <Avatar {...getAvatarProps(isOwn ? (user ?? undefined) : other)} size={56} />;
+    return <Avatar {...getAvatarProps(isOwn ? (user ?? undefined) : other)} />;
   return (
     <StreamVideo
       stream={tile.stream}

@@ -70,13 +70,7 @@ test('a user who is muted in the channel and left alone in a call sees that nobo
     toggleMute,
     toggleScreen,
   });
-  // In the dock, the text would push away what the user is about to press.
-  render(() => (
-    <>
-      <AlsoHeard />
-      <AlsoHeard isSilent />
-    </>
-  ));
+  render(AlsoHeard);
   await waitForText("You're muted in");
   const buttons = [...document.querySelectorAll('button')];
   expect(buttons.map(({ textContent }) => textContent)).toEqual(['Unmute there']);

@@ -1,8 +1,5 @@
 import { useShallow } from 'zustand/react/shallow';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useNavigation } from '#core/navigation/navigation.ts';
-import { useMediaQuery } from '#core/page/widths.ts';
-import { AlsoHeard } from '../call/AlsoHeard.tsx';
 import { CallSignal } from '../call/CallSignal.tsx';
 import { getTalkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
@@ -35,8 +32,6 @@ export function CallDock({ other }: { other: PublicUser }) {
       ] as const;
     }),
   );
-  const isPhone = useMediaQuery();
-  const isAtHome = useNavigation(state => state.homeView);
   const { setDocked, endCall } = useCall.getState();
   return (
     <Dock
@@ -51,9 +46,6 @@ export function CallDock({ other }: { other: PublicUser }) {
       onOpen={() => setDocked(false)}
       leaveLabel="Leave direct call"
       onLeave={endCall}
-      // In a phone's list of conversations, the small call window shows this instead. If the dock were
-      // taller, they would overlap.
-      above={!(isPhone && isAtHome) && <AlsoHeard isSilent />}
     >
       <CameraButton talkKind="direct" />
       <ScreenButton talkKind="direct" />

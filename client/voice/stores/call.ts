@@ -59,6 +59,7 @@ const NO_CALL: Omit<CallState, keyof MuteState | 'elsewhere'> = {
   minimized: false,
   docked: true,
   dockSlot: null,
+  smallRect: null,
   peerSeen: false,
   otherLeft: false,
   endNotice: null,
@@ -73,6 +74,10 @@ function getBusyText(reason: string, name = 'This person'): string {
 /** True when the call fills the whole workspace. */
 export const isCallCovering = ({ status, minimized, docked }: CallState): boolean =>
   status === 'active' && !minimized && !docked;
+
+/** True while the call is in a small window, because the user is looking at something else. */
+export const isCallSmall = ({ status, minimized, docked, dockSlot }: CallState): boolean =>
+  status === 'active' && (minimized || (docked && !dockSlot));
 
 /**
  * Returns the other person's id in the user's current call, on this device or another. Includes
@@ -114,6 +119,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => ({
   minimize: () => set({ minimized: true }),
   setDocked: docked => set({ docked, minimized: false }),
   setDockSlot: dockSlot => set({ dockSlot }),
+  moveSmall: smallRect => set({ smallRect }),
 }));
 
 const { getState: get, setState: set } = useCall;

@@ -1,7 +1,10 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ActiveCall } from '#contract/voice/calls.ts';
+import type { Point, Size } from '#ui/layers/placement.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
 import type { Notice } from './shortNotice.ts';
+
+export type SmallRect = Point & Partial<Size>;
 
 export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';
@@ -16,6 +19,8 @@ export type CallState = TalkState & {
   readonly minimized: boolean;
   readonly docked: boolean;
   readonly dockSlot: HTMLElement | null;
+  /** Where the user has put the small window, and its size if they have changed that. Null while it is in the sidebar. */
+  readonly smallRect: SmallRect | null;
   /** True once someone has been in this call with the user. */
   readonly peerSeen: boolean;
   /** True if the other person has joined and then left. */
@@ -40,4 +45,5 @@ export type CallActions = TalkActions & {
   minimize(): void;
   setDocked(docked: boolean): void;
   setDockSlot(slot: HTMLElement | null): void;
+  moveSmall(to: SmallRect | null): void;
 };
