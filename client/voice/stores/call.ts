@@ -1,7 +1,7 @@
-import { create } from 'zustand';
+import { create, type StoreApi, type UseBoundStore } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { createLatestCheck, debounce, ignoreFailure, withTimeout } from '#core/async.ts';
-import { getHub, pingHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import { getHub, pingHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
@@ -13,7 +13,7 @@ import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundWindow } from '#core/notifications/soundWindow.ts';
 import { PHONE } from '#core/page/widths.ts';
-import { isNativeAndroid, isPhone } from '#core/platform/platform.ts';
+import { isPhone } from '#core/platform/platform.ts';
 import { getFailureText, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -33,7 +33,7 @@ import {
 } from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
-import { createTalkSlot, type TalkSlot } from './talkSlot.ts';
+import { createTalkSlot } from './talkSlot.ts';
 
 /**
  * The call is cancelled if the server doesn't confirm it within this time. Otherwise the caller would hear ringing
@@ -65,7 +65,7 @@ const NO_CALL: Omit<CallState, keyof MuteState | 'elsewhere'> = {
   endNotice: null,
 };
 
-function getBusyText(reason: string, name = 'This person'): string {
+function getBusyText(reason: string, name: string): string {
   if (reason === 'callee') return `${name} is already in another call. Try again later.`;
   if (reason === 'caller') return 'You are already in another call on another device.';
   return 'A call in this conversation is already in progress.';
@@ -101,8 +101,11 @@ export const getConversationBesideCall = (call: CallState): string | null =>
 const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
   status === 'active' && !connecting && (otherLeft || !peerSeen);
 
-/** The direct call that this device is ringing for, answering or taking part in. There is only one at a time. */
-export const useCall = create<CallState & CallActions>()((set, get, store) => ({
+/**
+ * The direct call that this device is ringing for, answering or taking part in. There is only one at a time. Its type is
+ * written here because the actions below use the store themselves.
+ */
+export const useCall: UseBoundStore<StoreApi<CallState & CallActions>> = create((set, get, store) => ({
   ...NO_CALL,
   ...NOT_MUTED,
   elsewhere: null,
@@ -131,14 +134,14 @@ function setPhase(next: CallPhase, change?: Partial<CallState>) {
   set({ ...STATUS_BY_PHASE[next], ...change });
 }
 
-const isCurrent = (conversationId: string, ...statuses: readonly CallState['status'][]) =>
-  get().conversationId === conversationId && statuses.includes(get().status);
+const isCurrent = (conversationId: string, status: CallState['status']) =>
+  get().conversationId === conversationId && get().status === status;
 
 const showNotice = createShortNotice(endNotice => set({ endNotice }));
 const nameOr = (fallback: string) => get().other?.displayName || fallback;
 const endedText = () => `Call with ${nameOr('them')} ended`;
 
-const slot: TalkSlot = createTalkSlot(
+const slot = createTalkSlot(
   useCall,
   {
     talkKind: 'direct',
@@ -175,7 +178,7 @@ const incoming = createIncomingCalls({
   endRinging: () => endHere({ notice: INTERRUPTED }),
 });
 
-function start(): () => void {
+function start() {
   return combineStops([
     slot.enable(handleWorkspaceClosed, sendLeaveNow),
     useCall.subscribe((now, before) => {
@@ -186,7 +189,6 @@ function start(): () => void {
     }),
     incoming.start(),
     subscribeHubReconnected(() => void handleReconnected()),
-    subscribeWake(handleWake),
     // On reconnect, a call on this device has to be restored first.
     subscribeMissed(cause => cause !== 'return' && void refreshElsewhere()),
     subscribeCallEvents(),
@@ -206,7 +208,7 @@ function subscribeCallEvents() {
     },
     CallBusy({ conversationId, reason }) {
       if (isCurrent(conversationId, 'outgoing'))
-        endHere({ notice: getBusyText(reason, get().other?.displayName) });
+        endHere({ notice: getBusyText(reason, nameOr('This person')) });
     },
     CallEnded({ conversationId }) {
       startElsewhereUpdate();
@@ -234,6 +236,7 @@ function subscribeCallEvents() {
       slot.talk?.peers.handleParticipants(participants);
     },
     CallPeerJoined: peer => slot.talk?.peers.handleJoined(peer),
+    // If the other person has hung up, this calls `handleOtherLeft`.
     CallPeerLeft: peer => slot.talk?.peers.handleLeft(peer),
     CallStateChanged: state => slot.talk?.peers.handlePeerState(state),
     CallVideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
@@ -302,7 +305,7 @@ async function transferHere() {
  * Starts a new talk and opens its microphone. Returns null if the talk was ended while starting, or if it failed. Shows
  * the reason for a failure.
  */
-async function startTalk(): Promise<Talk | null> {
+async function startTalk() {
   // A notice like "They declined the call" would seem to be about the new call.
   showNotice(null);
   try {
@@ -347,7 +350,7 @@ async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
 }
 
 /** Joins the call on the server, and accepts it first if the user is being called. */
-async function sendJoin(): Promise<boolean> {
+async function sendJoin() {
   const conversationId = get().conversationId ?? '';
   if (phase === 'answering') {
     const isSame = slot.rememberTalk();
@@ -436,10 +439,7 @@ let lastLeave: Promise<void> = Promise.resolve();
  * Ends the current call on this device immediately, so that nobody can hear the user any more, then notifies the server
  * with `method`. Pass null for a call that was lost with its connection: the server then receives that connection's id.
  */
-function endAndNotify(
-  method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
-  options?: EndOptions,
-): Promise<void> {
+function endAndNotify(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, options?: EndOptions) {
   const { conversationId } = get();
   const isDeclined = method === 'DeclineCall' || phase === 'answering';
   endHere(options);
@@ -497,13 +497,6 @@ async function handleReconnected() {
   }
   incoming.ringWaiting();
   await refreshElsewhere();
-}
-
-function handleWake() {
-  const { talk } = slot;
-  if (!talk || get().status !== 'active') return;
-  talk.mesh.wake();
-  if (isNativeAndroid) void talk.reacquireMicrophone();
 }
 
 /** Ends the call when the user leaves the workspace. An incoming call keeps ringing on their other devices. */

@@ -1,6 +1,6 @@
 import { ignoreFailure, withTimeout } from '#core/async.ts';
 import { createBackoff } from '#core/backoff.ts';
-import { getHub, startHub, waitForConnection } from '#core/hub/chatHub.ts';
+import { getHub, startHub, subscribeWake, waitForConnection } from '#core/hub/chatHub.ts';
 import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { lazyCode } from '#core/lazy/lazyCode.ts';
@@ -167,7 +167,9 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
       // The talk can continue if the browser keeps the page for its back button.
       const handlePageHide = ({ persisted }: PageTransitionEvent) => persisted || sendLeaveNow();
       window.addEventListener('pagehide', handlePageHide);
+      const stopWaking = subscribeWake(() => current?.talk?.wake());
       return () => {
+        stopWaking();
         window.removeEventListener('pagehide', handlePageHide);
         isEnabled = false;
         leave();

@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { create, type StoreApi, type UseBoundStore } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub, pingHub, sendPing, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
@@ -10,7 +10,6 @@ import { combineStops, waitForEvent } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
-import { isNativeAndroid } from '#core/platform/platform.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -34,7 +33,7 @@ import {
 } from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
-import { createTalkSlot, type TalkSlot } from './talkSlot.ts';
+import { createTalkSlot } from './talkSlot.ts';
 import type { ChannelToJoin, VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
@@ -82,8 +81,8 @@ export const getChannelsElsewhere = (
 ): readonly string[] =>
   Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
 
-/** The voice channel that the user is in on this device. There is only one at a time. */
-export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => ({
+/** The voice channel that the user is in on this device. There is only one at a time. Typed like `useCall`. */
+export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = create((set, get, store) => ({
   ...IDLE_TALK,
   ...NO_CHANNEL,
   ...NOT_MUTED,
@@ -137,7 +136,7 @@ function sendToChannel(send: (channelId: string) => Promise<unknown>) {
   if (channelId) void ignoreFailure(send(channelId), 'the next message replaces it');
 }
 
-const slot: TalkSlot = createTalkSlot(
+const slot = createTalkSlot(
   useVoice,
   {
     talkKind: 'voice',
@@ -170,14 +169,13 @@ const slot: TalkSlot = createTalkSlot(
   },
 );
 
-function start(): () => void {
+function start() {
   return combineStops([
     slot.enable(
       () => void leave(),
       () => sendToChannel(id => getHub().invoke('LeaveVoice', id)),
     ),
     subscribeHubReconnected(() => void handleReconnected()),
-    subscribeWake(handleWake),
     subscribeLongSleep(lastId => void muteAfterSleep(lastId)),
     useCall.subscribe((call, before) => {
       if (getUserHeardInCall(call) !== getUserHeardInCall(before)) slot.talk?.media.apply();
@@ -237,7 +235,7 @@ function flash(userId: string) {
 async function join(
   { channelId, channelName = null, serverId = null, roomTheme = 'None', isLetIn }: ChannelToJoin,
   until?: AbortSignal,
-): Promise<void> {
+) {
   if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
     // The user chose to stay elsewhere. A later join may have another reason.
     if (get().watchRequest?.channelId === channelId) get().clearWatchRequest();
@@ -264,7 +262,7 @@ async function join(
 }
 
 /** Opens the microphone. Returns null if the user has left in the meantime. */
-async function startTalk(until?: AbortSignal): Promise<Talk | null> {
+async function startTalk(until?: AbortSignal) {
   try {
     const starting = slot.start();
     const isSame = slot.rememberTalk();
@@ -295,7 +293,7 @@ async function enter(talk: Talk, channelId: string) {
   notifyIfMuted('voice', showMutedNotice);
 }
 
-async function leave(): Promise<void> {
+async function leave() {
   const { channelId } = get();
   if (channelId === null) return;
   reset();
@@ -310,7 +308,7 @@ function reset() {
 }
 
 /** Notifies the server. On this device, the user has already left. */
-async function sendLeave(channelId: string): Promise<void> {
+async function sendLeave(channelId: string) {
   sounds.disconnect();
   if (!slot.mayStillBeListed) return;
   const others = () => get().leaving.filter(id => id !== channelId);
@@ -347,11 +345,6 @@ async function handleReconnected() {
   } catch (refusal) {
     if (isSame()) handleRemoved(getFailureText(refusal, 'You were disconnected from the voice channel.'));
   }
-}
-
-function handleWake() {
-  slot.talk?.mesh.wake();
-  if (isNativeAndroid) void slot.talk?.reacquireMicrophone();
 }
 
 /**

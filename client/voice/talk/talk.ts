@@ -2,6 +2,7 @@ import type { SignalPayload } from '#contract/voice/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub, sendPing } from '#core/hub/chatHub.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { setCallKeepAlive } from '../capture/keepAlive.ts';
 import { fetchIceServers } from '../mesh/iceServers.ts';
@@ -188,6 +189,13 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       unsent = [];
       for (const { connectionId, payload } of lost) if (mesh.has(connectionId)) send(connectionId, payload);
       mesh.wake();
+    },
+
+    /** Call this when the device may have been asleep. */
+    wake() {
+      mesh.wake();
+      // Android may have taken the microphone away.
+      if (isNativeAndroid) void pipeline?.reacquire();
     },
 
     async reacquireMicrophone() {
