@@ -9,8 +9,5 @@ export function CallSignal() {
       return [peer?.bars ?? 1, peer?.link ?? 'connecting'] as const;
     }),
   );
-  const { linkStats, diagnostics } = useCall.getState();
-  return (
-    <SignalIndicator bars={bars} state={state} getStats={() => linkStats()} getDiagnostics={diagnostics} />
-  );
+  return <SignalIndicator talkKind="direct" bars={bars} state={state} />;
 }

@@ -31,13 +31,5 @@ type VoiceSignalProps = {
 
 export default function VoiceSignal({ onlyReported }: VoiceSignalProps) {
   const [connectionId, state, bars] = useVoiceSignal(onlyReported);
-  const { linkStats, diagnostics } = useVoice.getState();
-  return (
-    <SignalIndicator
-      bars={bars}
-      state={state}
-      getStats={() => linkStats(connectionId)}
-      getDiagnostics={diagnostics}
-    />
-  );
+  return <SignalIndicator talkKind="voice" connectionId={connectionId} bars={bars} state={state} />;
 }

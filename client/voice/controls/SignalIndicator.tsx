@@ -5,7 +5,8 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { SignalBars } from '#ui/marks/LiveSigns.tsx';
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
-import type { LinkStats } from '../mesh/linkStats.ts';
+import { getTalk } from '../stores/talkOf.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import styles from './controls.module.css';
 import { getLinkDetails } from './linkText.ts';
 
@@ -13,8 +14,9 @@ type SignalIndicatorProps = {
   /** Number of signal bars, 0 to 4. */
   bars: number;
   state: LinkState;
-  getStats(): LinkStats | null;
-  getDiagnostics(): string;
+  talkKind: TalkKind;
+  /** The link to show details about. Defaults to the first one. */
+  connectionId?: string;
 };
 
 /** Shows how good the connection to the others is. Pressing it opens the details. */
@@ -38,9 +40,10 @@ export function SignalIndicator({ bars, state, ...details }: SignalIndicatorProp
 const READ_EVERY_MS = 1_000;
 const COPIED_MS = 2_000;
 
-type DetailsProps = Pick<SignalIndicatorProps, 'getStats' | 'getDiagnostics'> & { title: string };
+type DetailsProps = Pick<SignalIndicatorProps, 'talkKind' | 'connectionId'> & { title: string };
 
-function Details({ title, getStats, getDiagnostics }: DetailsProps) {
+function Details({ title, talkKind, connectionId }: DetailsProps) {
+  const getStats = () => getTalk(talkKind).linkStats(connectionId);
   const [stats, setStats] = useState(getStats);
   const read = useEffectEvent(() => setStats(getStats()));
   useEffect(() => {
@@ -60,7 +63,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
           </div>
         ))}
       </dl>
-      <Button size="small" block onClick={() => copy(getDiagnostics())}>
+      <Button size="small" block onClick={() => copy(getTalk(talkKind).diagnostics())}>
         {isCopied ? 'Copied' : 'Copy diagnostics'}
       </Button>
     </>
