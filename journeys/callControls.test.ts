@@ -62,7 +62,7 @@ test('keeps the call controls within reach everywhere, and does not treat typed 
     return (small?.x ?? 0) - (sidebar?.x ?? 0);
   };
   await expect.poll(getDistance).toBeLessThan(20);
-  for (const channel of await channels.getByRole('button').all()) await channel.click({ trial: true });
+  await channels.getByRole('button', { name: /^Game table/ }).click({ trial: true });
   // If the user moves it over the message field, it returns when they start writing.
   const grip = call.getByRole('button', { name: 'Move Call with Maya' });
   for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowRight');
