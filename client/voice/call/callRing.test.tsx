@@ -22,7 +22,7 @@ test('an answer to one caller does not count for the next one', async () => {
   const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
   ring('Sam');
   render(CallRingOverlay);
-  await vi.waitFor(() => expect(accept()?.disabled).toBe(false), 5_000);
+  await vi.waitFor(() => expect(accept()?.disabled).toBe(false));
   useCall.setState({ status: 'idle', other: null });
   ring('Theo');
   await waitForText('Theo is calling');
