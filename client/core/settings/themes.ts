@@ -100,8 +100,6 @@ type Appearance = Pick<
   | 'motion'
 >;
 
-const areaStyles = new CSSStyleSheet();
-
 /**
  * Applies the appearance to the document. The style sheet uses these variables and attributes for every
  * colour, density and effect.
@@ -116,6 +114,7 @@ export function applyTheme(appearance: Appearance): void {
     '--on-accent': textColorOnAccent(appearance.accent),
   };
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
+  const areaStyles = new CSSStyleSheet();
   areaStyles.replaceSync(hasPickedColors(appearance) ? getAreaStyles(palette) : '');
   document.adoptedStyleSheets = [areaStyles];
 
