@@ -31,7 +31,17 @@ export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
   const found = searchEmojis(typed);
   return (
     <div className={styles.search}>
-      <SearchField label="Search emoji" value={typed} onChange={setTyped} autoFocus={hasOwnKeyboard()} />
+      <SearchField
+        label="Search emoji"
+        value={typed}
+        onChange={setTyped}
+        autoFocus={hasOwnKeyboard()}
+        onKeyDown={event => {
+          if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          if (typed && found[0]) onPick(found[0].e);
+        }}
+      />
       {found.length === 0 && <p className={styles.none}>{noneText(typed)}</p>}
       <EmojiGrid emojis={found} onPick={onPick} />
     </div>

@@ -560,7 +560,7 @@ test('counts new entries of a table as unread until the channel is opened', asyn
   expect(state().unread[garden] ?? 0).toBe(0);
 });
 
-test('requests the unread counts every minute while something is unread, since another device may read it', async () => {
+test('requests the unread counts every minute and on return while something is unread, since another device may read it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   await start();
@@ -569,6 +569,9 @@ test('requests the unread counts every minute while something is unread, since a
   chat.setState({ seedUnread });
   vi.advanceTimersByTime(60_000);
   expect(seedUnread).toHaveBeenCalled();
+  seedUnread.mockClear();
+  window.dispatchEvent(new Event('focus'));
+  await vi.waitFor(() => expect(seedUnread).toHaveBeenCalled());
   seedUnread.mockClear();
   chat.setState({ unread: {} });
   vi.advanceTimersByTime(60_000);

@@ -1,4 +1,5 @@
 import { createIdleTimers, debounce } from '../../async.ts';
+import { subscribePageReturn } from '../../backoff.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
 import { useBlockedIds } from '../../people/blocks.ts';
@@ -59,16 +60,18 @@ export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatPart
       otherWindowTimers.restart(chatId, () => recount(useSocial.getState().unread, chatId)),
     ),
   ]);
+  const hasUnread = () =>
+    [get().unread, useSocial.getState().unread].some(unread => Object.values(unread).some(Boolean));
   const interval = setInterval(() => {
     // Sync this in the background, too: that is where a channel muted elsewhere would keep playing sounds.
     void syncMutedChannels();
-    const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
-    if (!document.hidden && counts.some(count => count > 0)) recountNow();
+    if (!document.hidden && hasUnread()) recountNow();
   }, RECOUNT_EVERY_MS);
   return combineStops([
     stopEvents,
     stopBlocks,
     stopOtherWindows,
+    subscribePageReturn(() => hasUnread() && recountSoon()),
     otherWindowTimers.cancelAll,
     recountSoon.cancel,
     () => clearInterval(interval),
