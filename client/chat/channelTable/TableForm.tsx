@@ -28,6 +28,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
   const { save, forget, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
   const isStale = staleText !== false && !busy;
+  const problem = isStale ? staleText : error;
 
   const onSubmit = async () => {
     if (isStale) return;
@@ -67,11 +68,11 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
       onClose={onClose}
     >
       {children(busy)}
-      {[isStale && staleText, error].filter(Boolean).map(text => (
-        <p key={`${text}`} className="hint error" role="alert">
-          {text}
+      {problem && (
+        <p className="hint error" role="alert">
+          {problem}
         </p>
-      ))}
+      )}
     </Dialog>
   );
 }
