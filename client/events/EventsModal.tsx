@@ -65,7 +65,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
     const press = {
-      actionName: `Updating your interest in “${name}”`,
+      actionName: `Saving your reply to “${name}”`,
       otherwise: 'Could not update interest.',
       changed: id,
     };
