@@ -304,18 +304,19 @@ const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewC
   send: () => api.createChannel(serverId, name, type, undefined, categoryId),
 }));
 
-/** Creates a channel and shows it immediately. Rejects on failure. Trying again doesn't create a second one. */
+/** Creates a channel, shows it immediately and returns it. Trying again after a failure doesn't create a second one. */
 export async function createChannel(
   written: Submission,
   serverId: string,
   channel: NewChannel,
-): Promise<void> {
+): Promise<Channel> {
   const made = await makeChannel(written, serverId, channel);
   const { channels = [] } = getServerLists(serverId);
   if (!channels.some(({ id }) => id === made.id))
     saveNow({ serverId, loaded: { channels: [...channels, made] } });
   // Requests that were sent earlier don't include the new channel.
   void reloadLists(serverId, 'channels');
+  return made;
 }
 
 type ServerOfChannel = Readonly<Record<string, string>>;

@@ -58,7 +58,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const form = useEdit(`${kind} ${serverId}`, NOTHING);
   const { text, type } = form.fields;
 
-  async function submitText(entered: string): Promise<void> {
+  async function submitText(entered: string): Promise<unknown> {
     const { create, join } = useServers.getState();
     if (kind === 'create-server') return openWhenCreated(create(form.written, entered, SERVER_COLOR));
     if (kind === 'join-server') return openWhenCreated(join(form.written, entered));

@@ -16,11 +16,12 @@ type AddChannelProps = {
   organizer: Organizer;
   /** Null for a channel without a category. */
   categoryId: string | null;
+  onCreated(channel: Channel): void;
   onClose(): void;
 };
 
 /** The form for a new channel, shown below the other channels of its group. */
-export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) {
+export function AddChannel({ organizer, categoryId, onCreated, onClose }: AddChannelProps) {
   const { serverId, run } = organizer;
   const start: NewChannel = { text: '', type: 'Text' };
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField(
@@ -30,7 +31,7 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
       run,
       press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
       send: ({ text, type }, written) =>
-        createChannel(written, serverId, { name: text.trim(), type, categoryId }),
+        createChannel(written, serverId, { name: text.trim(), type, categoryId }).then(onCreated),
       next: ({ type }) => ({ text: '', type }),
     },
   );

@@ -8,6 +8,7 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
+import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 import { createFieldKeyHandler } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { Arrows } from './Arrows.tsx';
@@ -29,6 +30,8 @@ const NO_CATEGORY = '';
 
 type ChannelRowProps = {
   channel: Channel;
+  /** Scrolls the row into view. */
+  isNew: boolean;
   /** Sorted by position. */
   categories: readonly ChannelCategory[];
   isFirst: boolean;
@@ -36,11 +39,13 @@ type ChannelRowProps = {
   organizer: Organizer;
 };
 
-export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
+export function ChannelRow({ channel, isNew, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;
   const { isBusy, channelEditor: editor } = organizer;
   const isOpen = editor.openId === id;
   const editButton = useRef<HTMLButtonElement>(null);
+  const row = useRef<HTMLLIElement>(null);
+  useScrollIntoView(row, isNew);
 
   const close = (leave: () => void) => {
     editButton.current?.focus();
@@ -53,7 +58,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
     ...categories.map(category => ({ value: category.id, text: category.name })),
   ];
   return (
-    <li className={styles.channel}>
+    <li ref={row} className={styles.channel}>
       {type === 'Voice' ? <Volume2 /> : <Hash />}
       {isOpen ? (
         <div className={styles.edit}>
