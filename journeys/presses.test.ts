@@ -254,6 +254,22 @@ test('the buttons of a message stay while the mouse moves towards them', async (
   await message(sam, 'Rice.').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
+test('the buttons of a message never cover a link', async () => {
+  const sam = await app.openPorchAs('sam', { viewport: { width: 800, height: 800 } });
+  const texts = [1, 2, 3].map(number => `https://a.example/${'soup-'.repeat(15)}${number}`);
+  for (const text of texts) await sendMessage(sam, text);
+  const [, second = '', third = ''] = texts;
+  await message(sam, third).hover();
+  const opening = sam.waitForEvent('popup');
+  await sam.getByRole('link', { name: second }).click({ position: { x: 200, y: 8 } });
+  await (await opening).close();
+
+  await message(sam, third).hover();
+  await button(sam, 'More').hover();
+  await button(sam, 'React 👍').click();
+  await message(sam, third).getByRole('button', { name: /^👍/ }).waitFor();
+});
+
 test('a double tap goes only one step forward', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const maya = await app.openPorchAs('maya', phone);

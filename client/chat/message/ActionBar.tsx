@@ -15,10 +15,29 @@ import { canForward, createForwardSource } from '../forward/forwardSource.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
-import { placeActionBar } from './placeActionBar.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
 const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
+
+const CONTROLS = ':is(a, button, input, video, iframe):not(.action-bar *)';
+
+/**
+ * Folds a bar to its last button if it would cover the text of its message, or anything that can be pressed. Otherwise, a
+ * click on a link could add a reaction. The bar unfolds under the mouse.
+ */
+function foldIfCovering(bar: HTMLElement | null): void {
+  const text = bar?.closest('article')?.querySelector('.text');
+  const controls = bar?.closest('[role="log"]')?.querySelectorAll(CONTROLS) ?? [];
+  if (!bar) return;
+  const { left, top, right, bottom } = bar.getBoundingClientRect();
+  const isCovered = (part: Element | Range) =>
+    [...part.getClientRects()].some(
+      box => box.left < right && box.right > left && box.top < bottom && box.bottom > top,
+    );
+  const lines = document.createRange();
+  if (text) lines.selectNodeContents(text);
+  bar.toggleAttribute('data-folds', [lines, ...controls].some(isCovered));
+}
 
 type ActionBarProps = {
   readonly message: Message;
@@ -72,7 +91,7 @@ export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBa
     // Not announced to screen readers, unlike new messages in the list around it.
     <div className={styles.tools} aria-live="off">
       <div
-        ref={placeActionBar}
+        ref={foldIfCovering}
         className="float action-bar"
         role="toolbar"
         aria-label="Message actions"
