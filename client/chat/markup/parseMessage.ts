@@ -14,7 +14,7 @@ export type Piece =
   | { readonly kind: Style | 'quote'; readonly inner: readonly Piece[] };
 
 /** Splits text without markup into pieces, such as mentions. */
-export type PlainTextParser = (text: string) => readonly Piece[];
+type PlainTextParser = (text: string) => readonly Piece[];
 
 type Kind = Style | 'code';
 

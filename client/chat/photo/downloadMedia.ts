@@ -1,7 +1,7 @@
 import { getHiddenExtension } from '../message/attachment/fileWarning.ts';
 
 /** Returns the file name in an address, or an empty string. */
-export function fileNameFromUrl(url: string): string {
+function fileNameFromUrl(url: string): string {
   try {
     const { pathname } = new URL(url, window.location.href);
     return decodeURIComponent(pathname.split('/').at(-1) ?? '');

@@ -6,7 +6,7 @@ import { isRefused } from '../../requests/failure.ts';
 /** Number of unread messages in each chat (channel or direct conversation). */
 export type UnreadByChat = Readonly<Record<string, number>>;
 
-export const withUnread = (unread: UnreadByChat, chatId: string, count: number): UnreadByChat =>
+const withUnread = (unread: UnreadByChat, chatId: string, count: number): UnreadByChat =>
   (unread[chatId] ?? 0) === count ? unread : { ...unread, [chatId]: count };
 
 /** Marks a chat as read up to a message, or as unread from that message on. */
