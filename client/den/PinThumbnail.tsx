@@ -5,7 +5,7 @@ import { CroppedPicture } from './CroppedPicture.tsx';
 import styles from './pinThumbnail.module.css';
 
 /** A pinned photo, cropped as on the board. */
-export function PinThumbnail({ pin, size = 96 }: { pin: PhotoPin; size?: number }) {
+export function PinThumbnail({ pin, size }: { pin: PhotoPin; size: number }) {
   const [failed, setFailed] = useState('');
   // Draws with the resolution of the screen.
   const pixels = Math.round(size * Math.max(1, window.devicePixelRatio));

@@ -21,9 +21,9 @@ test.each([
     vi.useFakeTimers({ now: new Date(2026, 2, 30, 0, 30) });
     localStorage.clear();
     if (stored) localStorage.setItem('quorvel:streak:me', stored);
-    expect(bumpHomeStreak('me')).toBe(days);
+    expect(bumpHomeStreak('me', new Date())).toBe(days);
     vi.setSystemTime(new Date(2026, 2, 31, 23, 30));
-    expect(bumpHomeStreak('me')).toBe(days + 1);
+    expect(bumpHomeStreak('me', new Date())).toBe(days + 1);
     vi.unstubAllEnvs();
   },
 );

@@ -21,7 +21,7 @@ function nextStreak(last: unknown, today: string): HomeStreak {
 }
 
 /** Counts today's visit to the home view and returns the number of days in a row. */
-export function bumpHomeStreak(userId: string, today = new Date()): number {
+export function bumpHomeStreak(userId: string, today: Date): number {
   const key = `quorvel:streak:${userId}`;
   const streak = nextStreak(readStoredJson(key), localDateString(today));
   writeStored(key, JSON.stringify(streak));

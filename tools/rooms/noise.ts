@@ -1,5 +1,5 @@
 /** Returns a number from 0 to 1 that is always the same for a point on the grid. */
-export function hash(x: number, y: number, seed = 0): number {
+export function hash(x: number, y: number, seed: number): number {
   let value = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(seed + 1, 1274126177);
   value = Math.imul(value ^ (value >>> 13), 1274126177);
   return ((value ^ (value >>> 16)) >>> 0) / 2 ** 32;
@@ -12,7 +12,7 @@ export const softStep = (from: number, to: number, value: number): number => {
 };
 
 /** Returns smooth noise from 0 to 1 with the given number of hills in each direction. It repeats without seams. */
-export function hills(u: number, v: number, across: number, along = across, seed = 0): number {
+export function hills(u: number, v: number, across: number, along: number, seed: number): number {
   const [x, y] = [u * across, v * along];
   const [column, row] = [Math.floor(x), Math.floor(y)];
   const [s, t] = [softStep(0, 1, x - column), softStep(0, 1, y - row)];
@@ -23,7 +23,7 @@ export function hills(u: number, v: number, across: number, along = across, seed
 }
 
 /** Smooth noise with finer noise added. */
-export function rough(u: number, v: number, across: number, along = across, seed = 0): number {
+export function rough(u: number, v: number, across: number, along: number, seed: number): number {
   let [sum, weight, total] = [0, 1, 0];
   for (let octave = 0; octave < 4; octave++) {
     sum += weight * hills(u, v, across << octave, along << octave, seed + octave);
@@ -34,7 +34,7 @@ export function rough(u: number, v: number, across: number, along = across, seed
 }
 
 /** Irregular stones. Returns how deep a point lies inside its stone (below 0 in the gaps), and the stone's id. */
-export function cells(u: number, v: number, across: number, along = across, seed = 0) {
+export function cells(u: number, v: number, across: number, along: number, seed: number) {
   const [x, y] = [u * across, v * along];
   const [column, row] = [Math.floor(x), Math.floor(y)];
   let [nearest, next, id] = [9, 9, 0];

@@ -44,7 +44,7 @@ export const hoop =
 
 /** A box with rounded edges. */
 export const slab =
-  (width: number, height: number, depth: number, edge = 0.2): Make =>
+  (width: number, height: number, depth: number, edge: number): Make =>
   () =>
     new RoundedBoxGeometry(width, height, depth, 3, Math.min(edge, width / 2, height / 2, depth / 2) * 0.99);
 

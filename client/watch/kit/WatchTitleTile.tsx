@@ -9,13 +9,13 @@ import { WatchPoster } from './WatchPoster.tsx';
 type WatchTitleTileProps = {
   title: WatchCatalogItem;
   /** True if the title is in the user's watch history. */
-  watched?: boolean;
+  watched: boolean;
   /** True if the title is in one of the user's collections. */
-  saved?: boolean;
+  saved: boolean;
 };
 
 /** A title in the catalogue. Opens its details. */
-export const WatchTitleTile = memo(({ title: item, watched = false, saved = false }: WatchTitleTileProps) => {
+export const WatchTitleTile = memo(({ title: item, watched, saved }: WatchTitleTileProps) => {
   const { kind, id, title, year, poster, score } = item;
   return (
     <button

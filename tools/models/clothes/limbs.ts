@@ -38,7 +38,6 @@ const jointed = ({ bones, cloth, points: [top, middle, end], cuff, sides, isStra
 type ArmOptions = {
   readonly hand?: number;
   readonly cuff?: Paint;
-  readonly lower?: Paint;
 };
 /** Creates both arms, from the radii of shoulder, elbow and wrist. */
 export function arms(
@@ -46,7 +45,7 @@ export function arms(
   cloth: Paint,
   [shoulder = 0, elbow = 0, wrist = 0]: Row,
   skin: Paint,
-  { hand = 0.05, cuff, lower = cloth }: ArmOptions = {},
+  { hand = 0.05, cuff }: ArmOptions = {},
 ): Piece[] {
   return eachSide((name, s) => {
     const a = getJoint(joints, `${name}UpperArm`);
@@ -68,7 +67,7 @@ export function arms(
     return [
       ...jointed({
         bones: [`${name}UpperArm`, `${name}LowerArm`],
-        cloth: [cloth, lower],
+        cloth: [cloth, cloth],
         points: [
           [...a, shoulder],
           [...b, elbow],

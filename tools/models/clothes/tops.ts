@@ -19,7 +19,7 @@ export function addHem(rings: readonly Row[]): readonly Row[] {
   ];
 }
 /** Makes rings narrower, for what is worn underneath. A negative `by` makes them wider. */
-export const shrinkRings = (rings: readonly Row[], by = 0.016): readonly Row[] =>
+export const shrinkRings = (rings: readonly Row[], by: number): readonly Row[] =>
   rings.map(([y = 0, w = 0, d = w, ...center]) => [y, max(w - by, 0.001), max(d - by, 0.001), ...center]);
 
 type Opening = {

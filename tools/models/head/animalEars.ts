@@ -10,10 +10,10 @@ type EarShape = {
   readonly long: number;
   readonly wide: number;
   /** How far the ears lean outwards, in radians. */
-  readonly lean?: number;
+  readonly lean: number;
 };
 /** Creates pointed ears. `at` is the position of the left one. */
-export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean = 0.35 }: EarShape): Piece[] {
+export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean }: EarShape): Piece[] {
   const [x = 0, y = 0, z = 0] = at;
   const on = (t: number, forward: number, r: number) => [
     x + sin(lean) * long * t,

@@ -56,10 +56,11 @@ export const bun = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, comb: C
     addCombLines({ R: r, x, y, z }, ball(x, y, z, r), { n: 9, deep: 0.07, pitch: 1.5, turn: 0.9, ...comb }),
     r / 8,
   );
+const PUFF_TUFTS = 26;
 /** A ball of curls. */
-export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26): Piece => {
-  const tufts = Array.from({ length: n }, (_, i) => {
-    const pitch = Math.asin(1 - (2 * (i + 0.5)) / n);
+export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number): Piece => {
+  const tufts = Array.from({ length: PUFF_TUFTS }, (_, i) => {
+    const pitch = Math.asin(1 - (2 * (i + 0.5)) / PUFF_TUFTS);
     const yaw = i * GOLDEN_ANGLE;
     const out = r * 0.74;
     return ball(
@@ -74,17 +75,14 @@ export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26
 /** Golden angle in radians. Turning by it again and again spreads things evenly. */
 export const GOLDEN_ANGLE = 2.39996;
 type Curls = {
-  readonly n?: number;
-  readonly r?: number;
-  readonly front?: number;
+  readonly n: number;
+  readonly r: number;
+  readonly front: number;
   readonly nape?: number;
   readonly out?: number;
 };
 /** Curls spread over the area of the hair cap. */
-export const curls = (
-  head: Head,
-  { n = 60, r = 0.2, front = 0.45, nape = -0.5, out = 1.02 }: Curls = {},
-): Solid[] =>
+export const curls = (head: Head, { n, r, front, nape = -0.5, out = 1.02 }: Curls): Solid[] =>
   Array.from({ length: n }, (_, i) => {
     const p = onHead(head, i * GOLDEN_ANGLE + 1, Math.asin(1 - (1.75 * (i + 0.5)) / n), out);
     const line = (front + nape) / 2 + (((front - nape) / 2) * (p[2] - head.z)) / head.R;

@@ -2,16 +2,13 @@ import { ball, carve, grow, type Solid } from '../shapes/solids.ts';
 import type { Head } from './skull.ts';
 
 type HoodShape = {
-  readonly thick?: number;
-  readonly wide?: number;
-  readonly tall?: number;
-  readonly low?: number;
+  readonly thick: number;
+  readonly wide: number;
+  readonly tall: number;
+  readonly low: number;
 };
 /** A hood with a round opening for the face. */
-export const hood = (
-  head: Head,
-  { thick = 0.1, wide = 0.8, tall = 0.74, low = -0.12 }: HoodShape = {},
-): Solid => {
+export const hood = (head: Head, { thick, wide, tall, low }: HoodShape): Solid => {
   const { R, y, z } = head;
   return carve(
     0.13 * R,

@@ -78,7 +78,7 @@ export function mirrorPiece({ paint: color, geometry, bone }: Piece): Piece {
  * A thin layer of another colour on a solid, wherever `region` is: bellies, patches, panels. It gets
  * thinner towards its edge.
  */
-export function overlay(color: Paint, f: Solid, region: Solid, thick = 0.003, cell?: number): Piece {
+export function overlay(color: Paint, f: Solid, region: Solid, thick: number, cell?: number): Piece {
   const box = f.box.map((v, i) => (i < 3 ? max : min)(v, region.box[i] ?? 0));
   const [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0] = box;
   const layer = clay(

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import { joinClasses } from '#ui/joinClasses.ts';
 import type { AppearanceChange } from '../editing/appearanceHistory.ts';
 import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import { getAppearancePicture } from '../editing/pictureQueue.ts';
@@ -36,7 +35,7 @@ export function AppearanceChoices({ changeTo, onChosen, triesOn, ...rest }: Appe
   );
 }
 
-type AppearanceCardsProps = Omit<AppearanceChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
+type AppearanceCardsProps = Omit<AppearanceChoicesProps, 'choices' | 'kind' | 'triesOn' | 'className'> & {
   choices: readonly {
     readonly label: string;
     readonly note?: string;
@@ -49,20 +48,14 @@ type AppearanceCardsProps = Omit<AppearanceChoicesProps, 'choices' | 'kind' | 't
 };
 
 /** The same choice as cards, each with a picture of the resulting character. */
-export function AppearanceCards({
-  choices,
-  columns,
-  portraits = false,
-  className,
-  ...rest
-}: AppearanceCardsProps) {
+export function AppearanceCards({ choices, columns, portraits = false, ...rest }: AppearanceCardsProps) {
   const appearance = useEditedAppearance();
   return (
     <AppearanceChoices
       {...rest}
       triesOn
       kind="cards"
-      className={joinClasses(styles[`by${columns}`], className)}
+      className={styles[`by${columns}`]}
       choices={choices.map(({ label, note, beside, isChosen }, index) => ({
         beside,
         ...(isChosen && { isChosen }),

@@ -36,7 +36,7 @@ export const hoop = (radius: number, thickness: number): BufferGeometry =>
 export const tube = (
   points: readonly Triple[],
   radius: number,
-  [along, around]: readonly [along: number, around: number] = [48, 10],
+  [along, around]: readonly [along: number, around: number],
 ): BufferGeometry =>
   new TubeGeometry(new CatmullRomCurve3(points.map(point => new Vector3(...point))), along, radius, around);
 

@@ -39,14 +39,15 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       }
     };
   }
-  /** Returns the distance to a mirror that the camera looks into; null for all others. */
-  function getDistance({ fallback }: DenMirror): number | null {
+  /** Returns the distance to a mirror that the camera looks into; infinite for all others. */
+  function getDistance({ fallback }: DenMirror): number {
     fallback.getWorldPosition(at);
     toCamera.subVectors(camera.position, at);
     const distance = toCamera.length();
     facing.set(0, 0, 1).transformDirection(fallback.matrixWorld);
     const isFacing = facing.dot(toCamera) > 0.05 * distance;
-    return distance < WITHIN && isFacing && frustum.intersectsSphere(sphere) ? distance : null;
+    const isInView = rig.view === 'follow' && distance < WITHIN && isFacing;
+    return isInView && frustum.intersectsSphere(sphere) ? distance : Number.POSITIVE_INFINITY;
   }
 
   function show({ reflector, fallback }: DenMirror, isReflecting: boolean): void {
@@ -60,13 +61,17 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       frustum.setFromProjectionMatrix(
         matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
       );
-      const inView = mirrors().flatMap(mirror => {
-        const distance = rig.view === 'follow' ? getDistance(mirror) : null;
-        return distance === null ? [] : { mirror, distance };
-      });
-      const nearest = inView.sort((a, b) => a.distance - b.distance).slice(0, 2);
-      const reflecting = nearest.map(({ mirror }) => mirror);
-      for (const mirror of mirrors()) show(mirror, reflecting.includes(mirror));
+      let nearest = Number.POSITIVE_INFINITY;
+      let second = Number.POSITIVE_INFINITY;
+      for (const mirror of mirrors()) {
+        const distance = getDistance(mirror);
+        second = Math.min(second, Math.max(nearest, distance));
+        nearest = Math.min(nearest, distance);
+      }
+      for (const mirror of mirrors()) {
+        const distance = getDistance(mirror);
+        show(mirror, distance <= second && distance < WITHIN);
+      }
     },
   };
 }

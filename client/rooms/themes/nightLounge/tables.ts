@@ -7,7 +7,7 @@ import type { RoomKit } from '../kit/roomKit.ts';
 /** The centre between the four sofas. */
 export const COFFEE_TABLE = { x: -0.7, z: 0 } as const;
 
-export function placeNightPlant(kit: RoomKit, x: number, z: number, scale = 1, y = 0): void {
+export function placeNightPlant(kit: RoomKit, x: number, z: number, scale: number, y = 0): void {
   const group = kit.group(x, z, 0, y);
   group.scale.setScalar(scale);
   addStemPlant(kit, group, {

@@ -15,7 +15,7 @@ export const tallBones = (more: Partial<Parameters<typeof createSkeleton>[0]> = 
     ...more,
   });
 /** Rings of a torso, from the hem to the neck. */
-export const tallTorso = (hem: number, top: number, w = 0.175) =>
+export const tallTorso = (hem: number, top: number, w: number) =>
   addHem([
     [hem, w - 0.025, w * 0.7],
     [hem + 0.03, w, w * 0.8],

@@ -23,7 +23,7 @@ export const feminineJoints: Joints = {
   tiedHair: [0, shared.head, 0],
 };
 
-export const broadTorso = (hem = 0.715, w = 0.205) =>
+export const broadTorso = (hem: number, w: number) =>
   addHem([
     [hem, w - 0.03, 0.135],
     [hem + 0.035, w, 0.162],
@@ -32,7 +32,7 @@ export const broadTorso = (hem = 0.715, w = 0.205) =>
     [1.15, 0.14, 0.12],
     [1.23, 0.09, 0.085],
   ]);
-export const narrowTorso = (hem = 0.79, w = 0.19) =>
+export const narrowTorso = (hem: number, w: number) =>
   addHem([
     [hem, w - 0.03, 0.125],
     [hem + 0.03, w, 0.152],

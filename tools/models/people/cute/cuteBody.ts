@@ -25,7 +25,7 @@ export const withTail = (joints: Joints, path: readonly Row[], bone = 'tail'): J
   [bone]: path[0]?.slice(0, 3) ?? [],
   [`${bone}End`]: [0, 1, 2].map(axis => path.reduce((sum, at) => sum + (at[axis] ?? 0), 0) / path.length),
 });
-export const shortTorso = (hem = 0.2, w = 0.19) =>
+export const shortTorso = (hem: number, w: number) =>
   addHem([
     [hem, w - 0.03, w * 0.72],
     [hem + 0.03, w, w * 0.86],

@@ -16,7 +16,7 @@ type SurfaceOptions = {
  */
 export function mergeMeshes(
   meshes: readonly Mesh[],
-  frame = new Matrix4(),
+  frame: Matrix4,
   { uvsOf, colorOf }: SurfaceOptions = {},
 ): BufferGeometry | null {
   const corners = meshes.reduce((sum, mesh) => sum + countVertices(mesh), 0);

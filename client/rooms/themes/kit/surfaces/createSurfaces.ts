@@ -55,7 +55,7 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
     made.anisotropy = 4;
     return made;
   }
-  const surface = (parameters: MeshStandardMaterialParameters, fuzz?: number): MeshStandardMaterial =>
+  const surface = (parameters: MeshStandardMaterialParameters, fuzz = 0.5): MeshStandardMaterial =>
     track(softenSurface(new MeshStandardMaterial(parameters), air, fuzz));
 
   return {

@@ -19,7 +19,7 @@ const SHADE_DEPTH = '0.86';
 export function softenSurface<Surface extends Material>(
   material: Surface,
   { dusk, air, brim = 1 }: RoomAir,
-  fuzz = 0.5,
+  fuzz: number,
 ): Surface {
   const uniforms = {
     dusk: { value: new Color(dusk) },
