@@ -3,9 +3,10 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { type CharacterBody, USUAL_HEIGHT } from '../body/characterBody.ts';
 import type { PetModel } from '../body/petModel.ts';
 import { createAura } from './aura.ts';
-import { createPetMotion } from './petMotion.ts';
+import { createPetMotion, type PetMoment } from './petMotion.ts';
 import { createPetTag } from './petTag.ts';
 import { createParticleSprites } from './sprites.ts';
+import { createStagePet } from './stagePet.ts';
 import { createTrail } from './trail.ts';
 
 const UPRIGHT = new Quaternion();
@@ -15,6 +16,7 @@ type WrapOptions = {
   readonly body: CharacterBody;
   readonly appearance: CharacterAppearance;
   readonly pet: PetModel | null;
+  /** Radius of the platform that the person stands on, if there is one. */
   readonly stageRadius?: number | undefined;
 };
 
@@ -22,7 +24,12 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
   if (!pet) return null;
   const { object } = body;
   const tag = createPetTag(appearance.petName, appearance.tagColor);
-  const motion = createPetMotion({ pet, owner: object, stageRadius });
+  const motion = createPetMotion({ pet, owner: object });
+  const move =
+    stageRadius === undefined ? motion.update : createStagePet({ pet, owner: object, radius: stageRadius });
+  // Only these place the pet in the world. Otherwise it would turn with its owner.
+  pet.object.matrixAutoUpdate = false;
+  pet.object.matrixWorldAutoUpdate = false;
   object.add(pet.object);
   if (tag) object.add(tag);
 
@@ -32,8 +39,8 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
   return {
     tag,
     motion,
-    update(moment: Parameters<typeof motion.update>[0]): void {
-      motion.update(moment);
+    update(moment: PetMoment): void {
+      move(moment);
       if (!tag) return;
       pet.object.matrixWorld.decompose(place, turn, size);
       // Above the ears of the tallest pet.

@@ -1,5 +1,4 @@
 import { MathUtils, type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
-import { isReducedMotion } from '#core/settings/motion.ts';
 import { getShortestTurn } from '#rules/rooms/floor.ts';
 import { type CharacterPose, getPetScale, type PetRestSpot } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
@@ -8,8 +7,8 @@ import { moveOutOfObstacles } from './petObstacles.ts';
 import { createPetTricks } from './petTricks.ts';
 
 /** A long frame must not throw a pet far away. */
-const MAX_STEP = 0.05;
-const UP = new Vector3(0, 1, 0);
+export const MAX_STEP = 0.05;
+export const UP = new Vector3(0, 1, 0);
 
 /** In metres per second. A little faster than people walk, so that a pet can catch up. */
 const RUN_SPEED = 3.4;
@@ -26,11 +25,9 @@ const getDamping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
 type PetMotionOptions = {
   readonly pet: PetModel;
   readonly owner: Object3D;
-  /** Radius of the platform that the owner stands on. The pet circles there. */
-  readonly stageRadius?: number | undefined;
 };
 
-type Moment = {
+export type PetMoment = {
   readonly pose: CharacterPose;
   readonly step: number;
   /** Seconds since the owner appeared. */
@@ -40,17 +37,12 @@ type Moment = {
 };
 
 /** Decides where a pet is and how it moves. */
-export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
-  // Only this code places the pet in the world. Otherwise it would turn with its owner.
-  pet.object.matrixAutoUpdate = false;
-  pet.object.matrixWorldAutoUpdate = false;
-
+export function createPetMotion({ pet, owner }: PetMotionOptions) {
   const at = new Vector3();
   let heading = 0;
   let isPlaced = false;
   let speed = 0;
   let stuck = 0;
-  let stageAngle = 0.7;
   const hop = createPetHop();
   const gait = { moving: false, running: false };
   const how: { -readonly [Key in keyof PetStep]: PetStep[Key] } = { moving: false };
@@ -87,26 +79,13 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     pet.update(step, how);
   }
 
-  function circle({ step, clock, height }: Moment, radius: number): void {
-    const passed = isReducedMotion() ? 0 : Math.min(step, MAX_STEP);
-    const scale = Math.min(getPetScale(height), 1.75 * radius);
-    const orbit = 0.89 * radius - 0.3 * scale - 0.015;
-    stageAngle += 0.45 * passed;
-    // The platform stays in place when the owner is lifted onto a seat.
-    shown.set(Math.cos(stageAngle) * orbit, -owner.position.y, Math.sin(stageAngle) * orbit);
-    turn.setFromAxisAngle(UP, -stageAngle);
-    pet.object.matrixWorld.compose(shown, turn, size.setScalar(scale)).premultiply(owner.matrixWorld);
-    hop.update(clock, true, passed > 0 ? 0.35 : 0);
-    updatePet(passed, passed > 0, false, (0.45 * orbit) / scale);
-  }
-
   function startCrossing(): void {
     from.copy(at);
     crossingSeconds = 0;
   }
 
   /** Moves to a resting place, or down from one. */
-  function cross({ step, clock, height }: Moment, target: Vector3Like): void {
+  function cross({ step, clock, height }: PetMoment, target: Vector3Like): void {
     const passed = Math.min(step, MAX_STEP);
     crossingSeconds += passed;
     const share = Math.min(1, crossingSeconds / Math.max(0.75, from.distanceTo(target) / 2));
@@ -209,7 +188,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     at.z = feet.z + z * least;
   }
 
-  function follow({ pose, step, clock, height }: Moment): void {
+  function follow({ pose, step, clock, height }: PetMoment): void {
     const scale = getPetScale(height);
     owner.getWorldPosition(feet);
     tricks.update(clock);
@@ -243,11 +222,10 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   }
 
   return {
-    update(moment: Moment): void {
+    update(moment: PetMoment): void {
       owner.updateWorldMatrix(true, false);
       const target = rest ?? exit;
-      if (stageRadius !== undefined) circle(moment, stageRadius);
-      else if (target) cross(moment, target);
+      if (target) cross(moment, target);
       else follow(moment);
     },
     trick: tricks.start,

@@ -13,7 +13,7 @@ import { getMeshes } from '#scene/models.ts';
 import { strokeLine } from '#scene/painting.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import { createPieceBuilder, type Triple, withBeads } from '#scene/pieces.ts';
-import type { PetHop, PetModel } from '../body/petModel.ts';
+import type { PetHop, PetModel, PetStep } from '../body/petModel.ts';
 import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
 
 const SHAPES = {
@@ -78,6 +78,80 @@ const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
   return node;
 };
 
+type PetParts = {
+  readonly body: Group;
+  readonly head: Group;
+  /** Flattened to close them. */
+  readonly eyes: Group;
+  /** Or wings, which belong to the body instead of the head. */
+  readonly ears: readonly Group[];
+  readonly tail: Group | undefined;
+};
+
+/** Returns a function that moves the parts of a pet. Call it in each frame. */
+function createPartMotion(pet: BuiltPet, { body, head, eyes, ears, tail }: PetParts): PetModel['update'] {
+  const [trunk] = pet.body;
+  // Birds and pets without legs only settle down.
+  const rump = trunk && !pet.glossy && !pet.hasWings ? getRumpLift(trunk) : null;
+  const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
+  let clock = 10 * Math.random();
+  let blinkIn = randomWait(2);
+  let twitchIn = randomWait(1.5);
+  let twitching = 0;
+
+  function blink(step: number, isAsleep: boolean): void {
+    blinkIn -= step;
+    if (blinkIn < -BLINK_SECONDS) blinkIn = randomWait(2.2);
+    eyes.scale.y = isAsleep ? 0.15 : blinkIn < 0 ? 0.12 : 1;
+    eyes.position.y = (1 - eyes.scale.y) * eyeHeight;
+  }
+  function flapWings(isMoving: boolean): void {
+    const flap = isMoving ? 0.5 * Math.sin(18 * clock) : 0.08 * Math.sin(2 * clock);
+    for (const [index, wing] of ears.entries()) wing.rotation.z = index === 0 ? flap : -flap;
+  }
+  function twitchEars(step: number): void {
+    twitchIn -= step;
+    if (twitchIn < 0) {
+      twitchIn = randomWait(1.5);
+      twitching = Math.floor(Math.random() * ears.length);
+    }
+    const turn = twitchIn > TWITCH_ABOVE ? 0.25 * Math.sin(60 * (twitchIn - TWITCH_ABOVE)) : 0;
+    for (const [index, ear] of ears.entries()) ear.rotation.z = index === twitching ? turn : 0;
+  }
+  function lookAround(): void {
+    head.rotation.set(
+      pet.bob * Math.sin(1.3 * clock),
+      0.25 * Math.sin(0.5 * clock),
+      0.06 * Math.sin(0.9 * clock),
+    );
+  }
+  /** Stands, hops, sits or lies. The head keeps its shape while the body gets flatter. */
+  function setBody(pose: PetStep['pose'], hop: PetHop): void {
+    const isUp = pose === 'sit' && rump !== null;
+    body.rotation.x = isUp ? -SITS_UP : hop.tilt;
+    body.position.y = isUp ? rump : hop.lift;
+    if (isUp) head.rotation.x += 0.8 * SITS_UP;
+    const rest = pose === 'lie' ? LYING : pose === 'sit' && !isUp ? 0.9 : 1;
+    head.scale.y = 1 / rest;
+    head.position.y = pet.head.at[1] - (pose === 'lie' ? HEAD_SINKS / rest : 0);
+    const breath = Math.sin(2.6 * clock) * (pet.glossy ? 0.06 : 0.02);
+    body.scale.set(1 / hop.stretch, rest * hop.stretch + breath, 1 / hop.stretch);
+  }
+
+  return (step, { moving, pose, hop = STANDING }) => {
+    clock += step;
+    blink(step, pose === 'lie');
+    if (tail && pet.tail) {
+      const wag = Math.sin(clock * pet.tail.wag * (moving ? 1.6 : 1));
+      tail.rotation.set(0.1 * Math.sin(2 * clock), 0.45 * wag, 0);
+    }
+    if (pet.hasWings) flapWings(moving);
+    else twitchEars(step);
+    lookAround();
+    setBody(pose, hop);
+  };
+}
+
 /** Creates pets from simple shapes. They come to life by small turns and by breathing. */
 export function createBuiltPets(contactShadow: () => Object3D) {
   const builder = createPieceBuilder(SHAPES);
@@ -104,7 +178,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
     return { color, material: getMaterial(isEye ? 'eye' : isGlossy && paint === 'main' ? 'jelly' : 'coat') };
   }
 
-  function assemble(kind: number, pet: BuiltPet, color: string) {
+  function assemble(kind: number, pet: BuiltPet, color: string): PetParts {
     const part = (name: string, pieces: readonly PetPiece[]) => {
       const meshes = builder.buildColored(`${kind}:${name}`, withBeads(pieces, BEAD), paint =>
         getPaint(paint, color, pet.glossy === true),
@@ -118,7 +192,6 @@ export function createBuiltPets(contactShadow: () => Object3D) {
     const ears = pet.ears.map(({ at, pieces }, index) =>
       group(pet.hasWings ? at : fromHead(at), ...part(`ear${index}`, pieces)),
     );
-    // Eyes close by flattening this group.
     const eyes = group(
       [0, 0, 0],
       ...part(
@@ -138,68 +211,14 @@ export function createBuiltPets(contactShadow: () => Object3D) {
     build(kind: number, color: string): PetModel | null {
       const pet = BUILT_PETS[kind];
       if (!pet) return null;
-      const { body, head, eyes, ears, tail } = assemble(kind, pet, color);
-      const object = group([0, 0, 0], body, contactShadow());
+      const parts = assemble(kind, pet, color);
+      const object = group([0, 0, 0], parts.body, contactShadow());
       object.name = 'character-pet';
-      const [trunk] = pet.body;
-      // Birds and pets without legs only settle down.
-      const rump = trunk && !pet.glossy && !pet.hasWings ? getRumpLift(trunk) : null;
-      const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
-
-      let clock = 10 * Math.random();
-      let blinkIn = randomWait(2);
-      let twitchIn = randomWait(1.5);
-      let twitching = 0;
-
-      const getEarTurn = (index: number, isMoving: boolean): number => {
-        if (pet.hasWings) {
-          const flap = isMoving ? 0.5 * Math.sin(18 * clock) : 0.08 * Math.sin(2 * clock);
-          return index === 0 ? flap : -flap;
-        }
-        return index === twitching && twitchIn > TWITCH_ABOVE
-          ? 0.25 * Math.sin(60 * (twitchIn - TWITCH_ABOVE))
-          : 0;
-      };
-
       return {
         object,
-        update(step, { moving, pose, hop = STANDING }) {
-          clock += step;
-          blinkIn -= step;
-          if (blinkIn < -BLINK_SECONDS) blinkIn = randomWait(2.2);
-          const isBlinking = blinkIn < 0;
-          eyes.scale.y = pose === 'lie' ? 0.15 : isBlinking ? 0.12 : 1;
-          eyes.position.y = eyes.scale.y < 1 ? (1 - eyes.scale.y) * eyeHeight : 0;
-
-          if (tail && pet.tail) {
-            const wag = Math.sin(clock * pet.tail.wag * (moving ? 1.6 : 1));
-            tail.rotation.set(0.1 * Math.sin(2 * clock), 0.45 * wag, 0);
-          }
-          head.rotation.set(
-            pet.bob * Math.sin(1.3 * clock),
-            0.25 * Math.sin(0.5 * clock),
-            0.06 * Math.sin(0.9 * clock),
-          );
-
-          twitchIn -= step;
-          if (twitchIn < 0) {
-            twitchIn = randomWait(1.5);
-            twitching = Math.floor(Math.random() * ears.length);
-          }
-          for (const [index, ear] of ears.entries()) ear.rotation.z = getEarTurn(index, moving);
-
-          const isUp = pose === 'sit' && rump !== null;
-          body.rotation.x = isUp ? -SITS_UP : hop.tilt;
-          body.position.y = isUp ? rump : hop.lift;
-          if (isUp) head.rotation.x += 0.8 * SITS_UP;
-          const rest = pose === 'lie' ? LYING : pose === 'sit' && !isUp ? 0.9 : 1;
-          head.scale.y = 1 / rest;
-          head.position.y = pet.head.at[1] - (pose === 'lie' ? HEAD_SINKS / rest : 0);
-          const breath = Math.sin(2.6 * clock) * (pet.glossy ? 0.06 : 0.02);
-          body.scale.set(1 / hop.stretch, rest * hop.stretch + breath, 1 / hop.stretch);
-        },
+        update: createPartMotion(pet, parts),
         dispose() {
-          for (const { geometry } of getMeshes(body)) geometry.dispose();
+          for (const { geometry } of getMeshes(parts.body)) geometry.dispose();
           object.clear();
         },
       };

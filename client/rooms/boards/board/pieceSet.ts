@@ -86,6 +86,26 @@ export function createPieceSet(group: Group, cache: MeshCache) {
   group.add(shadows);
   const matrix = new Matrix4();
 
+  /** Adds a piece to the board. `was` is the same piece before the move, if it was there. */
+  function addPiece(piece: PlacedPiece, was: Standing | undefined, isStill: boolean, now: number): Standing {
+    const model = was?.kind === piece.kind ? was.model : piece.make(cache);
+    if (was && was.model !== model) {
+      model.position.copy(was.model.position);
+      was.model.removeFromParent();
+    }
+    group.add(model);
+    if (piece.pick !== undefined) setPick(model, piece.pick);
+    const [x, y, z] = piece.at;
+    const home = new Vector3(x, y + (piece.isLifted ? LIFT : 0), z);
+    if (was && was.model === model && was.path.at(-1)?.equals(home)) return { ...was, ...piece };
+    if (!was || isStill) return { ...piece, model, path: [home], isGone: false, startedAt: now, endsAt: now };
+    const isMove = was.spot !== piece.spot;
+    const stops = isMove ? (piece.via ?? []).map(stop => new Vector3(...stop)) : [];
+    const path = [model.position.clone(), ...stops, home];
+    const endsAt = now + (isMove ? LEG_MS * (path.length - 1) : LIFT_MS);
+    return { ...piece, model, path, isGone: false, startedAt: now, endsAt };
+  }
+
   function placeAt({ model, path, isGone, startedAt, endsAt, tumbles }: Standing, now: number): void {
     const share = endsAt > startedAt ? Math.min(1, Math.max(0, (now - startedAt) / (endsAt - startedAt))) : 1;
     const legs = Math.max(1, path.length - 1);
@@ -135,40 +155,14 @@ export function createPieceSet(group: Group, cache: MeshCache) {
         pieces,
       );
       const kept = new Set(before);
-      let lastLanding = now;
-      const next = pieces.map((piece, at): Standing => {
-        const was = before[at];
-        const model = was?.kind === piece.kind ? was.model : piece.make(cache);
-        if (was && was.model !== model) {
-          model.position.copy(was.model.position);
-          was.model.removeFromParent();
-        }
-        group.add(model);
-        if (piece.pick !== undefined) setPick(model, piece.pick);
-        const [x, y, z] = piece.at;
-        const home = new Vector3(x, y + (piece.isLifted ? LIFT : 0), z);
-        if (was && was.model === model && was.path.at(-1)?.equals(home)) return { ...was, ...piece };
-        if (!was || isStill)
-          return { ...piece, model, path: [home], isGone: false, startedAt: now, endsAt: now };
-        const stops = was.spot === piece.spot ? [] : (piece.via ?? []).map(stop => new Vector3(...stop));
-        const path = [model.position.clone(), ...stops, home];
-        const isMove = was.spot !== piece.spot;
-        const endsAt = now + (isMove ? LEG_MS * (path.length - 1) : LIFT_MS);
-        lastLanding = Math.max(lastLanding, endsAt);
-        return { ...piece, model, path, isGone: false, startedAt: now, endsAt };
-      });
+      const next = pieces.map((piece, index) => addPiece(piece, before[index], isStill, now));
+      const landings = next.flatMap(({ startedAt, endsAt }) => (startedAt === now ? endsAt : []));
+      const lastLanding = Math.max(now, ...landings);
       const taken = standing.flatMap((piece): Standing[] => {
         if (piece.isGone) return [piece];
         if (kept.has(piece)) return [];
-        return [
-          {
-            ...piece,
-            path: [piece.model.position.clone()],
-            isGone: true,
-            startedAt: now,
-            endsAt: lastLanding,
-          },
-        ];
+        const path = [piece.model.position.clone()];
+        return [{ ...piece, path, isGone: true, startedAt: now, endsAt: lastLanding }];
       });
       standing = [...next, ...taken];
       cancelAnimationFrame(frame);

@@ -26,6 +26,9 @@ type PlacementOptions = {
   readonly group: Pick<Group, 'position' | 'rotation'>;
 };
 
+/** `step` is the time since the last frame in seconds, `now` the page's monotonic clock in milliseconds. */
+type Frame = { readonly step: number; readonly now: number };
+
 /** Moves a person to where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
@@ -44,50 +47,56 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
     pace: 0,
   };
 
+  /** Sets the point that the body follows. Returns the direction that the person faces there. */
+  function aim(spot: AvatarPosition, seat: number | null): number {
+    const { seating } = plan;
+    const [x, z] = seating.seats[seat ?? -1] ?? [
+      clampTo(spot.x, seating.bounds.x),
+      clampTo(spot.z, seating.bounds.z),
+    ];
+    const facing = seat === null ? spot.heading : seating.heading(seat);
+    const ahead = seat === null ? 0 : seating.ahead(seat);
+    const { to } = trail;
+    to.set(x + Math.sin(facing) * ahead, 0, z + Math.cos(facing) * ahead);
+    to.y = seat === null ? seating.ground(to.x, to.z) : seating.height(seat);
+    return facing;
+  }
+
+  /** Moves and turns the body towards that point, and updates its pace. */
+  function follow(seat: number | null, facing: number, { step, now }: Frame): void {
+    const { position, rotation } = group;
+    const { x: wasX, z: wasZ } = position;
+    const isSeen = now - drawnAt < UNSEEN_MS;
+    if (isSeen && seat === how.seat) trail.bring(smoothed, step);
+    else {
+      // Only horizontally, because the body itself moves down onto the seat and up from it.
+      seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
+      toSeat.subVectors(position, trail.to).setY(0);
+      smoothed.copy(trail.to);
+      trail.start();
+    }
+    const left = 1 - MathUtils.smoothstep(now - seatedAt, 0, SEATING_MS);
+    position.copy(smoothed).addScaledVector(toSeat, left);
+    const turned = isSeen ? 1 - Math.exp(-MathUtils.lerp(TRAILING, SEATING, left) * step) : 1;
+    rotation.y = lerpAngle(rotation.y, facing, turned);
+    how.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;
+    how.seat = seat;
+    drawnAt = now;
+  }
+
   return {
     how: how as Readonly<typeof how>,
     /** `source` is the position known to the server or, for the user's own avatar, to the scene. */
-    update(
-      source: AvatarPosition,
-      isOwn: boolean,
-      { step, now }: { readonly step: number; readonly now: number },
-    ): void {
-      const { seating } = plan;
+    update(source: AvatarPosition, isOwn: boolean, frame: Frame): void {
+      const { now } = frame;
       const samples = isOwn ? undefined : session.motion.get(connectionId);
       const time = samples
         ? playback(samples, session.motionDelays.get(connectionId) ?? USUAL_DELAY_MS, now)
         : 0;
       const spot = (samples && sampleMotion(samples, time)) ?? source;
       // After the room has changed, a person's seat may no longer exist.
-      const seat = spot.seat !== null && seating.seats[spot.seat] ? spot.seat : null;
-      const [x, z] = seating.seats[seat ?? -1] ?? [
-        clampTo(spot.x, seating.bounds.x),
-        clampTo(spot.z, seating.bounds.z),
-      ];
-      const facing = seat === null ? spot.heading : seating.heading(seat);
-      const ahead = seat === null ? 0 : seating.ahead(seat);
-      const { to } = trail;
-      to.set(x + Math.sin(facing) * ahead, 0, z + Math.cos(facing) * ahead);
-      to.y = seat === null ? seating.ground(to.x, to.z) : seating.height(seat);
-
-      const { position, rotation } = group;
-      const { x: wasX, z: wasZ } = position;
-      const isSeen = now - drawnAt < UNSEEN_MS;
-      if (isSeen && seat === how.seat) trail.bring(smoothed, step);
-      else {
-        // Only horizontally, because the body itself moves down onto the seat and up from it.
-        seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
-        toSeat.subVectors(position, to).setY(0);
-        smoothed.copy(to);
-        trail.start();
-      }
-      const left = 1 - MathUtils.smoothstep(now - seatedAt, 0, SEATING_MS);
-      position.copy(smoothed).addScaledVector(toSeat, left);
-      const turned = isSeen ? 1 - Math.exp(-MathUtils.lerp(TRAILING, SEATING, left) * step) : 1;
-      rotation.y = lerpAngle(rotation.y, facing, turned);
-      how.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;
-      drawnAt = now;
-      how.seat = seat;
+      const seat = spot.seat !== null && plan.seating.seats[spot.seat] ? spot.seat : null;
+      follow(seat, aim(spot, seat), frame);
 
       const isMoving = samples ? motionSpeed(samples, time) > WALKS_ABOVE : how.pace > MOVES_ABOVE;
       if (isMoving) walkingUntil = now + WALK_ENDS_MS;

@@ -37,7 +37,6 @@ export function createPrompts(options: PromptsOptions) {
   const seatPoint: Point = { x: 0, y: 0 };
   const usePoint: Point = { x: 0, y: 0 };
   let current: PlacedUse | null = null;
-  let isSeatShown = false;
   let isSeatFirst = false;
   let shown: ScenePrompt | null = null;
   let notifiedAt = Number.NEGATIVE_INFINITY;
@@ -90,7 +89,7 @@ export function createPrompts(options: PromptsOptions) {
     update(now: number): void {
       const place = camera.isScreenFocused ? null : own.place;
       const action = place ? findSeatAction(place) : 'none';
-      isSeatShown = action !== 'none';
+      const isSeatShown = action !== 'none';
       isSeatFirst = isSeatShown || (place !== null && place.seat !== null);
       current = place && findUse(place);
       const isUseShown =

@@ -96,7 +96,17 @@ export function createSigns(pictures: SignPictures, name: string) {
   const isOn = (badge: Badge, user: AvatarUserInfo) =>
     badge === 'mute' ? user.muted : badge === 'deafen' ? user.deafened : user.sharingScreen;
 
-  function react(shown: ActiveReaction | undefined, now: number): void {
+  /** Shows the badges that apply. Returns the height above them, or above the name if there are none. */
+  function showBadges(user: AvatarUserInfo): number {
+    let hasBadge = false;
+    for (const { badge, sign } of badges) {
+      sign.visible = isOn(badge, user);
+      hasBadge ||= sign.visible;
+    }
+    return hasBadge ? ABOVE_BADGES : ABOVE_NAME;
+  }
+
+  function updateReaction(shown: ActiveReaction | undefined, now: number, top: number): void {
     if (shown && shown.id !== lastReaction && shown.expiresAt > now) {
       if (reaction) removeSign(reaction.sign);
       lastReaction = shown.id;
@@ -107,10 +117,28 @@ export function createSigns(pictures: SignPictures, name: string) {
       };
       group.add(reaction.sign);
     }
-    if (reaction && now >= reaction.until) {
+    if (!reaction) return;
+    if (now >= reaction.until) {
       removeSign(reaction.sign);
       reaction = null;
+      return;
     }
+    const age = now - reaction.since;
+    const pop = age < POP_MS ? Math.sin((age / POP_MS) * Math.PI) * 0.28 : 0;
+    reaction.sign.scale.setScalar(REACTION * (1 + pop));
+    reaction.sign.position.y = top + 0.22;
+  }
+
+  function updateSpeech(now: number, top: number): void {
+    if (!speech) return;
+    const left = speech.until - now;
+    if (left <= 0) {
+      removeSign(speech.sign);
+      speech = null;
+      return;
+    }
+    speech.sign.material.opacity = Math.min(1, left / FADES_MS);
+    speech.sign.position.y = top + 0.12 + speech.sign.scale.y / 2;
   }
 
   return {
@@ -126,27 +154,14 @@ export function createSigns(pictures: SignPictures, name: string) {
       };
       group.add(speech.sign);
     },
-    update({
-      now,
-      step,
-      place,
-      crown,
-      user,
-      isDecorating,
-      reaction: shown,
-      tile,
-      isHidden,
-    }: SignsMoment): void {
+    update(moment: SignsMoment): void {
+      const { now, step, place, crown, user, isDecorating, tile, isHidden } = moment;
       group.visible = !isHidden;
       over.lerp(group.position.subVectors(crown, place), isPlaced ? Math.min(1, step * TRAILING) : 1);
       group.position.addVectors(place, over);
       isPlaced = true;
-      let hasBadge = false;
-      for (const { badge, sign } of badges) {
-        sign.visible = isOn(badge, user);
-        hasBadge ||= sign.visible;
-      }
-      let top = hasBadge ? ABOVE_BADGES : ABOVE_NAME;
+      // From here on, each sign is placed above the previous one.
+      let top = showBadges(user);
       if (tile) {
         const { sign } = tile;
         if (sign.parent !== group) group.add(sign);
@@ -158,22 +173,8 @@ export function createSigns(pictures: SignPictures, name: string) {
         decorating.position.y = top + 0.12 + Math.sin(now / 380) * 0.035;
         top += 0.26;
       }
-      react(shown, now);
-      if (reaction) {
-        const age = now - reaction.since;
-        const pop = age < POP_MS ? Math.sin((age / POP_MS) * Math.PI) * 0.28 : 0;
-        reaction.sign.scale.setScalar(REACTION * (1 + pop));
-        reaction.sign.position.y = top + 0.22;
-      }
-      if (!speech) return;
-      const left = speech.until - now;
-      if (left <= 0) {
-        removeSign(speech.sign);
-        speech = null;
-        return;
-      }
-      speech.sign.material.opacity = Math.min(1, left / FADES_MS);
-      speech.sign.position.y = top + 0.12 + speech.sign.scale.y / 2;
+      updateReaction(moment.reaction, now, top);
+      updateSpeech(now, top);
     },
     dispose(): void {
       // The badge pictures are shared, and a person's camera may still be shown elsewhere.
