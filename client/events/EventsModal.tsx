@@ -5,7 +5,7 @@ import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { events, setInterest, useEvents } from '#core/servers/events.ts';
@@ -28,7 +28,7 @@ import styles from './events.module.css';
 import { StartEventConfirm } from './StartEventConfirm.tsx';
 import { EventWizard } from './wizard/EventWizard.tsx';
 
-type EventsModalProps = DialogProps['events'] & { onClose(): void };
+type EventsModalProps = ScreenProps['events'];
 
 /** Events of the current server. */
 export default function EventsModal({ eventId, onClose }: EventsModalProps) {

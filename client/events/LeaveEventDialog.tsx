@@ -1,4 +1,4 @@
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { endEvent } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -6,10 +6,10 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { EventFacts } from './EventFacts.tsx';
 
-type LeaveEventDialogProps = DialogProps['leaveEvent'] & { onClose(): void };
+type LeaveEventScreenProps = ScreenProps['leaveEvent'];
 
 /** Shown when someone leaves the channel of an event that they can end. Asks whether to end it for everyone. */
-export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogProps) {
+export default function LeaveEventDialog({ event, onClose }: LeaveEventScreenProps) {
   const leave = () => {
     onClose();
     void useVoice.getState().leave();

@@ -1,10 +1,9 @@
 import { LogOut, RotateCw } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { getScreen, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { wouldDeleteUnsent } from '#core/session/warnBeforeSignOut.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
@@ -17,7 +16,9 @@ import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
 import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
-import { confirmCodesThen, showUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
+import { confirmCodesThen } from './account/recoveryCodes.ts';
+import { SavedCodesQuestion } from './account/SavedCodesQuestion.tsx';
+import { useLogOut } from './account/useLogOut.tsx';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -60,8 +61,6 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
     if (request.page) setPage(request.page);
   }
   const isStored = useSettings(state => state.isStored);
-  const [isRestarting, setIsRestarting] = useState(false);
-  const [isLoggingOut, setIsLoggingOut] = useState(false);
   // Unfinished changes on a page are kept while the user looks at another one.
   const profile = useProfileForm(user);
   const email = useEmailForm();
@@ -69,22 +68,9 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   const { devices, read } = useMediaDevices();
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
+  const { logOut, question } = useLogOut();
 
-  const leaving = useRecoveryCodes(codes => codes.leaving);
-  // Something else may close the settings, such as a notification that opens another screen.
-  useEffect(
-    () => () => {
-      useRecoveryCodes.setState({ leaving: null });
-      showUnseenCodes();
-    },
-    [],
-  );
   const onClose = () => confirmCodesThen(props.onClose);
-  const logOut = async () => {
-    if (await wouldDeleteUnsent()) setIsLoggingOut(true);
-    else void useAuth.getState().logout();
-  };
-
   const { images } = profile;
 
   const tab = SETTINGS_TABS.find(({ id }) => id === page);
@@ -146,14 +132,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         pageFoot={page === 'profile' && <SaveBar form={profile} />}
         foot={
           <>
-            <RowItem
-              icon={<RotateCw />}
-              data-tip="Fully relaunch the app if it gets stuck"
-              end={<Tag>ALPHA</Tag>}
-              onClick={() => setIsRestarting(true)}
-            >
-              Restart app
-            </RowItem>
+            <RestartRow />
             <RowItem icon={<LogOut />} danger onClick={() => confirmCodesThen(logOut)}>
               Log out
             </RowItem>
@@ -181,41 +160,31 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onConfirm={images.crop}
         />
       )}
-      {leaving && (
-        <ConfirmDialog
-          title="Have you saved your recovery codes?"
-          confirm="I saved them"
-          cancel="Not yet"
-          onClose={() => {
-            useRecoveryCodes.setState({ leaving: null });
-            setPage('account');
-          }}
-          onConfirm={() => {
-            useRecoveryCodes.setState({ shown: null, leaving: null });
-            leaving();
-          }}
-        >
-          You won't see them again. Without them, you can't sign in if you lose your phone.
-        </ConfirmDialog>
-      )}
-      {isLoggingOut && (
-        <ConfirmDialog
-          title="Log out?"
-          confirm="Log out"
-          danger
-          onClose={() => setIsLoggingOut(false)}
-          onConfirm={() => void useAuth.getState().logout()}
-        >
-          Unsent messages and unsaved changes will be deleted.
-        </ConfirmDialog>
-      )}
-      {isRestarting && (
+      <SavedCodesQuestion onReturn={() => setPage('account')} />
+      {question}
+    </>
+  );
+}
+
+function RestartRow() {
+  const [isAsking, setIsAsking] = useState(false);
+  return (
+    <>
+      <RowItem
+        icon={<RotateCw />}
+        data-tip="Fully relaunch the app if it gets stuck"
+        end={<Tag>ALPHA</Tag>}
+        onClick={() => setIsAsking(true)}
+      >
+        Restart app
+      </RowItem>
+      {isAsking && (
         <ConfirmDialog
           title="Restart Quorvel?"
           confirm="Restart"
-          onClose={() => setIsRestarting(false)}
+          onClose={() => setIsAsking(false)}
           onConfirm={() => {
-            setIsRestarting(false);
+            setIsAsking(false);
             confirmCodesThen(restartApp);
           }}
         >

@@ -134,8 +134,7 @@ const FORMS: readonly Form[] = [
       await api.createRole(id, { name: 'Baker', color: null, permissions: 0 });
       const role = (await api.serverRoles(id)).find(({ name }) => name === 'Baker');
       const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
-      return () =>
-        role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />;
+      return () => role && <RoleEditor role={role} serverId={id} members={[]} onBack={nothing} />;
     },
     write: () => click('Delete role'),
     button: 'Delete role',
@@ -312,7 +311,7 @@ test('does not report a failure if a role was deleted but the answer got lost', 
     isAnswered();
     throw new TypeError('Failed to fetch');
   });
-  render(() => role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />);
+  render(() => role && <RoleEditor role={role} serverId={id} members={[]} onBack={nothing} />);
   await click('Delete role');
   await click('Delete role');
   await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());

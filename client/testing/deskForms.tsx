@@ -62,7 +62,7 @@ async function createForms({ serverId, eventId, roleId, ideaId, collectionId, ch
       async open() {
         const { roles } = requireValue(useServerLists.getState().byServer[serverId]);
         const role = requireValue(roles?.find(({ id }) => id === roleId));
-        const common = { serverId, members: [], canManageRoles: true, onBack: nothing };
+        const common = { serverId, members: [], onBack: nothing };
         return { view: <RoleEditor {...common} role={role} />, text: '' };
       },
       async startChange() {

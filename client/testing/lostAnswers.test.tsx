@@ -161,7 +161,7 @@ const FORMS: Readonly<Record<string, Form>> = {
   'a role': {
     async open() {
       const { RolesPanel } = await import('#settings/server/roles/RolesPanel.tsx');
-      return () => <RolesPanel serverId={serverId} canManageRoles />;
+      return () => <RolesPanel serverId={serverId} />;
     },
     write: () => click('Create Role'),
     button: `${template.name}${template.desc}`,

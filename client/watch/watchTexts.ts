@@ -1,4 +1,5 @@
 import type { WatchEntry, WatchKind, WatchStatus } from '#contract/library/watch.ts';
+import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { formatCount } from '#core/text/format.ts';
 import { WATCH_STATUSES } from './watchOptions.ts';
 
@@ -15,6 +16,10 @@ export const getStatusText = (status: WatchStatus): string =>
 /** Returns the progress in a show, like `S1 E4`. Null before the first episode. */
 export const getEpisodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>
   season > 0 || episode > 0 ? `S${season} E${episode}` : null;
+
+/** Returns the message that shares a collection. */
+export const getListMessage = (name: string, token: string): string =>
+  `${name} — a Watch collection\n${watchListLink(token)}`;
 
 /** Returns the progress in a title that the user is watching. */
 export function watchProgressText(entry: WatchEntry): string {

@@ -32,11 +32,22 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
 
   const toggleServer = (server: BotServer) => {
     const { id: changed, name } = server;
-    const actionName = `${isAdded(server) ? 'Removing' : 'Adding'} ${bot.displayName} ${isAdded(server) ? 'from' : 'to'} ${name}`;
     return isAdded(server)
-      ? run({ actionName, otherwise: 'Could not remove the bot.', changed }, () => removeBot(bot.id, changed))
-      : run({ actionName, otherwise: 'Could not add the bot to that server.', changed }, () =>
-          addBot(bot.id, changed),
+      ? run(
+          {
+            actionName: `Removing ${bot.displayName} from ${name}`,
+            otherwise: 'Could not remove the bot.',
+            changed,
+          },
+          () => removeBot(bot.id, changed),
+        )
+      : run(
+          {
+            actionName: `Adding ${bot.displayName} to ${name}`,
+            otherwise: 'Could not add the bot to that server.',
+            changed,
+          },
+          () => addBot(bot.id, changed),
         );
   };
 

@@ -20,11 +20,17 @@ type Elements = {
 
 /** Enters the room when the component mounts, and leaves when it unmounts. */
 export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: Elements): void {
-  const { channelId, channelName, roomTheme } = props;
-  const view = useRoomViewStore();
-  const room = useRef<ReturnType<typeof openRoom>>(null);
-  const getProps = useEffectEvent(() => props);
+  useEnteredRoom(props);
+  useRunningRoom(props, stage, memories);
+  const wasTyping = useReturnToTyping();
+  // While decorating, the user needs the mouse pointer.
+  useTablet(tablet, () => wasTyping.current || props.den?.isDecorating === true);
+}
 
+/** Registers the room that the user is in. When they leave, the focus returns to what opened the room. */
+function useEnteredRoom(props: LoungeProps): void {
+  const { channelId, channelName } = props;
+  const getProps = useEffectEvent(() => props);
   // Runs before the first paint, so that the rest of the app is already inert.
   useLayoutEffect(() => {
     // In a den, the focused button may belong to the loader, which is removed later. So this also remembers
@@ -48,7 +54,16 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     const { room } = useRoom.getState();
     if (room?.id === channelId) useRoom.setState({ room: { ...room, name: channelName } });
   }, [channelId, channelName]);
+}
 
+type Memories = Pick<Elements, 'openMemories' | 'closeMemories'>;
+
+/** Connects to the room and shows it in 3D, always in its current theme. */
+function useRunningRoom(props: LoungeProps, stage: Elements['stage'], memories: Memories): void {
+  const { channelId, roomTheme } = props;
+  const view = useRoomViewStore();
+  const room = useRef<ReturnType<typeof openRoom>>(null);
+  const getProps = useEffectEvent(() => props);
   const open = useEffectEvent((container: HTMLElement) => {
     const { userId, den } = props;
     return openRoom({
@@ -86,9 +101,14 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     });
     return () => cancelAnimationFrame(frame);
   }, [roomTheme]);
+}
 
+/**
+ * Returns the focus to a text field of the room after a call or a look at the tablet. The returned ref is true if the user was
+ * typing in the room when something covered it.
+ */
+function useReturnToTyping(): RefObject<boolean> {
   const isBehind = useIsRoomCovered();
-  /** True if the user was typing in the room when something covered it. */
   const wasTyping = useRef(false);
   useLayoutEffect(() => {
     if (!isBehind) return;
@@ -106,7 +126,16 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       });
     };
   }, [isBehind]);
+  return wasTyping;
+}
 
+/**
+ * Shows the others when the user looks at their tablet. Afterwards, the mouse looks around in the room again, unless the focus
+ * stays elsewhere.
+ */
+function useTablet(tablet: Elements['tablet'], staysElsewhere: () => boolean): void {
+  const view = useRoomViewStore();
+  const isFocusElsewhere = useEffectEvent(staysElsewhere);
   const isTabletOut = useRoom(state => state.tabletOpen);
   useEffect(() => {
     if (!isTabletOut) return;
@@ -114,8 +143,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     return () => {
       const { session, scene } = view.getState();
       void session?.setTablet(false);
-      // While decorating, the user needs the mouse pointer.
-      if (wasTyping.current || getProps().den?.isDecorating) return;
+      if (isFocusElsewhere()) return;
       tablet.current?.focus();
       // The tablet button must have the focus first, because the mouse is captured by the focused element.
       setTimeout(() => scene?.resumeMouseLook());

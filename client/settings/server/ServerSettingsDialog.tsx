@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
-import type { DialogProps } from '#core/navigation/screens.ts';
+import type { ScreenProps } from '#core/navigation/screens.ts';
 import { usePermissions } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { getTypedValues } from '#parts/forms/forms.ts';
@@ -32,7 +32,7 @@ import {
 } from './serverPages.ts';
 import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 
-type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
+type OpenProps = ScreenProps['serverSettings'];
 
 /** Settings of a server. Closes when the server is deleted or the user leaves it. */
 export default function ServerSettingsDialog({ serverId, onClose, ...opened }: OpenProps) {
@@ -117,7 +117,7 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
       case 'channels':
         return <ChannelBackgrounds serverId={server.id} />;
       case 'roles':
-        return <RolesPanel serverId={server.id} canManageRoles={permissions.canManageRoles} />;
+        return <RolesPanel serverId={server.id} />;
       case 'members':
         return <MembersPage serverId={server.id} soughtId={soughtId} />;
       case 'moderation':

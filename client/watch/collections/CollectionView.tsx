@@ -4,7 +4,6 @@ import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -18,6 +17,7 @@ import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
 import { useStableCallback } from '../useStableCallback.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import type { WatchFilters } from '../watchOptions.ts';
+import { getListMessage } from '../watchTexts.ts';
 import { CollectionForm } from './CollectionForm.tsx';
 import { CollectionHead } from './CollectionHead.tsx';
 import styles from './collection.module.css';
@@ -169,7 +169,7 @@ export function CollectionView(props: CollectionViewProps) {
           )}
           {opened.dialog === 'share' && collection.shareToken && (
             <WatchShareDialog
-              content={`${collection.name} — a Watch collection\n${watchListLink(collection.shareToken)}`}
+              content={getListMessage(collection.name, collection.shareToken)}
               onClose={close}
             />
           )}

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -18,6 +17,7 @@ import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useStableCallback } from '../useStableCallback.ts';
 import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
+import { getListMessage } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
 import TitleDialog from './TitleDialog.tsx';
@@ -135,10 +135,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
       {outcome && <Outcome {...outcome} />}
       {details && <TitleDialog {...details} onClose={() => setDetails(undefined)} />}
       {list && isSharing && (
-        <WatchShareDialog
-          content={`${list.name} — a Watch collection\n${watchListLink(token)}`}
-          onClose={() => setIsSharing(false)}
-        />
+        <WatchShareDialog content={getListMessage(list.name, token)} onClose={() => setIsSharing(false)} />
       )}
     </WatchModal>
   );

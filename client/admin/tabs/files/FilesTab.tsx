@@ -41,6 +41,59 @@ function createReleaseRequest({ originalName, flag }: AdminFile, act: Act): Conf
       };
 }
 
+type FileActionsProps = { readonly file: AdminFile; ask(request: ConfirmRequest): void; readonly act: Act };
+
+function FileActions({ file, ask, act }: FileActionsProps) {
+  const { originalName, quarantined, scanResult } = file;
+  return (
+    <span className={layout.rowActions}>
+      {quarantined ? (
+        <Button kind="quiet" size="small" onClick={() => ask(createReleaseRequest(file, act))}>
+          Release
+        </Button>
+      ) : (
+        <Button
+          kind="quiet"
+          size="small"
+          onClick={() =>
+            ask({
+              title: `Quarantine ${originalName}?`,
+              body: 'The file stops loading everywhere it was shared until you release it. The message itself stays.',
+              label: 'Quarantine',
+              run: () => act('quarantine'),
+            })
+          }
+        >
+          Quarantine
+        </Button>
+      )}
+      <Button
+        kind="quiet"
+        size="small"
+        onClick={() =>
+          ask({
+            title: `Delete ${originalName}?`,
+            body: 'The file is removed from the server for good. Messages that used it show a broken attachment. The record stays in this list.',
+            label: 'Delete file',
+            run: () => act('delete'),
+          })
+        }
+      >
+        Delete
+      </Button>
+      {!quarantined && scanResult !== 'clean' && (
+        <ActionButton
+          kind="quiet"
+          size="small"
+          label="Scan again"
+          actionName="Scanning the files"
+          act={() => act('rescan')}
+        />
+      )}
+    </span>
+  );
+}
+
 /** Uploaded files and the results of the server's checks. */
 export function FilesTab({ run, initial }: FilesTabProps) {
   const [filter, setFilter] = useState(initial);
@@ -61,58 +114,7 @@ export function FilesTab({ run, initial }: FilesTabProps) {
     ({ id }: AdminFile): Act =>
     (action, body) =>
       run(token => adminApi.adminFileAction(token, id, action, body)).finally(list.reload);
-  const actions = (file: AdminFile) => {
-    if (file.deletedAt) return null;
-    const { originalName, quarantined, scanResult } = file;
-    const act = actOn(file);
-    return (
-      <span className={layout.rowActions}>
-        {quarantined ? (
-          <Button kind="quiet" size="small" onClick={() => ask(createReleaseRequest(file, act))}>
-            Release
-          </Button>
-        ) : (
-          <Button
-            kind="quiet"
-            size="small"
-            onClick={() =>
-              ask({
-                title: `Quarantine ${originalName}?`,
-                body: 'The file stops loading everywhere it was shared until you release it. The message itself stays.',
-                label: 'Quarantine',
-                run: () => act('quarantine'),
-              })
-            }
-          >
-            Quarantine
-          </Button>
-        )}
-        <Button
-          kind="quiet"
-          size="small"
-          onClick={() =>
-            ask({
-              title: `Delete ${originalName}?`,
-              body: 'The file is removed from the server for good. Messages that used it show a broken attachment. The record stays in this list.',
-              label: 'Delete file',
-              run: () => act('delete'),
-            })
-          }
-        >
-          Delete
-        </Button>
-        {!quarantined && scanResult !== 'clean' && (
-          <ActionButton
-            kind="quiet"
-            size="small"
-            label="Scan again"
-            actionName="Scanning the files"
-            act={() => act('rescan')}
-          />
-        )}
-      </span>
-    );
-  };
+
   return (
     <TabPage isEarlier={list.isEarlier}>
       <Toolbar>
@@ -156,7 +158,7 @@ export function FilesTab({ run, initial }: FilesTabProps) {
         columns={FILE_COLUMNS}
         from={{ ...list, data: data?.files }}
         getId={({ id }) => String(id)}
-        actions={actions}
+        actions={file => !file.deletedAt && <FileActions file={file} ask={ask} act={actOn(file)} />}
         empty={
           filter === 'flagged' ? (
             <AdminEmptyState

@@ -53,11 +53,10 @@ type RoleEditorProps = {
   role: ServerRole;
   serverId: string;
   members: readonly ServerMember[];
-  canManageRoles: boolean;
   onBack(): void;
 };
 
-export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: RoleEditorProps) {
+export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps) {
   const { isDefault } = role;
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const saving = useAction();
@@ -102,15 +101,12 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
             savedName={role.name}
             fields={fields}
             onChange={edit}
-            isReadOnly={!canManageRoles}
             deleting={deleting}
             onDelete={remove}
           />
         )}
-        {tab === 'permissions' && <Permissions value={fields} isReadOnly={!canManageRoles} onChange={edit} />}
-        {tab === 'members' && (
-          <RoleMembers role={role} serverId={serverId} members={members} canManageRoles={canManageRoles} />
-        )}
+        {tab === 'permissions' && <Permissions value={fields} onChange={edit} />}
+        {tab === 'members' && <RoleMembers role={role} serverId={serverId} members={members} />}
       </div>
       {isDirty && (
         <footer className={styles.unsaved}>
@@ -134,12 +130,11 @@ type DisplayTabProps = {
   savedName: string;
   fields: RoleDisplay;
   onChange(changed: Partial<RoleDisplay>): void;
-  isReadOnly: boolean;
   deleting: ReturnType<typeof useAction>;
   onDelete(): void;
 };
 
-function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelete }: DisplayTabProps) {
+function DisplayTab({ savedName, fields, onChange, deleting, onDelete }: DisplayTabProps) {
   const { name, color, hoist, mentionable } = fields;
   const [isAsking, setIsAsking] = useState(false);
   return (
@@ -148,13 +143,12 @@ function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelet
         label="Role name"
         maxLength={NAME_MAX_LENGTH}
         value={name}
-        disabled={isReadOnly}
         onChange={event => onChange({ name: event.target.value })}
       />
       <div>
         <div className={styles.line}>
           <span className="label">Role colour</span>
-          {color && !isReadOnly && <TextButton onClick={() => onChange({ color: null })}>Reset</TextButton>}
+          {color && <TextButton onClick={() => onChange({ color: null })}>Reset</TextButton>}
         </div>
         <Swatches
           label="Role colour"
@@ -162,7 +156,6 @@ function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelet
           custom="Custom role colour"
           fallback="#99aab5"
           value={color || undefined}
-          disabled={isReadOnly}
           onChange={chosen => onChange({ color: chosen })}
         />
       </div>
@@ -171,47 +164,43 @@ function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelet
           title="Display role members separately"
           hint="Show members with this role in their own group in the member list."
           on={hoist}
-          disabled={isReadOnly}
           onChange={on => onChange({ hoist: on })}
         />
         <SwitchRow
           title="Allow anyone to @mention this role"
           hint="Members can ping this role in chat."
           on={mentionable}
-          disabled={isReadOnly}
           onChange={on => onChange({ mentionable: on })}
         />
       </div>
-      {!isReadOnly && (
-        <InPlace
-          isAsking={isAsking}
-          onCancel={() => setIsAsking(false)}
-          question={
-            <>
-              <p className={server.question}>Delete “{savedName}”? Members will lose it.</p>
-              <div className="row">
-                <Button data-cancel kind="quiet" disabled={deleting.busy} onClick={() => setIsAsking(false)}>
-                  Cancel
-                </Button>
-                <Button kind="danger" busy={deleting.busy && 'Delete role'} onClick={onDelete}>
-                  Delete role
-                </Button>
-              </div>
-              {deleting.error && <OutcomeLine isError text={deleting.error} />}
-            </>
-          }
+      <InPlace
+        isAsking={isAsking}
+        onCancel={() => setIsAsking(false)}
+        question={
+          <>
+            <p className={server.question}>Delete “{savedName}”? Members will lose it.</p>
+            <div className="row">
+              <Button data-cancel kind="quiet" disabled={deleting.busy} onClick={() => setIsAsking(false)}>
+                Cancel
+              </Button>
+              <Button kind="danger" busy={deleting.busy && 'Delete role'} onClick={onDelete}>
+                Delete role
+              </Button>
+            </div>
+            {deleting.error && <OutcomeLine isError text={deleting.error} />}
+          </>
+        }
+      >
+        <Button
+          kind="danger"
+          onClick={() => {
+            deleting.setOutcome(null);
+            setIsAsking(true);
+          }}
         >
-          <Button
-            kind="danger"
-            onClick={() => {
-              deleting.setOutcome(null);
-              setIsAsking(true);
-            }}
-          >
-            Delete role
-          </Button>
-        </InPlace>
-      )}
+          Delete role
+        </Button>
+      </InPlace>
     </div>
   );
 }
@@ -224,11 +213,10 @@ const TextButton = ({ onClick, children }: { onClick(): void; children: ReactNod
 
 type PermissionsProps = {
   value: Switches;
-  isReadOnly: boolean;
   onChange(switched: Partial<Switches>): void;
 };
 
-function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
+function Permissions({ value, onChange }: PermissionsProps) {
   const [search, setSearch] = useState('');
   const finds = createTextFilter(search);
   const groups = PERMISSION_GROUPS.map(({ title, perms }) => ({
@@ -239,9 +227,7 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
     <div className={styles.permissions}>
       <div className={styles.line}>
         <SearchField className="grow" label="Search permissions" value={search} onChange={setSearch} />
-        {!isReadOnly && (
-          <TextButton onClick={() => onChange(createSwitches(() => false))}>Clear permissions</TextButton>
-        )}
+        <TextButton onClick={() => onChange(createSwitches(() => false))}>Clear permissions</TextButton>
       </div>
       {groups.map(({ title, perms }) => (
         <div key={title}>
@@ -252,7 +238,6 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
               title={label}
               hint={desc}
               on={value[key]}
-              disabled={isReadOnly}
               onChange={on => onChange({ [key]: on })}
             />
           ))}

@@ -17,11 +17,10 @@ type RoleMembersProps = {
   role: ServerRole;
   serverId: string;
   members: readonly ServerMember[];
-  canManageRoles: boolean;
 };
 
 /** Gives the role to members, and removes it from them. */
-export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMembersProps) {
+export function RoleMembers({ role, serverId, members }: RoleMembersProps) {
   const [search, setSearch] = useState('');
   const found = members.filter(createPersonFilter(search));
   return (
@@ -31,15 +30,7 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
         className={people.people}
         items={found}
         getText={({ displayName }) => displayName}
-        row={member => (
-          <RoleMember
-            key={member.id}
-            member={member}
-            role={role}
-            serverId={serverId}
-            canManageRoles={canManageRoles}
-          />
-        )}
+        row={member => <RoleMember key={member.id} member={member} role={role} serverId={serverId} />}
       />
     </section>
   );
@@ -47,7 +38,7 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
 
 type RoleMemberProps = Omit<RoleMembersProps, 'members'> & { member: ServerMember };
 
-function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps) {
+function RoleMember({ member, role, serverId }: RoleMemberProps) {
   const { busy, outcome, run } = useAction();
   const isHolder = hasRole(member, role.id);
   const text = isHolder ? 'Assigned' : 'Add';
@@ -72,7 +63,6 @@ function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps)
         aria-label={`${text}: ${member.displayName}`}
         aria-pressed={isHolder}
         busy={busy && text}
-        disabled={!canManageRoles}
         onClick={() => pressOnce(`role ${role.id} ${member.id}`, toggle)}
       >
         {text}

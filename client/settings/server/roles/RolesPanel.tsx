@@ -26,13 +26,8 @@ const createRole = makeOnce((serverId: string, role: Parameters<typeof api.creat
   send: () => api.createRole(serverId, role),
 }));
 
-type RolesPanelProps = {
-  serverId: string;
-  canManageRoles: boolean;
-};
-
-/** Roles of a server, the highest first. */
-export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
+/** Roles of a server, the highest first. For users who can manage them. */
+export function RolesPanel({ serverId }: { serverId: string }) {
   const list = useLoadedList(serverId, 'roles');
   const roles = list.data ?? [];
   const members = useServerList(serverId, 'members') ?? [];
@@ -57,14 +52,13 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       setEditedId(open => (open === editedId ? created.id : open));
     });
 
-  if (edited && canManageRoles)
+  if (edited)
     return (
       <RoleEditor
         key={edited.id}
         role={edited}
         serverId={serverId}
         members={members}
-        canManageRoles={canManageRoles}
         // Another role may already be open when this one has been deleted.
         onBack={() => setEditedId(open => (open === edited.id ? null : open))}
       />
@@ -77,17 +71,15 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       <p className="hint">Use roles to group your server members and assign permissions.</p>
       <div className={styles.tools}>
         <SearchField className="grow" label="Search Roles" value={search} onChange={setSearch} />
-        {canManageRoles && (
-          <Button
-            kind="primary"
-            onClick={() => {
-              setOutcome(null);
-              setNewRole(createSubmission());
-            }}
-          >
-            Create Role
-          </Button>
-        )}
+        <Button
+          kind="primary"
+          onClick={() => {
+            setOutcome(null);
+            setNewRole(createSubmission());
+          }}
+        >
+          Create Role
+        </Button>
       </div>
       <p className="hint">Members use the colour of the highest role they have on this list.</p>
       <div className={styles.head}>
@@ -102,7 +94,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
             key={role.id}
             role={role}
             onView={() => setViewedId(role.id)}
-            onEdit={canManageRoles ? () => setEditedId(role.id) : undefined}
+            onEdit={() => setEditedId(role.id)}
           />
         ))}
       </ul>
@@ -137,37 +129,23 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
 type RoleRowProps = {
   role: ServerRole;
   onView(): void;
-  /** Missing if the user can only view roles. */
-  onEdit?: () => void;
+  onEdit(): void;
 };
 
-const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => {
-  const name = (
-    <>
+const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => (
+  <li>
+    <button type="button" className={styles.role} onClick={onEdit}>
       <RoleDot color={role.color} />
       <b className="truncate grow">{getRoleName(role)}</b>
       <span className={styles.count}>
         <b>{role.memberCount}</b> 👤
       </span>
-    </>
-  );
-  return (
-    <li>
-      {onEdit ? (
-        <button type="button" className={styles.role} onClick={onEdit}>
-          {name}
-        </button>
-      ) : (
-        <div className={styles.role}>{name}</div>
-      )}
-      <IconButton label="View as role" onClick={onView}>
-        <Eye />
-      </IconButton>
-      {onEdit && (
-        <IconButton label="Edit" onClick={onEdit}>
-          <Pencil />
-        </IconButton>
-      )}
-    </li>
-  );
-};
+    </button>
+    <IconButton label="View as role" onClick={onView}>
+      <Eye />
+    </IconButton>
+    <IconButton label="Edit" onClick={onEdit}>
+      <Pencil />
+    </IconButton>
+  </li>
+);

@@ -14,7 +14,7 @@ test('a role that is deleted late does not close another one that was opened in 
   const cook = await api.createRole(id, { ...role, name: 'Cook' });
   await api.createRole(id, { ...role, name: 'Gardener' });
   const { RolesPanel } = await import('./RolesPanel.tsx');
-  render(() => <RolesPanel serverId={id} canManageRoles />);
+  render(() => <RolesPanel serverId={id} />);
 
   const { sent, release } = delayRequests(`/api/servers/${id}/roles/${cook.id}`);
   await click('Cook0 👤');
@@ -41,7 +41,7 @@ test('opens a new role, even after someone else has deleted the one that was ope
   const { id } = await api.createServer('Kitchen', '#3f8f6a');
   const cook = await api.createRole(id, { color: '#3f8f6a', permissions: 0, name: 'Cook' });
   const { RolesPanel } = await import('./RolesPanel.tsx');
-  render(() => <RolesPanel serverId={id} canManageRoles />);
+  render(() => <RolesPanel serverId={id} />);
 
   await click('Cook0 👤');
   await waitForText('Edit Role — Cook');

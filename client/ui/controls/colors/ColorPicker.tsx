@@ -22,11 +22,10 @@ type ColorPickerProps = ColorProps & {
   chosen?: boolean;
   /** Tooltip. Defaults to the label. */
   tip?: string;
-  disabled?: boolean;
 };
 
 /** A round button that opens a panel with every colour. */
-export function ColorPicker({ label, value, onChange, chosen, tip = label, disabled }: ColorPickerProps) {
+export function ColorPicker({ label, value, onChange, chosen, tip = label }: ColorPickerProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   return (
@@ -40,7 +39,6 @@ export function ColorPicker({ label, value, onChange, chosen, tip = label, disab
         data-tip={tip}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
-        disabled={disabled}
         onClick={() => setIsOpen(!isOpen)}
       >
         <Pipette className="icon-small" />

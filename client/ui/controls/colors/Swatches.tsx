@@ -16,12 +16,11 @@ type SwatchesProps = {
   customTip?: string;
   /** Colour of the picker while nothing is chosen. */
   fallback?: string;
-  disabled?: boolean;
 };
 
 /** A few colours to choose from. */
 export function Swatches(props: SwatchesProps) {
-  const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff', disabled } = props;
+  const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff' } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const color = colors[moveRadioFocus(event) ?? -1];
@@ -41,7 +40,6 @@ export function Swatches(props: SwatchesProps) {
             aria-checked={index === chosen}
             aria-label={`${label} ${color}`}
             tabIndex={index === Math.max(chosen, 0) ? 0 : -1}
-            disabled={disabled}
             onClick={() => onChange(color)}
           >
             {index === chosen && <Check className="icon-small" />}
@@ -54,7 +52,6 @@ export function Swatches(props: SwatchesProps) {
         value={value ?? fallback}
         onChange={onChange}
         chosen={value !== undefined && chosen < 0}
-        disabled={disabled}
       />
     </div>
   );

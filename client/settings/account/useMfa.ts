@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import { create } from 'zustand';
+import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
+import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { wait } from '#core/async.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
+import { useOpenDialogs } from '#core/navigation/screens.ts';
+import { api } from '#core/requests/api.ts';
+import { getFailureText, isRefused } from '#core/requests/failure.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { consumeStep } from '#core/storage/storage.ts';
+import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
+import { normalizeCode } from '#rules/text/typedCode.ts';
+import { showUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
+
+const RETRY_MS = 1_000;
+
+/**
+ * True if there may be new recovery codes that nobody has seen. They are shown only once, in the answer to the request
+ * that creates them. If that answer is lost, the old codes may no longer work. Stays true until new codes are shown, even
+ * if the settings are closed.
+ */
+const useLostCodes = create(() => ({ areLost: false }));
+
+export type Mfa = ReturnType<typeof useMfa>;
+
+/** The state of multi-factor authentication, and the actions that change it. */
+export function useMfa() {
+  const {
+    data: state,
+    error,
+    reload,
+    replace,
+  } = useLoaded('mfa', {
+    load: () => api.getMfaSettings(),
+    getErrorText: failure => getFailureText(failure, 'Could not load MFA settings.'),
+  });
+  const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
+  // After a reload, only remembers that the setup has started. The secret key isn't saved, because the app already has it.
+  const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
+    consumeStep(setupKey) === null ? null : 'begun',
+  );
+  useSaveForNextPage(setupKey, setup && 'begun');
+  const [typed, setTyped] = useState('');
+  const areLost = useLostCodes(lost => lost.areLost);
+  const { busy, outcome, isMounted, run } = useAction();
+  const code = normalizeCode(typed);
+
+  const endSetup = () => {
+    setSetup(null);
+    setTyped('');
+  };
+  const startSetup = () =>
+    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not start MFA setup.' }, async () => {
+      setSetup(await api.beginMfaSetup());
+      setTyped('');
+    });
+  const showCodes = (codes: readonly string[]) => {
+    endSetup();
+    useRecoveryCodes.setState({ shown: codes });
+    replace({ enabled: true, recoveryCodesRemaining: codes.length });
+    useLostCodes.setState({ areLost: false });
+    // Open settings ask about the codes before they close. These codes arrived after that.
+    if (!isMounted() && !useOpenDialogs.getState().settings) showUnseenCodes();
+  };
+  /**
+   * Shows the new codes. If their answer was lost, checks whether there are codes that nobody has seen. This can look like
+   * a refusal, because browsers repeat a request by themselves when its connection breaks.
+   */
+  const receiveCodes = async (requestCodes: () => Promise<MfaRecoveryCodes>, successText: string) => {
+    try {
+      showCodes((await requestCodes()).recoveryCodes);
+      return successText;
+    } catch (failure) {
+      const isAnswered = isRefused(failure);
+      if (!isAnswered) useLostCodes.setState({ areLost: true });
+      const loadState = () => api.getMfaSettings();
+      // Whatever interrupted the answer may not be over yet.
+      const now = await loadState().catch(() => wait(RETRY_MS).then(loadState));
+      const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
+      replace(now);
+      if (!now.enabled || (isAnswered && !isNew)) throw failure;
+      useLostCodes.setState({ areLost: true });
+      endSetup();
+    }
+  };
+  const enable = () => {
+    const successText = 'MFA is enabled. Save these recovery codes somewhere safe.';
+    const receive = () => receiveCodes(() => api.completeMfaSetup(code), successText);
+    return run({ actionName: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, receive);
+  };
+  const replaceCodes = () => {
+    const successText = 'Previous recovery codes have been replaced. Save these new codes.';
+    const receive = () => receiveCodes(() => api.regenerateMfaRecoveryCodes(code), successText);
+    return run(
+      { actionName: 'Replacing your recovery codes', otherwise: 'Could not regenerate recovery codes.' },
+      receive,
+    );
+  };
+  const disable = () => {
+    const leave = () =>
+      useAuth.getState().signOutAfter(() => api.disableMfa(code), 'MFA may already be off.');
+    return run({ actionName: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
+  };
+
+  return {
+    /** Undefined until loaded. */
+    state,
+    error,
+    reload,
+    setup,
+    /** The text in the code field, and the code in it. */
+    typed,
+    type: setTyped,
+    code,
+    areLost,
+    busy,
+    outcome,
+    startSetup,
+    endSetup,
+    enable,
+    replaceCodes,
+    disable,
+  };
+}
