@@ -71,7 +71,6 @@ function LabelText({ item, onChange }: Omit<ItemContentProps, 'index'>) {
           value={item.textColor ?? DEFAULT_LABEL_COLOR}
           onChange={textColor => onChange({ textColor })}
           custom="Custom font colour"
-          customTip="Custom font colour"
         />
       </Group>
       <p className="hint">

@@ -72,7 +72,6 @@ export function WallInspector({ wall, index }: { wall: DenWall; index: number })
               value={wall.doorColor ?? DOOR_COLORS[style]}
               onChange={doorColor => change({ doorColor })}
               custom="Custom door colour"
-              customTip="Custom door colour"
             />
             <Button size="small" disabled={!wall.doorColor} onClick={() => change({ doorColor: null })}>
               <RotateCcw className="icon-small" />

@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 import { useDenEditor } from '../editing/editorContext.ts';
 import type { DenEditorState } from '../editing/editorStore.ts';
 import { Steps } from '../rows/Steps.tsx';
@@ -45,9 +46,7 @@ function currentStep({ tab, tool, selection }: DenEditorState): number | undefin
 /** Explains how to decorate. Shown below the plan, because newcomers should see the plan first. */
 export function Guide({ isAskedFor, onDone }: { isAskedFor: boolean; onDone: () => void }) {
   const guide = useRef<HTMLElement>(null);
-  useEffect(() => {
-    if (isAskedFor) guide.current?.scrollIntoView({ block: 'nearest' });
-  }, [isAskedFor]);
+  useScrollIntoView(guide, isAskedFor);
   const current = useDenEditor().useDenEditorState(currentStep);
   return (
     <section ref={guide} className={styles.guide} aria-label="How to decorate">

@@ -87,41 +87,28 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
             )}
             <ol className={styles.tracks}>
               {list.map((track, position) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: tracks are identified by their position
-                <li key={`${position} ${track.title}`}>
-                  <span>{position + 1}</span>
-                  <b className="truncate" title={track.title}>
-                    {track.title}
-                  </b>
-                  <IconButton
-                    label={`Play ${track.title}`}
-                    data-tip="Play"
-                    disabled={busy}
-                    onClick={() =>
-                      pressOnce(`track ${position}`, () =>
-                        actIfUnchanged(
-                          `Playing “${track.title}”`,
-                          () => play(track, position),
-                          'Added to the queue.',
-                        ),
-                      )
-                    }
-                  >
-                    <Play className="icon-small" />
-                  </IconButton>
-                  {isOwner && (
-                    <IconButton
-                      label={`Remove ${track.title}`}
-                      data-tip="Remove"
-                      disabled={busy}
-                      onClick={() =>
-                        actIfUnchanged(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
-                      }
-                    >
-                      <X className="icon-small" />
-                    </IconButton>
-                  )}
-                </li>
+                <Track
+                  // biome-ignore lint/suspicious/noArrayIndexKey: tracks are identified by their position
+                  key={`${position} ${track.title}`}
+                  number={position + 1}
+                  title={track.title}
+                  busy={busy}
+                  onPlay={() =>
+                    pressOnce(`track ${position}`, () =>
+                      actIfUnchanged(
+                        `Playing “${track.title}”`,
+                        () => play(track, position),
+                        'Added to the queue.',
+                      ),
+                    )
+                  }
+                  onRemove={
+                    isOwner
+                      ? () =>
+                          actIfUnchanged(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
+                      : undefined
+                  }
+                />
               ))}
             </ol>
           </>
@@ -150,3 +137,28 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
     </>
   );
 }
+
+type TrackProps = {
+  readonly number: number;
+  readonly title: string;
+  readonly busy: boolean;
+  onPlay(): void;
+  onRemove?(): void;
+};
+
+const Track = ({ number, title, busy, onPlay, onRemove }: TrackProps) => (
+  <li>
+    <span>{number}</span>
+    <b className="truncate" title={title}>
+      {title}
+    </b>
+    <IconButton label={`Play ${title}`} data-tip="Play" disabled={busy} onClick={onPlay}>
+      <Play className="icon-small" />
+    </IconButton>
+    {onRemove && (
+      <IconButton label={`Remove ${title}`} data-tip="Remove" disabled={busy} onClick={onRemove}>
+        <X className="icon-small" />
+      </IconButton>
+    )}
+  </li>
+);

@@ -11,7 +11,7 @@ export type Star = {
 };
 type NamedStar = Star & { readonly name: string };
 
-type Constellation = {
+export type Constellation = {
   readonly name: string;
   readonly stars: readonly NamedStar[];
   /** Pairs of connected stars, as indexes into `stars`. */

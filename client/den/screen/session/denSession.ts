@@ -108,7 +108,7 @@ export function createDenSession(ownerId: string) {
   const decorating = createDecorating(get, set, saves.save);
 
   return {
-    useDenSessionState: useDenSessionState,
+    useDenSessionState,
 
     /** Loads everything. Returns a function that stops the updates. */
     start() {
