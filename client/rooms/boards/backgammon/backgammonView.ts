@@ -1,4 +1,5 @@
 import { BoxGeometry, type Group, Mesh, type Object3D, Shape, ShapeGeometry } from 'three';
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRules.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
@@ -130,57 +131,75 @@ function build(cache: MeshCache, board: Group): void {
 const times = <Made>(count: number, make: (at: number) => Made) =>
   Array.from({ length: count }, (_, at) => make(at));
 
-function pieces(state: BackgammonState, selection: BackgammonSelection | null): PlacedPiece[] {
-  const onPoints = state.points.flatMap((signed, point) => {
+function placeOnPoints({ points }: BackgammonState, selection: BackgammonSelection | null): PlacedPiece[] {
+  return points.flatMap((signed, point) => {
     const player = signed > 0 ? 0 : 1;
     const count = Math.abs(signed);
-    return times(count, (at): PlacedPiece => {
-      const isLifted = selection?.from === point && at === count - 1;
-      const place = getCheckerPosition(point, at, count);
-      return {
-        ...describeChecker('checker', player),
-        spot: `${point}:${at}`,
-        at: place,
-        pick: point,
-        isLifted,
-        foot: FOOT,
-      };
-    });
+    return times(count, at => ({
+      ...describeChecker('checker', player),
+      spot: `${point}:${at}`,
+      at: getCheckerPosition(point, at, count),
+      pick: point,
+      isLifted: selection?.from === point && at === count - 1,
+      foot: FOOT,
+    }));
   });
-  const beside = PLAYERS.flatMap(player => {
-    const onBar = state.bar[player] ?? 0;
-    return [
-      ...times(onBar, (at): PlacedPiece => {
-        const isLifted = selection?.from === 'bar' && player === state.turn && at === onBar - 1;
-        const spot = `bar ${player}:${at}`;
-        return {
-          ...describeChecker('checker', player),
-          spot,
-          at: getBarPosition(player, at),
-          pick: 'bar',
-          isLifted,
-          foot: FOOT,
-        };
-      }),
-      ...times(state.off[player] ?? 0, (at): PlacedPiece => {
-        const spot = `off ${player}:${at}`;
-        return { ...describeChecker('slab', player), spot, at: getTrayPosition(player, at), pick: 'off' };
-      }),
-    ];
+}
+
+function placeOnBar({ bar, turn }: BackgammonState, selection: BackgammonSelection | null): PlacedPiece[] {
+  return PLAYERS.flatMap(player => {
+    const count = bar[player] ?? 0;
+    return times(count, at => ({
+      ...describeChecker('checker', player),
+      spot: `bar ${player}:${at}`,
+      at: getBarPosition(player, at),
+      pick: 'bar',
+      isLifted: selection?.from === 'bar' && player === turn && at === count - 1,
+      foot: FOOT,
+    }));
   });
-  const used = getUsedDice(state.roll, state.dice);
-  const dice = state.roll.slice(0, 2).map((value, at): PlacedPiece => {
+}
+
+const placeInTrays = ({ off }: BackgammonState): PlacedPiece[] =>
+  PLAYERS.flatMap(player =>
+    times(off[player] ?? 0, at => ({
+      ...describeChecker('slab', player),
+      spot: `off ${player}:${at}`,
+      at: getTrayPosition(player, at),
+      pick: 'off',
+    })),
+  );
+
+function placeDice({ roll, dice, rolls, turn }: BackgammonState): PlacedPiece[] {
+  const used = getUsedDice(roll, dice);
+  return roll.slice(0, 2).map((value, at) => {
     const isUsed = used[at] ?? false;
     return {
-      spot: `die ${state.rolls}:${at}`,
+      spot: `die ${rolls}:${at}`,
       kind: `die ${value} ${isUsed}`,
       make: cache => createDie(cache, value, isUsed),
       player: NOBODY,
-      at: [0.18 + at * 0.1, surface, state.turn === 1 ? -0.04 : 0.04],
+      at: [0.18 + at * 0.1, surface, turn === 1 ? -0.04 : 0.04],
       tumbles: true,
     };
   });
-  return [...onPoints, ...beside, ...dice];
+}
+
+const pieces = (state: BackgammonState, selection: BackgammonSelection | null): PlacedPiece[] => [
+  ...placeOnPoints(state, selection),
+  ...placeOnBar(state, selection),
+  ...placeInTrays(state),
+  ...placeDice(state),
+];
+
+type Area = { readonly at: Triple; readonly size: readonly [width: number, depth: number] };
+
+/** Returns the part of the board that is marked for a pick. */
+function getMarkedArea(pick: BoardPick, turn: PlayerIndex | null): Area {
+  if (typeof pick === 'number')
+    return { at: getPointMiddle(pick, 0.032), size: [pointWidth * 0.96, pointLength] };
+  if (pick === 'bar') return { at: [barX, 0.042, 0], size: [0.08, 1.16] };
+  return { at: [trayX, 0.032, getSideSign(turn ?? 0) * trayZ], size: [0.12, 0.56] };
 }
 
 function drawMark(
@@ -189,21 +208,10 @@ function drawMark(
   pick: BoardPick,
   { turn }: BackgammonState,
 ): readonly Object3D[] {
-  const [at, size]: readonly [Triple, readonly [number, number]] =
-    typeof pick === 'number'
-      ? [getPointMiddle(pick, 0.032), [pointWidth * 0.96, pointLength]]
-      : pick === 'bar'
-        ? [
-            [barX, 0.042, 0],
-            [0.08, 1.16],
-          ]
-        : [
-            [trayX, 0.032, getSideSign(turn ?? 0) * trayZ],
-            [0.12, 0.56],
-          ];
-  if (mark === 'pointed') return [createPlate(cache, { at, size, color: '#ffffff', opacity: 0.5 })];
+  const area = getMarkedArea(pick, turn);
+  if (mark === 'pointed') return [createPlate(cache, { ...area, color: '#ffffff', opacity: 0.5 })];
   const color = mark === 'selected' ? BOARD_COLORS.select : BOARD_COLORS.target;
-  return [createPlate(cache, { at, size, color, opacity: 0.45 })];
+  return [createPlate(cache, { ...area, color, opacity: 0.45 })];
 }
 
 /** Creates the 3D board for backgammon. */
