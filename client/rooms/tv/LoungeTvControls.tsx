@@ -1,23 +1,20 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { create } from 'zustand';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { pressOnce } from '#core/input/presses.ts';
-import { getTypedValues } from '#parts/forms/forms.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { trackSurprise } from '#ui/layoutShifts.ts';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
-import { resolveTvLink } from './resolveTvLink.ts';
-import { useTvSurface } from './screen/useTvSurface.ts';
 import { TvForm } from './TvForm.tsx';
 import { TvIcon } from './TvIcon.tsx';
 import { TvPlayButtons } from './TvPlayButtons.tsx';
 import { TvSoundButtons } from './TvSoundButtons.tsx';
 import styles from './tv.module.css';
 import { useTvActions } from './useTvActions.ts';
+import { useTvLink } from './useTvLink.ts';
+import { useTvPlayer } from './useTvPlayer.ts';
 
 type LoungeTvControlsProps = {
   readonly video: RoomVideo | null;
@@ -41,13 +38,6 @@ type LoungeTvControlsProps = {
   readonly tvGain: number;
 };
 
-const FILM = 'film for the television';
-
-/** The user's volume for the TV. Applies to every room until the page is closed. */
-const useTvSound = create(() => ({ volume: 50, isMuted: false }));
-
-const BLOCKED = 'Playback was blocked. Click Enable sound to start watching locally.';
-
 /** The controls for the TV: what everyone in the room watches, and how it sounds on this device. */
 export function LoungeTvControls(props: LoungeTvControlsProps) {
   const { video, queue, userId, session, onElement, focused, onFocus } = props;
@@ -61,64 +51,18 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   useLayoutEffect(() => trackSurprise(strip.current), [isOn, hasNext]);
 
   const [isFormOpen, setFormOpen] = useState(false);
-  const film = useEdit(FILM, { link: '' });
-  const { link } = film.fields;
-  const { volume, isMuted } = useTvSound();
-  /** Browsers only play sound after the user has pressed something. */
-  const [isBlocked, setBlocked] = useState(false);
-  const isMutedHere = isMuted || isBlocked;
-  const [hasCaptions, setCaptions] = useState(false);
-  const [retries, setRetries] = useState(0);
-  const { error, showError, clearError, isBusyWith, control, changeQueue } = useTvActions(session, videoId);
-
-  const playAgain = useTvSurface({
+  const actions = useTvActions(session, videoId);
+  const { error, isBusyWith, control, changeQueue } = actions;
+  const film = useTvLink({ actions, onPlaying: onWatch, onDone: () => setFormOpen(false) });
+  const player = useTvPlayer({
     video,
+    session,
+    actions,
     isWatching: watching,
-    attempt: retries,
-    volume: volume * tvGain,
-    isMuted: isMutedHere || deafened,
-    hasCaptions,
+    isDeafened: deafened,
+    gain: tvGain,
     onElement,
-    onError: showError,
-    onRecovery(text) {
-      if (error === text) clearError();
-    },
-    onBlocked() {
-      setBlocked(true);
-      showError(BLOCKED);
-    },
-    onEnded() {
-      if (video) void session?.videoEnded(video);
-    },
   });
-
-  const playLink = () =>
-    control(async room => {
-      const { first, rest } = await resolveTvLink(link);
-      await room.controlVideo('load', first.videoId, first.position);
-      onWatch();
-      // The user may already have entered the next link.
-      if (getTypedValues<typeof film.fields>(FILM).link === link) setFormOpen(false);
-      if (rest.length > 0) await room.queueAddMany(film.written, rest);
-      // The link stays in its field. Pressing Play again plays and queues everything again.
-      film.edit(now => now);
-    });
-  const addLink = () =>
-    changeQueue(
-      'add',
-      room =>
-        film.save(async () => {
-          const { first, rest } = await resolveTvLink(link);
-          await room.queueAddMany(film.written, [first.videoId, ...rest]);
-        }),
-      'Enter a YouTube link.',
-    );
-  const toggleSound = () => {
-    setBlocked(false);
-    useTvSound.setState({ isMuted: !isMutedHere });
-    clearError();
-    playAgain(!isMutedHere || deafened);
-  };
 
   return (
     <>
@@ -161,15 +105,15 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
             <hr />
             <TvSoundButtons
               deafened={deafened}
-              muted={isMutedHere}
-              onToggle={toggleSound}
-              volume={volume}
-              onVolume={chosen => useTvSound.setState({ volume: chosen })}
+              muted={player.isMuted}
+              onToggle={player.toggleSound}
+              volume={player.volume}
+              onVolume={player.setVolume}
             />
             <IconButton
-              label={hasCaptions ? 'Hide captions' : 'Show captions'}
-              aria-pressed={hasCaptions}
-              onClick={() => setCaptions(!hasCaptions)}
+              label={player.hasCaptions ? 'Hide captions' : 'Show captions'}
+              aria-pressed={player.hasCaptions}
+              onClick={player.toggleCaptions}
             >
               <TvIcon name="CC" />
             </IconButton>
@@ -178,14 +122,14 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       </Glass>
       {isFormOpen && (
         <TvForm
-          link={link}
-          onLink={typed => film.edit({ link: typed })}
+          link={film.link}
+          onLink={film.setLink}
           busy={isBusyWith('film')}
           isAdding={isBusyWith('add')}
           queue={queue}
           userId={userId}
-          onPlay={playLink}
-          onAdd={addLink}
+          onPlay={film.play}
+          onAdd={film.addToQueue}
           onVote={id => pressOnce(`film ${id}`, () => changeQueue(`vote ${id}`, room => room.queueVote(id)))}
           onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
         />
@@ -194,13 +138,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
         <GlassError className={styles.error}>
           {error}
           {!focused && isOn && (
-            <Button
-              size="small"
-              onClick={() => {
-                clearError();
-                setRetries(retries + 1);
-              }}
-            >
+            <Button size="small" onClick={player.retry}>
               Retry
             </Button>
           )}

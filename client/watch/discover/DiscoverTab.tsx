@@ -4,29 +4,14 @@ import { create } from 'zustand';
 import type { WatchCatalogPage } from '#contract/library/watch.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
-import { Select } from '#ui/controls/lists/Select.tsx';
-import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
 import { WatchTitleTile } from '../kit/WatchTitleTile.tsx';
-import { FilterLine } from '../library/FilterLine.tsx';
 import type { WatchLibrary } from '../library/useWatchLibrary.ts';
 import { WATCH_CATEGORIES, watchEntryKey } from '../watchOptions.ts';
-import {
-  type BrowseChoices,
-  chooseCategory,
-  chooseKind,
-  DEFAULT_CHOICES,
-  getResultTitle,
-  getSorts,
-} from './browseChoices.ts';
+import { type BrowseChoices, DEFAULT_CHOICES, getResultTitle } from './browseChoices.ts';
+import { DiscoverFilters } from './DiscoverFilters.tsx';
 import styles from './discover.module.css';
 import { useBrowse, useGenres } from './useCatalog.ts';
-
-const CATEGORIES = WATCH_CATEGORIES.map(({ id, label }) => ({ value: id, text: label }));
-const KINDS = [
-  { value: 'movie', text: 'Movies' },
-  { value: 'tv', text: 'TV shows' },
-] as const;
 
 /** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
 const useSearch = create(() => ({ choices: DEFAULT_CHOICES, hidesWatched: false }));
@@ -38,15 +23,14 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const found = useBrowse(choices);
   const genres = useGenres(choices.kind);
 
-  const { kind, category, text, genre, sort } = choices;
-  const query = text.trim();
+  const { category } = choices;
+  const query = choices.text.trim();
   const shownCategory = WATCH_CATEGORIES.find(({ id }) => id === category);
-  const change = (changed: Partial<BrowseChoices>) => setChoices({ ...choices, page: 1, ...changed });
 
   // The buttons are at the bottom, so another page of results must scroll to its top.
   const top = useRef<HTMLDivElement>(null);
   const goToPage = (page: number) => {
-    change({ page });
+    setChoices({ ...choices, page });
     top.current?.scrollIntoView({ block: 'nearest' });
     top.current?.focus({ preventScroll: true });
   };
@@ -55,56 +39,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const isUncertain = library.loading || (library.error !== '' && library.collections.length === 0);
   return (
     <>
-      <FilterLine
-        search={
-          <SearchField
-            label="Search movies and TV"
-            placeholder="Find your next obsession..."
-            maxLength={100}
-            value={text}
-            onChange={typed => change({ text: typed })}
-          />
-        }
-      >
-        <Select
-          size="small"
-          lead="Category"
-          aria-label="Watch category"
-          disabled={query !== ''}
-          value={category}
-          choices={CATEGORIES}
-          onChange={chosen => setChoices(chooseCategory(choices, chosen))}
-        />
-        <Select
-          size="small"
-          lead="Type"
-          aria-label="Watch type"
-          value={kind}
-          choices={KINDS}
-          onChange={chosen => setChoices(chooseKind(choices, chosen))}
-        />
-        <Select
-          size="small"
-          lead="Genre"
-          aria-label="Watch genre"
-          disabled={query !== ''}
-          value={genre}
-          choices={[
-            { value: '', text: category === 'all' ? 'All genres' : 'All within category' },
-            ...(genres.data ?? []).map(({ id, name }) => ({ value: `${id}`, text: name })),
-          ]}
-          onChange={chosen => change({ genre: chosen })}
-        />
-        <Select
-          size="small"
-          lead="Sort"
-          aria-label="Watch sort"
-          disabled={query !== ''}
-          value={sort}
-          choices={getSorts(kind)}
-          onChange={chosen => change({ sort: chosen })}
-        />
-      </FilterLine>
+      <DiscoverFilters choices={choices} genres={genres.data ?? []} onChange={setChoices} />
       {!query && category !== 'all' && shownCategory && (
         <p className="hint">
           <b>{shownCategory.label}</b>

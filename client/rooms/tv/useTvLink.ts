@@ -1,0 +1,44 @@
+import { getTypedValues } from '#parts/forms/forms.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
+import { resolveTvLink } from './resolveTvLink.ts';
+import type { useTvActions } from './useTvActions.ts';
+
+const FILM = 'film for the television';
+
+type TvLinkOptions = {
+  readonly actions: Pick<ReturnType<typeof useTvActions>, 'control' | 'changeQueue'>;
+  /** Called once the linked video plays. */
+  onPlaying(): void;
+  /** Called after that, unless the user has already entered the next link. */
+  onDone(): void;
+};
+
+/** Returns the link that the user enters, and the actions that play it or add it to the queue. */
+export function useTvLink({ actions, onPlaying, onDone }: TvLinkOptions) {
+  const film = useEdit(FILM, { link: '' });
+  const { link } = film.fields;
+  return {
+    link,
+    setLink: (typed: string) => film.edit({ link: typed }),
+    play: () =>
+      actions.control(async room => {
+        const { first, rest } = await resolveTvLink(link);
+        await room.controlVideo('load', first.videoId, first.position);
+        onPlaying();
+        if (getTypedValues<typeof film.fields>(FILM).link === link) onDone();
+        if (rest.length > 0) await room.queueAddMany(film.written, rest);
+        // The link stays in its field. Pressing Play again plays and queues everything again.
+        film.edit(now => now);
+      }),
+    addToQueue: () =>
+      actions.changeQueue(
+        'add',
+        room =>
+          film.save(async () => {
+            const { first, rest } = await resolveTvLink(link);
+            await room.queueAddMany(film.written, [first.videoId, ...rest]);
+          }),
+        'Enter a YouTube link.',
+      ),
+  };
+}
