@@ -53,7 +53,6 @@ export function CollectionView(props: CollectionViewProps) {
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
-  const close = () => setOpened(undefined);
 
   const change = (actionName: string, action: () => Promise<WatchCollection>, changed?: string) =>
     run({ actionName, otherwise: WATCH_FAILED, changed }, async () => replace(await action()));
@@ -149,32 +148,47 @@ export function CollectionView(props: CollectionViewProps) {
           onClose={() => setTrackedId(undefined)}
         />
       )}
-      {collection && opened && 'confirm' in opened && (
-        <WatchConfirm confirm={opened.confirm} onClose={close} />
-      )}
-      {collection && opened && 'dialog' in opened && (
-        <>
-          {opened.dialog === 'add' && <ManualTitleForm collectionId={id} onAdded={reload} onClose={close} />}
-          {opened.dialog === 'edit' && (
-            <CollectionForm
-              title="Edit collection"
-              existing={collection}
-              onSave={changes => watchApi.update(id, changes)}
-              onSaved={changed => {
-                replace(changed);
-                close();
-              }}
-              onClose={close}
-            />
-          )}
-          {opened.dialog === 'share' && collection.shareToken && (
-            <WatchShareDialog
-              content={getListMessage(collection.name, collection.shareToken)}
-              onClose={close}
-            />
-          )}
-        </>
+      {collection && opened && (
+        <OpenedDialog
+          opened={opened}
+          collection={collection}
+          onAdded={reload}
+          onEdited={replace}
+          onClose={() => setOpened(undefined)}
+        />
       )}
     </>
   );
+}
+
+type OpenedDialogProps = {
+  opened: Opened;
+  collection: WatchCollection;
+  onAdded(): Promise<void>;
+  onEdited(changed: WatchCollection): void;
+  onClose(): void;
+};
+
+function OpenedDialog({ opened, collection, onAdded, onEdited, onClose }: OpenedDialogProps) {
+  if ('confirm' in opened) return <WatchConfirm confirm={opened.confirm} onClose={onClose} />;
+  const { id, name, shareToken } = collection;
+  switch (opened.dialog) {
+    case 'add':
+      return <ManualTitleForm collectionId={id} onAdded={onAdded} onClose={onClose} />;
+    case 'edit':
+      return (
+        <CollectionForm
+          title="Edit collection"
+          existing={collection}
+          onSave={changes => watchApi.update(id, changes)}
+          onSaved={changed => {
+            onEdited(changed);
+            onClose();
+          }}
+          onClose={onClose}
+        />
+      );
+    case 'share':
+      return shareToken && <WatchShareDialog content={getListMessage(name, shareToken)} onClose={onClose} />;
+  }
 }

@@ -38,7 +38,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), getErrorText });
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
-  const { target, busy, outcome, act, save, tracker } = saving;
+  const { act, tracker } = saving;
   // The tracker opens when an answer arrives, so it waits while the user may be writing a comment for the link.
   if (tracker && !isSharing) return tracker;
 
@@ -46,7 +46,6 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
     entries.some(entry => entry.kind === kind && entry.tmdbId === id),
   );
   const isWatched = holders.some(({ history }) => history);
-  const isUncertain = library.loading || library.error !== '';
   const markWatched = (name: string) =>
     act(`Marking “${name}” as watched`, async () => {
       await watchApi.watched(kind, id);
@@ -81,50 +80,14 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
             </div>
           </div>
           <div className={styles.aside}>
-            {/* After the first collection is created, the field for its name disappears and the buttons below move up. */}
-            <Card ref={watchRows} className={styles.save}>
-              <SaveTargetFields
-                label="Collection for watchlist / episode tracking (optional)"
-                target={target}
-                busy={busy}
-              />
-              <Button
-                kind="primary"
-                block
-                busy={busy && 'Saving...'}
-                disabled={!target.isReady}
-                onClick={() => void save({ ...title, tmdbId: id })}
-              >
-                <Plus />
-                Want to watch
-              </Button>
-              {kind === 'tv' && (
-                <Button
-                  block
-                  disabled={busy || !target.isReady}
-                  onClick={() => void save({ ...title, tmdbId: id }, true)}
-                >
-                  <ListChecks />
-                  Track episodes
-                </Button>
-              )}
-              <Button
-                block
-                data-tip="Adds it to your watched history; no collection needed. People you share your activity with see the title, but never your rating or notes."
-                disabled={busy || isWatched || isUncertain}
-                onClick={() => void markWatched(title.title)}
-              >
-                <Check />
-                {isWatched ? 'Watched' : 'Already watched'}
-              </Button>
-              {outcome && <OutcomeLine {...outcome} />}
-              {kind === 'tv' && (
-                <p className="hint">
-                  Track episodes opens real seasons and episodes in the selected collection. A new collection
-                  is created only if you choose one above.
-                </p>
-              )}
-            </Card>
+            <SaveCard
+              title={title}
+              id={id}
+              saving={saving}
+              isWatched={isWatched}
+              isUncertain={library.loading || library.error !== ''}
+              onWatched={() => markWatched(title.title)}
+            />
             <div className={styles.more}>
               <Button kind="quiet" size="small" onClick={() => setIsSharing(true)}>
                 <Share2 className="icon-small" />
@@ -158,6 +121,67 @@ function statusText({ loading, error }: WatchLibrary, isWatched: boolean): strin
   if (loading) return 'Checking your watch history...';
   if (error) return 'Watch status could not be checked.';
   return isWatched ? 'You have watched this' : 'Not in your watched history yet.';
+}
+
+type SaveCardProps = {
+  title: WatchTitle;
+  id: number;
+  saving: ReturnType<typeof useSaving>;
+  isWatched: boolean;
+  /** True while it isn't known whether the user has watched the title. */
+  isUncertain: boolean;
+  onWatched(): void;
+};
+
+function SaveCard({ title, id, saving, isWatched, isUncertain, onWatched }: SaveCardProps) {
+  const { target, busy, outcome, save } = saving;
+  const isSeries = title.kind === 'tv';
+  return (
+    // After the first collection is created, the field for its name disappears and the buttons below move up.
+    <Card ref={watchRows} className={styles.save}>
+      <SaveTargetFields
+        label="Collection for watchlist / episode tracking (optional)"
+        target={target}
+        busy={busy}
+      />
+      <Button
+        kind="primary"
+        block
+        busy={busy && 'Saving...'}
+        disabled={!target.isReady}
+        onClick={() => void save({ ...title, tmdbId: id })}
+      >
+        <Plus />
+        Want to watch
+      </Button>
+      {isSeries && (
+        <Button
+          block
+          disabled={busy || !target.isReady}
+          onClick={() => void save({ ...title, tmdbId: id }, true)}
+        >
+          <ListChecks />
+          Track episodes
+        </Button>
+      )}
+      <Button
+        block
+        data-tip="Adds it to your watched history; no collection needed. People you share your activity with see the title, but never your rating or notes."
+        disabled={busy || isWatched || isUncertain}
+        onClick={onWatched}
+      >
+        <Check />
+        {isWatched ? 'Watched' : 'Already watched'}
+      </Button>
+      {outcome && <OutcomeLine {...outcome} />}
+      {isSeries && (
+        <p className="hint">
+          Track episodes opens real seasons and episodes in the selected collection. A new collection is
+          created only if you choose one above.
+        </p>
+      )}
+    </Card>
+  );
 }
 
 type AboutProps = {
