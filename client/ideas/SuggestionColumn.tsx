@@ -14,7 +14,7 @@ type SuggestionColumnProps = {
   onClear?(): void;
   /** True while a card is being dragged that can be dropped here. */
   takesDrop: boolean;
-  onDrop(id: string): void;
+  onDrop(): void;
   children(item: Idea): ReactNode;
 };
 
@@ -39,7 +39,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
     setUnderPointer(false);
     if (!takesDrop) return;
     event.preventDefault();
-    onDrop(event.dataTransfer.getData('text/plain'));
+    onDrop();
   };
   return (
     <section

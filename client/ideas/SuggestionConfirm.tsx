@@ -1,7 +1,9 @@
 import { useId } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
-import { deleteIdea } from '#core/suggestions/ideaChanges.ts';
+import { deleteIdea, deleteIdeas } from '#core/suggestions/ideaChanges.ts';
+import type { StatusRow } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
+import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -24,6 +26,18 @@ export const createDeleteRequest = ({ id, title }: Idea): SuggestionConfirmReque
   label: 'Delete',
   actionName: `Deleting “${title}”`,
   run: () => deleteIdea(id),
+});
+
+export const createClearRequest = (status: StatusRow, inside: readonly Idea[]): SuggestionConfirmRequest => ({
+  title: `Clear ${formatCount(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
+  body: 'They will all be removed for everyone. This can’t be undone.',
+  label: 'Clear all',
+  actionName: `Clearing the “${status.label}” column`,
+  run: () =>
+    deleteIdeas(
+      inside.map(({ id }) => id),
+      status.id,
+    ),
 });
 
 type SuggestionConfirmProps = { ask: SuggestionConfirmRequest; onClose(): void };

@@ -6,10 +6,9 @@ import { getMediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
-import { deleteIdeas, moveIdea } from '#core/suggestions/ideaChanges.ts';
+import { moveIdea } from '#core/suggestions/ideaChanges.ts';
 import { type StatusRow, SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, ideas, setBoardOpen, useSuggestions } from '#core/suggestions/suggestions.ts';
-import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -24,7 +23,11 @@ import { NewIdeaForm } from './NewIdeaForm.tsx';
 import { StatusChip } from './StatusChip.tsx';
 import { SuggestionCard } from './SuggestionCard.tsx';
 import { SuggestionColumn } from './SuggestionColumn.tsx';
-import { SuggestionConfirm, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+import {
+  createClearRequest,
+  SuggestionConfirm,
+  type SuggestionConfirmRequest,
+} from './SuggestionConfirm.tsx';
 import { SuggestionDetail } from './SuggestionDetail.tsx';
 
 type View = 'board' | 'top' | 'roadmap';
@@ -72,18 +75,6 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   );
   const column = (status: StatusRow) => {
     const inside = shown.filter(item => statusOf(item.status).id === status.id);
-    const clear = () =>
-      setAsk({
-        title: `Clear ${formatCount(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
-        body: 'They will all be removed for everyone. This can’t be undone.',
-        label: 'Clear all',
-        actionName: `Clearing the “${status.label}” column`,
-        run: () =>
-          deleteIdeas(
-            inside.map(({ id }) => id),
-            status.id,
-          ),
-      });
     return (
       <SuggestionColumn
         key={status.id}
@@ -91,12 +82,15 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         items={inside}
         isUnfolded={unfolded[status.id] ?? false}
         onUnfold={isUnfolded => setUnfolded({ ...unfolded, [status.id]: isUnfolded })}
-        onClear={canModerate && isFinished(status.id) && inside.length > 0 ? clear : undefined}
+        onClear={
+          canModerate && isFinished(status.id) && inside.length > 0
+            ? () => setAsk(createClearRequest(status, inside))
+            : undefined
+        }
         takesDrop={canModerate && draggedId !== null}
-        onDrop={id => {
+        onDrop={() => {
           setDraggedId(null);
-          const moved = moveIdea(id || (draggedId ?? ''), status.id);
-          void ignoreFailure(moved, 'the board shows the error');
+          if (draggedId) void ignoreFailure(moveIdea(draggedId, status.id), 'the board shows the error');
         }}
       >
         {card}
