@@ -76,13 +76,23 @@ test('a vote moves to another option, and is removed when repeated', async () =>
   );
 });
 
-test('the search finds polls by their question', async () => {
+test('the search finds polls by their question, and files by their name', async () => {
   const { body: servers } = await sam.request('GET', '/api/servers');
   const { body: channels } = await sam.request('GET', `/api/servers/${servers[0].id}/channels`);
-  const channel = channels.find(({ type }: { type: string }) => type === 'Text');
-  await sam.hub.invoke('CreatePoll', channel.id, 'Who brings the lantern?', ['Me', 'You'], false, null);
+  const { id } = channels.find(({ type }: { type: string }) => type === 'Text');
+  const song = {
+    url: 'http://localhost:4400/v1/gifs/files/a.gif',
+    name: 'Lantern.mp3',
+    type: 'audio/mpeg',
+    size: 1,
+  };
+  await sam.hub.invoke('CreatePoll', id, 'Who brings the lantern?', ['Me', 'You'], false, null);
+  await sam.hub.invoke('SendMessage', id, 'Take two', song, null);
   const found = await maya.request('GET', `/api/servers/${servers[0].id}/search?q=lantern`);
-  expect(found.body).toMatchObject([{ poll: { question: 'Who brings the lantern?' } }]);
+  expect(found.body).toMatchObject([
+    { attachmentName: 'Lantern.mp3' },
+    { poll: { question: 'Who brings the lantern?' } },
+  ]);
 });
 
 test('blocked people can no longer write', async () => {

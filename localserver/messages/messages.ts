@@ -100,7 +100,8 @@ export const messageHandlers = {
       .flatMap(id => getMessages(database, id))
       .filter(
         ({ content, poll, attachment }) =>
-          finds(content, poll?.question ?? '') && (!query.hasAttachment || attachment),
+          finds(content, poll?.question ?? '', attachment?.name ?? '') &&
+          (!query.hasAttachment || attachment),
       )
       .sort((one, other) => other.id - one.id)
       .map(message => toChannelMessage(database, message))

@@ -111,18 +111,21 @@ function Content({ message, url }: AttachmentProps) {
       </div>
     );
   }
-  if (type.startsWith('audio/')) {
-    return (
-      <div className={styles.audio}>
-        <VoiceNotePlayer src={url} label={name === 'Voice message' ? name : `Audio: ${name}`} />
-      </div>
-    );
-  }
-  return (
+  const file = (
     <FileLink url={url} name={name} type={type}>
       {files.getLabel(formatFileName(name), message.attachmentSize)}
       {behind && <small> · {behind}</small>}
     </FileLink>
+  );
+  if (!type.startsWith('audio/')) return file;
+  const isVoiceMessage = name === 'Voice message';
+  return (
+    <>
+      <div className={styles.audio}>
+        <VoiceNotePlayer src={url} label={isVoiceMessage ? name : `Audio: ${name}`} />
+      </div>
+      {!isVoiceMessage && file}
+    </>
   );
 }
 

@@ -41,6 +41,20 @@ test.each([
   await vi.waitFor(() => expect(document.querySelector('a')?.textContent).toContain('lake'));
 });
 
+test.each([
+  ['River Road.mp3', 'River Road.mp3'],
+  ['Voice message', undefined],
+])('the recording %s can be saved if it is a file', async (attachmentName, savedAs) => {
+  const message = { attachmentType: 'audio/mpeg', attachmentName } as Message;
+  render(() => (
+    <ConversationContext value={open}>
+      <Attachment message={message} url="/api/uploads/1.mp3" />
+    </ConversationContext>
+  ));
+  await vi.waitFor(() => expect(document.querySelector('audio')).not.toBeNull());
+  expect(document.querySelector('a')?.download).toBe(savedAs);
+});
+
 test('a picture that fails during a short connection loss comes back by itself', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
