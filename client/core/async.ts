@@ -7,8 +7,9 @@
 /**
  * Use this if only the newest of several answers counts:
  *
- *   const isLatest = begin();   // before the request
- *   if (!isLatest()) return;    // after it
+ *   const startLoading = createLatestCheck();
+ *   const isLatest = startLoading();   // before the request
+ *   if (!isLatest()) return;           // after it
  */
 export function createLatestCheck(): () => () => boolean {
   let newest = 0;
@@ -78,8 +79,8 @@ export function oneAtATime(run: (key: string) => Promise<void>): (key: string) =
 }
 
 /**
- * Waits for the end of a burst: runs `ms` after the last call, with its arguments. Call `cancel` on cleanup. For many at
- * once, use `createIdleTimers`.
+ * Waits for the end of a burst: runs `ms` after the last call, with its arguments. Call `cancel` on cleanup. For a separate
+ * timer for each key, use `createIdleTimers`.
  */
 export function debounce<Args extends readonly unknown[]>(run: (...args: Args) => void, ms: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -122,15 +123,15 @@ export function wait(ms: number): Promise<void> {
 export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
 /**
- * A timer that is this late shows that the page was busy. It needs about as long again to handle
+ * A timer that is this late shows that the page was busy. The page then needs about as long again to handle
  * what arrived in the meantime.
  */
 const CATCH_UP_MS = 100;
 
 /**
- * Calls `onTimeout` if an answer takes longer than `ms`. Returns a function that cancels this. Use `withTimeout` if there
- * is a promise. A page that draws a 3D room for the first time handles nothing for seconds, and timers come first after
- * that. An answer that arrived in time must not count as late.
+ * Calls `onTimeout` if an answer takes longer than `ms`. Returns a function that cancels the timeout. For a promise, use
+ * `withTimeout`. Drawing a 3D room for the first time can block the page for seconds, and then timers run before answers
+ * are handled. An answer that arrived in time must not count as late.
  */
 export function startTimeout(ms: number, onTimeout: () => void): () => void {
   const dueAt = performance.now() + ms;

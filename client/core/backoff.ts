@@ -15,7 +15,7 @@ export function subscribePageReturn(callback: () => void): () => void {
   window.addEventListener('focus', callIfVisible, { signal });
   window.addEventListener('pageshow', callIfVisible, { signal });
   document.addEventListener('visibilitychange', callIfVisible, { signal });
-  // This event may arrive before the page counts as visible.
+  // `quorvel:native-wake` may arrive before the page counts as visible, so it always calls back.
   return combineStops([() => end.abort(), subscribeWindowEvent('quorvel:native-wake', callback)]);
 }
 
@@ -44,7 +44,7 @@ export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
 export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAITS) {
   const nothing = () => undefined;
   let nextMs = firstMs;
-  /** When the last pause ended. If the try after it took long, the next one doesn't have to wait. */
+  /** When the last pause ended. If the try after it took long, the next try doesn't have to wait. */
   let triedAt: number | undefined;
   let isStopped = false;
   let dropPause: () => void = nothing;

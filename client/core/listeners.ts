@@ -6,7 +6,7 @@ export function createListeners<Args extends readonly unknown[] = []>() {
       callbacks.add(callback);
       return () => callbacks.delete(callback);
     },
-    /** Calls all of them. If one throws an error, it is logged, and the others still run. */
+    /** Calls all callbacks. If one throws an error, it is logged, and the others still run. */
     emit(...args: Args): void {
       for (const callback of [...callbacks]) {
         try {

@@ -5,7 +5,7 @@ import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { ALWAYS_RUN, NO_LATE_NOTICE, useAction } from './useAction.ts';
 
-/** An action that finishes when the test says so. */
+/** An action that runs until the test calls `succeed` or `fail`. */
 function slowAction() {
   let succeed: (text?: string) => void = () => undefined;
   let fail: (why: string) => void = () => undefined;
@@ -21,7 +21,7 @@ function slowAction() {
   return { action, runs: () => runs, succeed, fail };
 }
 
-test('ignores a repeated press and runs all others', async () => {
+test('ignores a second press for the same film while the first is running, unless every press counts', async () => {
   const view = renderHook(useAction);
   const films = ['heat', 'heat', 'alien', ALWAYS_RUN, ALWAYS_RUN].map(changed => ({
     changed,
@@ -57,7 +57,7 @@ test('keeps the error text until the next try', async () => {
   await act(async () => next.succeed('Saved.'));
   expect(view.current().outcome).toMatchObject({ text: 'Saved.' });
 
-  // Servers answer many requests with a record that nobody needs.
+  // Results that aren't texts are ignored, such as the record that a request returns.
   await act(async () => void view.current().run({ actionName: 'Adding a film' }, async () => ({ id: 7 })));
   expect(view.current().outcome).toBeNull();
 });
@@ -78,7 +78,7 @@ test('returns false if the view has closed, and shows a failure only next to wha
   expect(await press).toBe(false);
 });
 
-test('shows failures after the view has closed as toasts, one after the other, unless they are shown elsewhere', async () => {
+test('after the view has closed, shows failures as toasts, one after the other, unless they are shown elsewhere', async () => {
   showToast(null);
   const view = renderHook(useAction);
   const line = slowAction();

@@ -3,8 +3,8 @@ import { showLateFailure } from '../notifications/toastMessage.ts';
 import { getFailureText, UNKNOWN_ERROR_TEXT } from '../requests/failure.ts';
 
 /**
- * If the view closes this soon after a failure, the user has not seen the error text, so a toast shows it again. After that
- * they have: someone who reads that an invite code does not work, and cancels, needs no toast.
+ * If the view closes this soon after a failure, the user hasn't read the error text yet, so a toast shows it again. Someone
+ * who closes the view later needs no toast.
  */
 const UNSEEN_MS = 1_000;
 
@@ -21,7 +21,7 @@ export type ActionTarget = string | typeof ALWAYS_RUN;
 export const NO_LATE_NOTICE = null;
 
 export type ActionInfo = {
-  /** Names the action, as in "Blocking Sam", for someone who leaves before it fails. See `showLateFailure`. */
+  /** Used in the toast for someone who leaves before the action fails, such as "Blocking Sam". See `showLateFailure`. */
   readonly actionName: string | typeof NO_LATE_NOTICE;
   /** Error text for a failure without its own. */
   readonly otherwise?: string;
@@ -31,16 +31,16 @@ export type ActionInfo = {
 export type Outcome = { readonly text: string; readonly isError?: boolean; readonly changed?: ActionTarget };
 
 /**
- * Use this for everything a press does that can fail. It knows what is running, and the success or error text to show. For
- * a form that saves, use `useEdit` in `client/parts/forms/`; for a field that sends its text on Enter, `useSendField`
- * there. `explain` returns the error text of a failure.
+ * Use this for everything that a press starts and that can fail. Tracks which actions are running, and the success or error
+ * text to show. For a form that saves, use `useEdit` in `client/parts/forms/`; for a field that sends its text on Enter,
+ * `useSendField` there. `explain` returns the error text of a failure.
  */
 export function useAction(explain: (failure: unknown, otherwise: string) => string = getFailureText) {
   const [runningIds, setRunningIds] = useState<readonly unknown[]>([]);
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // A ref, because the state isn't updated yet when a second press follows immediately.
   const running = useRef(new Set<unknown>());
-  /** The last failure of each thing, until the next try. */
+  /** The last failure for each `changed`, until the next try. */
   const failed = useRef(new Map<ActionTarget, { readonly at: number; showLater(): void }>());
   const isMounted = useRef(true);
   useEffect(() => {
@@ -71,7 +71,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     failed.current.delete(changed);
     try {
       const text = await action();
-      // Another action may have failed in the meantime.
+      // Keeps the error text of another action that has failed in the meantime.
       if (text && typeof text === 'string') setOutcome(last => (last?.isError ? last : { text, changed }));
       return isMounted.current;
     } catch (failure) {
@@ -101,7 +101,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     getErrorFor: (...things: readonly string[]) =>
       outcome?.isError && things.includes(outcome.changed ?? '') ? outcome.text : '',
     setOutcome,
-    /** For an `action` that opens something with the answer. */
+    /** False after the view has closed. For an `action` that opens something when it succeeds. */
     isMounted: () => isMounted.current,
     run,
   };

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 
-/** The requests to the server, with their answers. */
 const gameArt = vi.fn();
 const gameDetails = vi.fn();
 vi.mock('./gameApi.ts', () => ({ gameApi: { gameArt, gameDetails } }));

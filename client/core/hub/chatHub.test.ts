@@ -18,7 +18,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('everyone who needs the hub while it starts waits for the same start', async () => {
+test('starting the hub again while it starts waits until it is connected', async () => {
   expect(await hub.pingHub()).toBe(false);
   const first = hub.startHub();
   const second = hub.startHub();
@@ -88,7 +88,7 @@ test('renews a token that the server refuses before the next attempt', async () 
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('pauses between attempts grow to 30 s and end early on a server answer, on waking and on a press, but not on a portal page', async () => {
+test('pauses between attempts grow to 30 s, and end early when the server answers a request, on waking or on a press, but not because of a captive portal', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -143,7 +143,7 @@ test('after a sleep, keeps a connection that still answers and replaces a dead o
   await vi.waitFor(() => expect(setConnected.mock.calls).toEqual([[true]]));
   expect(hub.getHub().connectionId).toBe(connectionId);
 
-  // A socket whose other end is gone does nothing.
+  // The connection is dead: the server never answers.
   vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(new Promise(() => undefined));
   await sleep();
   await vi.advanceTimersByTimeAsync(6_000);
@@ -270,7 +270,7 @@ test('keeps a connection that survives a short outage, and reloads what failed d
   end();
 });
 
-test('reloads data when the user returns to the page, but not every time within 8 s', async () => {
+test('reloads data when the user returns to the page, but at most every 8 s', async () => {
   const setConnected = vi.fn();
   const missed = vi.fn();
   (await import('./missed.ts')).subscribeMissed(missed);

@@ -158,9 +158,9 @@ function createHub(): ChatHub {
 let lastId: string | null = null;
 
 /**
- * Makes the server close the last connection when the next one starts, because it may still handle messages that were sent
- * over the last one. After that, nothing more can arrive from there, so everything missing can be sent again without
- * posting it twice. Older servers ignore this.
+ * Makes the server close the last connection when the next one starts, because messages sent over the old one may still be
+ * on their way. None of them can arrive after that, so missing messages can be sent again without being posted twice.
+ * Older servers ignore this.
  */
 function replaceLastConnection(hub: ChatHub): void {
   if (lastId === null) return;
@@ -203,7 +203,7 @@ async function connectLater(hub: ChatHub): Promise<void> {
   connectIfDown(hub);
 }
 
-/** In the meantime, someone else may have started an attempt or stopped the hub. */
+/** Connects, unless another attempt has started or the hub was stopped in the meantime. */
 function connectIfDown(hub: ChatHub): void {
   if (hub === pageHub && hub.state === 'Disconnected') connect(hub);
 }

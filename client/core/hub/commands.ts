@@ -28,8 +28,8 @@ export const command =
 
 /**
  * Use this for a change that must not be forgotten. If the connection is lost before the answer, sends it again on
- * reconnect. Rejects if the server refuses or takes too long, and after a sign-out. Pass false for `mayRepeat` if a second
- * time could undo the change, as with a vote. Then a lost answer rejects, too.
+ * reconnect. Rejects if the server refuses or takes too long, and after a sign-out. Pass false for `mayRepeat` if sending
+ * the change twice could undo it, as with a vote. Then a lost answer rejects, too.
  */
 export const reliableCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
@@ -49,7 +49,7 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
       // A change that worked the first time may be refused the second time.
       if (mayHaveWorked && isRefused(failure)) return;
       const isSent = getFailureKind(failure) !== 'unsent';
-      // While connected, the server has failed or takes too long. Trying again would not help.
+      // If the hub is still connected, the server has failed or takes too long, and trying again would not help.
       if (isRefused(failure) || hub.state === 'Connected' || (isSent && !mayRepeat)) throw failure;
       mayHaveWorked ||= isSent;
       await waitForConnection();
@@ -65,7 +65,10 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
  */
 const WARN_AFTER_MS = 1_000;
 
-/** For a change that would be lost with the page. The browser asks before closing the page until the answer arrives. */
+/**
+ * Use this for a change that would be lost if the page closed. Until the answer arrives, the browser
+ * asks before closing the page.
+ */
 export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {
   const dueAt = performance.now() + WARN_AFTER_MS;
   const release = warnBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);

@@ -22,7 +22,10 @@ export default (address: string, retryDelay: (retriesMade: number) => number | n
       .build(),
   );
 
-/** The library marks failures on the server only in the error's text. That text is read here and nowhere else. */
+/**
+ * Makes a connection reject with a `Failure`. Only the library's error text shows whether the server refused, and no
+ * other code reads that text.
+ */
 export function typedFailures<
   Hub extends Pick<HubConnection, 'invoke' | 'start'> & { readonly state: string },
 >(hub: Hub): Hub {
@@ -40,7 +43,7 @@ export function typedFailures<
       if (text !== undefined) throw new Failure('refused', text, 0, cause);
       // While connected, this is the server's answer: the call failed there, and may have worked in part.
       const isAnswered = hub.state === 'Connected';
-      // A call that is made while connecting may still be sent later.
+      // Only this text proves that the call wasn't sent. While the hub is connecting, a call may still reach the server.
       const isUnsent = String(cause).includes("not in the 'Connected' State");
       throw new Failure(isUnsent ? 'unsent' : 'unknown', isAnswered ? '' : UNREACHABLE_TEXT, 0, cause);
     }

@@ -24,7 +24,7 @@ export class ConnectionRequests extends DefaultHttpClient {
   }
 }
 
-/** This opens no connection yet, so it can be sent twice. */
+/** Negotiating opens no connection yet, so the request can be sent twice. */
 async function negotiate({ url = '', method, headers }: HttpRequest): Promise<HttpResponse> {
   const { status, statusText, body } = await fetchAnswer(url, { method, headers }, { againAfterMs: 3_000 });
   return new HttpResponse(status, statusText, body);
@@ -34,7 +34,8 @@ async function negotiate({ url = '', method, headers }: HttpRequest): Promise<Ht
 const HANDSHAKE_TIMEOUT_MS = 10_000;
 
 /**
- * Browsers wait minutes for a server that has stopped answering. Until then, the hub client can neither continue nor stop.
+ * Closes a socket that gets no handshake. Browsers would wait minutes for it, and until then the hub client could
+ * neither continue nor stop.
  */
 function withHandshakeTimeout(Socket: typeof WebSocket): typeof WebSocket {
   return class extends Socket {

@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('all handlers get an event before the next one, even if both arrive together and one handler fails', async () => {
+test('every handler gets an event before any of them gets the next one, even if both events arrive together and one handler fails', async () => {
   const sam = await addOtherPerson(server, 'sam');
   const { api } = await import('../requests/api.ts');
   const { getHub, startHub } = await import('./chatHub.ts');

@@ -32,9 +32,9 @@ export type EventHandlers<Events extends AnyEvents<Events>> = {
 type Hub<Events extends AnyEvents<Events>> = Pick<TypedHub<unknown, Events>, 'on'>;
 
 /**
- * Returns a function that adds handlers to a connection of one kind of hub, and returns another one that removes them.
- * `validate` checks each event first. The connection itself gets a single handler for each event. With several, the hub's
- * client waits between them, and the next event would overtake.
+ * Creates the subscribe function for one kind of hub. That function adds handlers to a connection, and returns a function
+ * that removes them. `validate` checks each event first. The connection itself gets only one handler for each event: with
+ * several, the hub's client would wait between them, and the next event could overtake.
  */
 export function createEventSubscriber<Events extends AnyEvents<Events>>(
   validate: <Name extends keyof Events & string>(name: Name, sent: Events[Name]) => Events[Name] | null,

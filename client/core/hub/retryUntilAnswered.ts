@@ -12,10 +12,10 @@ export type RetryOptions = {
 };
 
 /**
- * Use this if something would be missing without the answer. Repeats the request until the server answers, so it must be
- * safe to send twice. Rejects if the server refuses, and if the live connection is lost, because everything is loaded again
- * on reconnect. If the wait must last through outages, use `retryAcrossConnections`. Use this also for what other people
- * would wait for, such as hanging up. Each try must then send the current state.
+ * Use this if something would be missing without the answer, or if other people wait for the request, such as hanging up.
+ * Repeats the request until the server answers, so it must be safe to send twice, and each try must send the current state.
+ * Rejects if the server refuses, and if the live connection is lost, because everything is loaded again on reconnect. To
+ * keep trying through outages, use `retryAcrossConnections`.
  */
 export async function retryUntilAnswered<Answer>(
   request: () => Promise<Answer>,

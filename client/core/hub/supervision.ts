@@ -18,8 +18,8 @@ const checkConnection = singleFlight(async () => {
 });
 
 /**
- * Rejects if there is no answer within `ms`. Nobody knows then whether the request has worked. Before that, `repair`
- * takes care of the connection.
+ * Rejects if there is no answer within `ms`, after `repair` has taken care of the connection. The
+ * request may still have worked.
  */
 async function rejectIfSlow<Answer>(
   ms: number,
@@ -42,9 +42,9 @@ export const CHECK_AFTER_MS = 3_000;
 export const REQUEST_TIMEOUT_MS = 30_000;
 
 /**
- * For requests the user has just made. Detects a dead connection within seconds, long before the hub client
- * does, and the request fails. If the connection is already lost, this reconnects immediately. A request that is
- * never answered fails, too.
+ * For requests the user has just made. If the connection is dead, rejects within seconds, long before the
+ * hub client notices. If it is already lost, reconnects immediately. Also rejects if a working connection
+ * brings no answer for too long.
  */
 export async function checkConnectionIfSlow<Answer>(answer: Promise<Answer>): Promise<Answer> {
   reconnectNow();
@@ -137,7 +137,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     () => clearInterval(checking),
     () => listening.abort(),
     subscribeServerAnswer(reconnectNow),
-    // If requests get no answer, this connection may be dead, too. Without this check, that would go
+    // If requests get no answer, the live connection may be dead, too. Without this check, that would go
     // unnoticed for half a minute.
     subscribeNoAnswer(() => {
       if (getHub().state === 'Connected') void checkConnection();

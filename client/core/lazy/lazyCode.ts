@@ -5,7 +5,7 @@ import { isServerReachable } from '../requests/connections.ts';
 /** Loads a file. Its default export is the view or function to use. */
 export type Load<Part> = () => Promise<{ readonly default: Part }>;
 
-/** When a file loads before anyone needs it: right after the first screen is shown, or when the start is over. */
+/** When a file loads in advance: `next` is right after the first screen is shown, `soon` is some seconds later. */
 export type Ahead = 'next' | 'soon';
 
 /** The files that will load ahead. Null once `loadAhead` has loaded them. */
@@ -43,8 +43,8 @@ export function lazyFile<Part>(load: Load<Part>, ahead?: Ahead) {
     load: (): Promise<Part> =>
       loadOnce().catch(async failure => {
         if (!(await isServerReachable())) throw failure;
-        // The connection may have dropped for a moment. If it fails again, a new version has replaced the file, or the browser
-        // never requests a file again that has failed once, as Firefox does.
+        // The connection may have dropped for a moment. If the second try fails, too, a new version has replaced the file,
+        // or the browser never requests a file again that has failed once, as Firefox does.
         return loadOnce().catch(secondFailure => {
           useReloadNeeded.setState({ isNeeded: true });
           throw secondFailure;

@@ -6,7 +6,7 @@ import { indexById } from '../records/byId.ts';
 import { reuseEqualItems, reuseIfEqual } from '../records/equalRecords.ts';
 import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 
-/** Pause before the first new try. */
+/** Pause before the first retry. */
 export const MISSING_AGAIN_MS = 5_000;
 
 /** Loads again until the newest answer has arrived, and whenever it is missing later. Returns a function that stops it. */
@@ -24,10 +24,10 @@ export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise
 }
 
 /**
- * Use this for server data that several parts of the page share. Use `useLoaded` for data that one view shows. From
- * `start` until it is stopped, the data is loaded again whenever it may have changed, and until loading works. Then it is
- * dropped. Call `forget` before `load` starts to request something else, such as another server's events, so that an old
- * answer doesn't show up there.
+ * Use this for server data that several parts of the page share. Use `useLoaded` for data that one view shows. After
+ * `start`, the data is loaded again whenever it may have changed, and retried if loading fails. The function that `start`
+ * returns stops this and drops the data. Call `forget` before `load` starts to request something else, such as another
+ * server's events, so that an old answer doesn't show up there.
  */
 export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source }: LoadOptions<Data>) {
   const store = create<LoadState<Data>>()(() => ({ data: undefined, error: '' }));
@@ -58,7 +58,7 @@ export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source 
 
 const NONE: readonly never[] = [];
 
-/** The same for a list of records. `items` and the hooks return an empty list until it is loaded. */
+/** Like `createSharedData`, for a list of records. `items` and the hooks return an empty list until it is loaded. */
 export function createSharedList<Item extends { readonly id: string }>(source: LoadOptions<readonly Item[]>) {
   const list = createSharedData<readonly Item[]>({ keep: reuseEqualItems, ...source });
   const getItems = ({ data = NONE }: LoadState<readonly Item[]>) => data;

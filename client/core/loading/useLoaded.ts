@@ -26,7 +26,8 @@ export type ViewSource<Data> = LoadOptions<Data> & {
   /** Pause before loading, for a search that is being typed. */
   readonly pauseMs?: number;
   /**
-   * Shows the previous data until another key is answered, so that a list doesn't disappear with every letter of a search.
+   * Keeps showing the previous key's data until the new key's answer arrives, so that a list doesn't disappear with
+   * every letter of a search.
    */
   readonly lingers?: boolean;
 };

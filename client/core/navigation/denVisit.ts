@@ -9,7 +9,10 @@ type Den = { readonly id: string; readonly name: string };
 type DenVisit = {
   /** The den that should be on screen. */
   readonly open: Den | null;
-  /** Asks before the user leaves another 3D room. Does nothing on phones, which have no 3D rooms. */
+  /**
+   * Opens someone's den. Asks first if the user would leave another 3D room. Does nothing on
+   * phones, which have no 3D rooms.
+   */
   visit(ownerId: string, ownerName: string): Promise<void>;
   close(): void;
 };

@@ -9,7 +9,7 @@ import { trackLocation } from './trackLocation.ts';
 /** The link that people share to invite others to an event. */
 export const eventLink = (eventId: string): string => `${API_BASE}/events/${eventId}`;
 
-/** Returns the id of the event in such a link, or null for any other text. */
+/** Returns the id of the event that a link leads to, or null for any other text. */
 export function parseEventLink(text: string): string | null {
   const [, id] =
     /^\/events\/([^/?#]+)$/.exec(text.startsWith(API_BASE) ? text.slice(API_BASE.length) : '') ?? [];

@@ -42,7 +42,7 @@ export function followServer(): () => void {
     showToast({ ...toast, chatId });
   }
 
-  /** Runs together with the change of the list, so that the screen never shows one without the other. */
+  /** Runs in the same step as a change of the channel list, so that the new list never shows with the old selection. */
   function updateSelection(): void {
     const { currentId } = useServers.getState();
     const { channels } = getServerLists(currentId);
@@ -54,7 +54,7 @@ export function followServer(): () => void {
     const { selectedChannelId } = useNavigation.getState();
     if (wantedId !== null && selectedChannelId !== wantedId) showRemoved(wantedId, last);
     const selected = updateLastSelected();
-    // Its messages load while its view is still being drawn.
+    // The messages start loading before the channel's view is drawn.
     if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
   }
 
@@ -66,9 +66,9 @@ export function followServer(): () => void {
   }
 
   /**
-   * For channels that aren't joined, the server only sends that there is a new message, but not whether it mentions the
-   * user. So someone with notifications for mentions only has to join all channels. This happens one after the other,
-   * because there may be hundreds, and the user's own requests must not wait for them.
+   * For channels that aren't joined, the server reports new messages without saying if they mention the user. So with
+   * notifications for mentions only, all channels are joined, one after the other: there may be hundreds, and the user's
+   * own requests must not wait for them.
    */
   function joinForMentions(): void {
     if (!useSettings.getState().notifyMentionsOnly) return;
@@ -87,7 +87,7 @@ export function followServer(): () => void {
     joinForMentions();
   }
 
-  /** Until the new list has loaded, the list from an earlier visit is shown. */
+  /** Shows the current server. Its channel list from an earlier visit is shown until the new one has loaded. */
   function enter(): void {
     const { currentId } = useServers.getState();
     useNavigation.setState({ selectedChannelId: null });
@@ -115,7 +115,7 @@ export function followServer(): () => void {
     useNavigation.subscribe(({ homeView, isMoved, selectedChannelId }, before) => {
       updateLastSelected();
       if (homeView !== before.homeView || selectedChannelId !== before.selectedChannelId) {
-        // These belong to the channel in which they were opened.
+        // Both dialogs belong to the channel in which they were opened.
         closeDialog('thread');
         closeDialog('chatTools');
       }

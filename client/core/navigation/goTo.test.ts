@@ -40,7 +40,7 @@ test('a conversation that loads slowly neither opens nor calls anyone after the 
 
   late.goOn = () => undefined;
   for (const ask of begin) {
-    // On phones, a conversation that is selected behind their list would count as read without being seen.
+    // On phones, a conversation that is selected while only the list is visible would count as read without being seen.
     useNavigation.setState({ mobileDetail: false });
     await ask();
     expect(useNavigation.getState().mobileDetail).toBe(true);
@@ -53,7 +53,7 @@ test('a conversation that loads slowly neither opens nor calls anyone after the 
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });
 
-test('opens the last of two people that were pressed one after the other', async () => {
+test('opens only the second conversation if two people are pressed one after the other', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { openDmWith } = await import('./goTo.ts');
@@ -78,7 +78,7 @@ test('tells a lost connection apart from a person who cannot be messaged', async
   ]);
 });
 
-test('a push notification opens its conversation, even a new one, or shows that it was deleted, even on a new page', async () => {
+test('a notification opens a new conversation, or shows a toast if the conversation was deleted', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { useToastMessage } = await import('../notifications/toastMessage.ts');

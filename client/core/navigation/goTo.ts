@@ -26,7 +26,7 @@ import { useRoom } from './room.ts';
 import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
-/** With an error, nobody knows whether the target still exists. */
+/** If loading has failed, the target may still exist, so the error is shown instead. */
 const showRemoved = (what: Parameters<typeof getRemovedToast>[0], error: string): void =>
   error ? alert(error) : showToast(getRemovedToast(what));
 
@@ -61,7 +61,7 @@ export const enterServer = (serverId: string, next: () => void): Promise<void> =
     next();
   });
 
-/** Finds the server of a channel by loading the channels of all servers. */
+/** Shows a channel whose server isn't known. Finds the server by loading the channels of all servers. */
 async function findChannel(channelId: string, show: () => void): Promise<void> {
   const isStillHere = trackLocation();
   invalidateLists('channels');
@@ -98,7 +98,7 @@ function goToChannel({
 }
 
 /**
- * Selects what the home view shows. Phones switch from the list to the conversation, because new messages behind the
+ * Selects the conversation at Home. Phones switch from the list to the conversation, because new messages behind the
  * list would count as read.
  */
 export function openConversation(id: string): void {

@@ -10,7 +10,7 @@ type HeaderState = {
   readonly view: HeaderView | null;
   readonly onBack: (() => void) | null;
   readonly onWhatsNew: (() => void) | null;
-  /** Unread direct messages and incoming friend requests. */
+  /** Number of unread direct messages and incoming friend requests. */
   readonly homeNotif: number;
 };
 

@@ -173,12 +173,12 @@ export type SlotProps = {
 
 export type DialogName = keyof DialogProps;
 
-/** These fill nearly the whole window, so nobody can read what is behind them. */
+/** Dialogs that fill nearly the whole window and hide what is behind them. */
 export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin', 'suggestions'] as const;
 
 type ScreenName = DialogName | keyof SlotProps;
 
-/** What each screen and dialog gets. */
+/** The props of each screen and dialog. */
 export type ScreenProps = SlotProps & {
   readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void };
 };

@@ -13,7 +13,7 @@ const TITLE = /^title\/(movie|tv)\/([1-9]\d*)$/;
 const LIST = /^list\/([\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12})$/i;
 const MAX_ID = 2 ** 31 - 1;
 
-/** Returns the target of such a link, or null for any other text. */
+/** Returns the target of a watch link, or null for any other text. */
 export function parseWatchLink(text: string): WatchTarget | null {
   if (!URL.canParse(text)) return null;
   const { origin, pathname, searchParams } = new URL(text);

@@ -18,8 +18,8 @@ export const isUserActive = () => isActive;
 export const subscribeUserActive = changed.add;
 
 /**
- * Someone who returns by clicking a notification is taken elsewhere immediately. What was open before only
- * counts as seen after this long.
+ * What is on screen only counts as seen after this long. Someone who returns by clicking a notification is
+ * taken elsewhere immediately.
  */
 export const MIN_VISIBLE_MS = 300;
 
@@ -56,8 +56,8 @@ function handleInput(): void {
 }
 
 /**
- * This page gets no event when the user leaves the window from an embedded player, or returns to the
- * player. So it checks this often.
+ * The page gets no event when the user leaves the window from an embedded player, or returns to the player. So the
+ * focus is checked this often.
  */
 const CHECK_EVERY_MS = 2_000;
 let playerTimer: ReturnType<typeof setInterval> | undefined;

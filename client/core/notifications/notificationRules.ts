@@ -80,7 +80,8 @@ export function groupSummary({
   last,
 }: NotificationGroup): AppNotification | null {
   if (count === 0) return null;
-  // The desktop program would count this message together with the previous one. Show its text instead.
+  // With `isMessage`, the desktop program would count this message together with the previous one
+  // instead of showing its text.
   if (count === 1) {
     const body = last.getCurrentBody ? last.getCurrentBody() : last.body;
     return body === null ? null : { ...last, body, isMessage: false };

@@ -68,7 +68,7 @@ test('delays bot posts, and shows a single one as it is and several as a number'
   expect(shown.at(-1)).toBe('🎮 Bot: 3 new free games');
 });
 
-test('only plays a sound for someone who is looking, unless a call or a room covers the app', () => {
+test('only plays a sound for someone who is looking at the app, unless a call or a room covers it', () => {
   const focus = vi.fn();
   const stop = subscribeUserActive(focus);
   const sound = vi.spyOn(sounds, 'mention');

@@ -8,7 +8,7 @@ export const PUSH_NAV = 'quorvel:push-nav';
 
 const idOrNothing = (value: unknown) => validOr(anyText, value, undefined);
 
-/** The target of a push. Other pushes have none, and their data can be anything. */
+/** The target of a push. The data of pushes without a target can be anything. */
 const pushTarget = record<NavTarget>({
   type: oneOf(...NAV_TARGET_TYPES),
   serverId: idOrNothing,

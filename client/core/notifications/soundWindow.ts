@@ -12,7 +12,7 @@ let isSounding = true;
  */
 export const isSoundWindow = (): boolean => isSounding;
 
-/** Shares the sounds with the other windows from now on. Returns a function that stops it. */
+/** Makes sure that only one of the app's windows plays sounds. Returns a function that stops it. */
 export function startSoundWindow(): () => void {
   const { locks } = navigator as { readonly locks?: LockManager };
   if (!locks) return () => undefined;
@@ -70,7 +70,8 @@ export function startSoundWindow(): () => void {
       if (isHere && navigator.userActivation?.hasBeenActive) handleUse();
     }),
     subscribeHubLost(() => {
-      // All windows may lose their connection together, and one that was never touched may reconnect first.
+      // If all windows lose their connection, one that was never touched may reconnect first. So
+      // this one takes the lock back.
       wasUsedOffline ||= isSounding;
       // Another window may still be connected, and can play sounds. A ring that has started here continues.
       releaseLock();

@@ -36,8 +36,9 @@ useToastMessage.subscribe(({ message }, before) => {
 });
 
 /**
- * For someone who left the view before an action failed, and assumes that it worked. `actionName` starts with an -ing verb, as in
- * "Blocking Sam": the title reads "Blocking Sam didn't work", or "Blocking Sam may not have worked".
+ * Shows a toast if an action fails after the user has left its view, because they assume that it worked.
+ * `actionName` starts with an -ing verb, as in "Blocking Sam": the title reads "Blocking Sam didn't work", or
+ * "Blocking Sam may not have worked".
  */
 export function showLateFailure(actionName: string, failure: unknown, text = getFailureText(failure)): void {
   const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may not have worked' : "didn't work"}`;

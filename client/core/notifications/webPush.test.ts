@@ -75,7 +75,7 @@ test('registers the browser once when pushes are switched on, and removes it whe
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['on', 1]);
   const [options] = pushManager.subscribe.mock.calls[0] ?? [];
   expect(options).toMatchObject({ userVisibleOnly: true });
-  // An uncompressed point on the curve.
+  // The length of an uncompressed public key.
   expect(options?.applicationServerKey).toHaveLength(65);
   expect(pushManager.subscribe).toHaveBeenCalledTimes(1);
 

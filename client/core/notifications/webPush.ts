@@ -7,7 +7,7 @@ import { readStored, writeStored } from '../storage/storage.ts';
 
 /** Pushes to browsers and installed web apps while the app is closed. */
 
-/** The desktop program loads its page from files. It keeps running, so it needs no pushes. */
+/** False in the desktop program, which loads its page from files. It keeps running, so it needs no pushes. */
 export const canUseWebPush = (): boolean =>
   !isNative && location.protocol === 'https:' && 'serviceWorker' in navigator;
 
@@ -17,7 +17,7 @@ export function registerServiceWorker(): void {
   if (canUseWebPush()) void ignoreFailure(register(), 'switching pushes on tries again');
 }
 
-/** Whether the user wants pushes in this browser. The subscription ends with the session, but this choice stays. */
+/** The user's choice for pushes in this browser. The subscription ends with the session, but the choice stays. */
 const getPushChoice = () => readStored(getPersonalKey('quorvel:webPush'));
 export const savePushChoice = (wanted: 'on' | 'off') =>
   writeStored(getPersonalKey('quorvel:webPush'), wanted);
@@ -49,7 +49,7 @@ export async function subscribeToPush(): Promise<void> {
     if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
     else await subscription.unsubscribe();
   } catch (failure) {
-    // Otherwise pushes would appear to be on, although the server doesn't know the new subscription.
+    // Unsubscribes again, or pushes would appear to be on although the server doesn't know the subscription.
     if (!known) await ignoreFailure(subscription.unsubscribe(), 'the first failure is reported');
     throw failure;
   }

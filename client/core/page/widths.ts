@@ -4,7 +4,7 @@ import { type RefCallback, useCallback, useState, useSyncExternalStore } from 'r
 export const NARROW_SCREEN = '(max-width: 768px)';
 
 /**
- * Limits a media query to phones. A tablet's window is just as low while its keyboard is open, and the field the user is
+ * Limits a media query to phones. While its keyboard is open, a tablet's window is just as short, and the field the user is
  * typing in must not disappear then.
  */
 export const onPhones = (query: string): string =>

@@ -41,7 +41,7 @@ type Detail<Name extends keyof WindowEvents> = undefined extends WindowEvents[Na
   ? []
   : [detail: WindowEvents[Name]];
 
-/** Returns false if a listener has cancelled the event, because it handles it. */
+/** Returns false if a listener has cancelled the event, which means that the listener handles it. */
 export function emitWindowEvent<Name extends keyof WindowEvents>(
   name: Name,
   ...[detail]: Detail<Name>

@@ -6,7 +6,10 @@ import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 
 const startSending = createLatestCheck();
 
-/** Retries until the server has confirmed it. Before that, the phone of a user who has left gets no pushes. */
+/**
+ * Notifies the server whether the user is away, and retries until it has confirmed that. Before that, the phone of a user
+ * who has left gets no pushes.
+ */
 function sendAway(): void {
   const hub = getHub();
   if (hub.state !== 'Connected') return;

@@ -24,7 +24,7 @@ test('keeps the last known blocked people while the list cannot be loaded, and a
   await block(sam.id);
   await unblock(id);
   expect([isBlocked(id), isBlocked(sam.id)]).toEqual([false, true]);
-  // The block was removed on another device, so the list is the same as the last one that was loaded.
+  // The block was removed on another device, so the loaded list equals the one that is already shown.
   line.mockImplementation(async () => Response.json([]));
   await blocks.reload();
   expect(isBlocked(sam.id)).toBe(false);

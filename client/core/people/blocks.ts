@@ -49,7 +49,8 @@ export async function unblock(userId: string): Promise<void> {
   await ensureRemoved(userId, api.unblock(userId), api.blocks);
   const others = getOtherIds(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));
-  // The loaded list may be from before someone else was blocked, so save these ids after it.
+  // Changing the list also saves its ids, but it may be from before someone else was blocked. So save
+  // the right ids after that.
   saveIds(others);
 }
 

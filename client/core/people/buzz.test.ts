@@ -67,7 +67,7 @@ test('applies a block from another window, until it is removed', async () => {
   stop();
 });
 
-test('keeps a block until it is removed, and rejects a refused one', async () => {
+test('keeps a block until it is removed, and rejects if the server refuses a block', async () => {
   const names = () => (people.blocks.now() ?? []).map(({ userName }) => userName);
   await people.block(sam.id);
   expect(names()).toEqual(['sam']);

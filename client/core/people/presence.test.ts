@@ -21,7 +21,7 @@ test('shows busy before idle, and people without a connection as offline', () =>
   ]);
 });
 
-test('lights a den only for friends, and turns the light off when the connection is lost', () => {
+test('shows "In My Room" only for friends, and not after the connection is lost', () => {
   const stop = usePresence.getState().start();
   usePresence.setState({ online: new Set(['sam', 'theo']), denUsers: new Set(['sam', 'theo']) });
   friends.replace([{ id: 'sam' } as PublicUser]);

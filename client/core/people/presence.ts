@@ -12,7 +12,7 @@ import { useAuth } from '../session/auth.ts';
 import { notifyAboutGames } from './activity/notifyAboutGames.ts';
 import { useFriend } from './friends.ts';
 
-/** Ids of users. All other sets are parts of `online`. */
+/** Ids of users. All other sets are subsets of `online`. */
 type PresenceSets = {
   readonly online: ReadonlySet<string>;
   readonly away: ReadonlySet<string>;
@@ -108,7 +108,7 @@ export const usePresenceStatus = ({ id, isBot }: Pick<PublicUser, 'id' | 'isBot'
 export const usePresenceSets = (): StatusSets =>
   usePresence(useShallow(({ online, away, dnd }) => ({ online, away, dnd })));
 
-/** The user is in the list, too. If it is empty, it hasn't arrived yet. */
+/** False until the list of online people has arrived. It contains the user, so it is never empty. */
 export const useIsPresenceKnown = () => usePresence(({ online }) => online.size > 0);
 
 /** True if the person is in their own den. Only known for the user and their friends. */

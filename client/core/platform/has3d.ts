@@ -1,6 +1,6 @@
 import { once } from '../async.ts';
 
-/** True if this browser can draw 3D scenes. Checked once, and only before something is drawn. */
+/** True if this browser can draw 3D scenes. Only checked once, when first needed. */
 export const has3d = once(() => {
   const context = document.createElement('canvas').getContext('webgl2');
   // Browsers keep only a few of these contexts alive for each page.

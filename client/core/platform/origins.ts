@@ -46,8 +46,8 @@ const OWN_HOSTS = [API_BASE, WEB_APP_ORIGIN, STORE_PICTURES, MEDIA_LIBRARY].map(
 );
 
 /**
- * Returns the host that would find out who sees this and when, if it loaded by itself. Returns null if that is fine: on the
- * user's own server, at the GIF providers and on the other hosts that the build names.
+ * Returns the foreign host that would find out who sees a picture, and when, if the picture loaded by itself. Returns null
+ * for the user's own server and other trusted hosts, such as the GIF providers.
  */
 export function getForeignHost(path: string): string | null {
   const url = isAbsolute(path) && URL.parse(path);

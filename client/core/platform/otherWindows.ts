@@ -13,7 +13,7 @@ type WindowMessages = {
   readonly reminderAnswered: number;
   /** The voice channel whose invite was dismissed. */
   readonly inviteDismissed: string;
-  /** 'asked' asks the other windows if they have unsent text. 'held' means that this one does. */
+  /** 'asked' asks the other windows if they have unsent text. 'held' is the answer of a window that does. */
   readonly unsent: 'asked' | 'held';
 };
 type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };

@@ -94,7 +94,7 @@ export function screenShareSupportFor(device: {
   return { ok: false, reason: 'This browser cannot share the screen.' };
 }
 
-/** The same for this device. Checked again on each call. */
+/** Returns how this device can share its screen. Checked again on each call. */
 export function screenShareSupport(): ScreenShareSupport {
   const mediaDevices = (globalThis.navigator as Navigator | undefined)?.mediaDevices;
   return screenShareSupportFor({

@@ -18,7 +18,7 @@ export type Element = {
   readonly end: number;
 };
 
-/** The number of zeros before a number's first bit shows how many bytes it has. */
+/** The number of leading zero bits shows how many bytes a number has. */
 const getLength = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at] ?? 0) - 23;
 
 const getNumber = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { withDuration } from './webmDuration.ts';
 
-/** As browsers write it: a header, then a segment without an end, which contains details of the recording. */
+/**
+ * The parts of a recording as browsers write it: a header, then a segment without an end, which contains
+ * details of the recording.
+ */
 const HEADER = [0x1a, 0x45, 0xdf, 0xa3, 0x83, 1, 2, 3];
 const OPEN_SEGMENT = [0x18, 0x53, 0x80, 0x67, 0x01, 255, 255, 255, 255, 255, 255, 255];
 const TIMECODE_SCALE = [0x2a, 0xd7, 0xb1, 0x83, 0x0f, 0x42, 0x40];

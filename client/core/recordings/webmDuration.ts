@@ -16,7 +16,7 @@ function findElement(bytes: Uint8Array, id: number, from: number, to: number): E
   return undefined;
 }
 
-/** Returns the file with its duration written into an existing element, if the size of that allows it. */
+/** Returns the file with its duration written into an existing element, if that element has a suitable size. */
 function overwriteDuration(
   recording: Blob,
   head: Uint8Array<ArrayBuffer>,

@@ -1,6 +1,6 @@
 type Identified = { readonly id: string | number };
 
-/** Compares values as JSON. That is enough, because both come from the same server. */
+/** Compares values as JSON. Both come from the same server, so their fields are in the same order. */
 export const isEqual = (one: unknown, other: unknown) =>
   one === other || JSON.stringify(one) === JSON.stringify(other);
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createRecentCache } from './recentCache.ts';
 
-test('drops the value that was not used for the longest time', () => {
+test('drops the least recently used value', () => {
   const cache = createRecentCache<number>(2);
   let made = 0;
   const ask = (key: string) => {

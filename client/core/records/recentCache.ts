@@ -1,4 +1,4 @@
-/** Keeps the values that were used last, and drops older ones when there are more than `maxEntries`. */
+/** Keeps up to `maxEntries` values, and drops the least recently used one when there are more. */
 export function createRecentCache<Value>(maxEntries: number) {
   const entries = new Map<string, Value>();
   function set(key: string, value: Value): Value {

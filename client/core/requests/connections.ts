@@ -63,7 +63,7 @@ export async function send(url: string, options: RequestInit): Promise<Response>
   }
 }
 
-/** A device that has slept is back on its network by then, or it stays offline. */
+/** A device that wakes is back on its network within this time, or it stays offline. */
 const ONLINE_TIMEOUT_MS = 10_000;
 
 /** Set after a sleep until something is answered. Until then, the device may be offline, and connections may be dead. */
@@ -90,7 +90,7 @@ async function probe(credentials: Credentials, signal: AbortSignal): Promise<Cre
   const response = await fetch(PROBE, { cache: 'no-store', credentials, signal });
   // The connection is free again only when the whole answer has been read.
   await response.text();
-  // This answer comes from a portal, or from a guard in front of the server that needs cookies.
+  // A captive portal has answered, or a proxy in front of the server that needs cookies.
   if (!isFromServer(response)) throw new Error('Something other than the server has answered.');
   return credentials;
 }

@@ -31,8 +31,8 @@ export class UnreadableFile extends Failure {
 }
 
 /**
- * An error that replaces the text of a failure has that failure as its `cause`. For other errors, it
- * is unknown what was done.
+ * Returns whether the request may have worked. An error that replaces the text of a failure has that failure as its
+ * `cause`. All other errors are 'unknown'.
  */
 export function getFailureKind(failure: unknown): FailureKind {
   if (failure instanceof Failure) return failure.failureKind;
@@ -50,6 +50,6 @@ export const getFailureText = (failure: unknown, otherwise = UNKNOWN_ERROR_TEXT)
     ? (failure as Error).message
     : otherwise;
 
-/** The same for a view with its own text for refusals. */
+/** Like `getFailureText`, for a view with its own text for refusals. */
 export const getRefusalText = (failure: unknown, refused: string): string =>
   isRefused(failure) ? refused : getFailureText(failure, refused);

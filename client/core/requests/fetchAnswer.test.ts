@@ -23,7 +23,7 @@ type Line = {
   readonly taken?: number;
   /** How long the network is down. New connections are dead until then, too. */
   readonly awayForMs?: number;
-  /** How long the server needs for these requests, and for all requests. */
+  /** How long the server needs for the test's own requests, and in addition for every request, including probes. */
   readonly needsMs?: number;
   readonly alwaysNeedsMs?: number;
   /** The page has another origin, so no request has cookies. */

@@ -20,8 +20,8 @@ const MAX_MS = 30_000;
 
 type FetchOptions = {
   /**
-   * Only for requests that can be sent twice. After this long without an answer, the request is sent again
-   * over a connection that is known to be alive. The first one keeps waiting, because the server may only be
+   * Only for requests that can be sent twice. After this long without an answer, the request is sent again over
+   * a connection that is known to be alive. The first request keeps waiting, because the server may only be
    * slow. The first answer counts.
    */
   readonly againAfterMs?: number;

@@ -88,7 +88,7 @@ test.each<[what: string, path: () => string, make: Making]>([
   expect(await count()).toBe(before + 1);
 });
 
-test('sends a change that was made right after a sleep when the network is back', async () => {
+test('a change that was made right after a sleep is sent when the network is back', async () => {
   const { servers } = await stores();
   const { emitSlept } = await import('../hub/missed.ts');
   const { api } = await import('./api.ts');

@@ -17,7 +17,7 @@ type Api<Table> = {
 
 /**
  * Creates the methods for a table of endpoints. Screens that load on first use have their own table, so that it isn't part
- * of the first download. `onChanged` runs after every request that may have changed something there.
+ * of the first download. `onChanged` runs after every request that may have changed something on the server.
  */
 export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   table: Table,

@@ -4,7 +4,7 @@ type Ids = readonly unknown[];
 
 /**
  * Stands for one filled-in form. It creates one thing, however often it is sent. After a success, or when the user changes
- * the text, the form needs a new one. It is plain data, so that it can survive a reload.
+ * the text, the form needs a new submission. It is plain data, so that it can survive a reload.
  */
 export type Submission = {
   /** For each request that may have worked: the ids that existed before it. The key contains the request's arguments. */
@@ -14,7 +14,9 @@ export type Submission = {
 export const createSubmission = (): Submission => ({ unconfirmed: {} });
 
 type Creation<Item, Made> = {
-  /** Loads the existing items, to find the new one among them. `before` are the ids of `known`. */
+  /**
+   * Loads the existing items, to find the new one among them. `before` holds the ids from before the first press, if known.
+   */
   list(before: Ids): Promise<readonly Item[]>;
   /** All items that existed before the first press. Loaded if not passed. */
   readonly known?: readonly { readonly id: unknown }[];

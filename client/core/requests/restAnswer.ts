@@ -3,7 +3,7 @@ import { Failure, type FailureKind, UNREACHABLE_TEXT } from './failure.ts';
 
 type RestAnswer = { readonly status: number; readonly body: string };
 
-/** False if a portal or proxy has answered instead of the server, with its own page and its own clock. */
+/** False if a captive portal or proxy has answered instead of the server, with its own page and its own clock. */
 export const isFromServer = ({ status, headers }: Response): boolean =>
   status === 204 || headers.get('Content-Type')?.includes('json') === true;
 

@@ -43,7 +43,7 @@ const plan = (name: string, startsInMs: number): ServerEventInput => ({
 
 const HOUR = 3_600_000;
 
-test('lists the events of the server on screen by start time, until they end', async () => {
+test('lists the events of the current server by start time, until they end', async () => {
   select(household);
   const film = await store.createEvent(createSubmission(), household, plan('Film', 3 * HOUR));
   const soup = await store.createEvent(createSubmission(), household, plan('Soup', 2 * HOUR));
@@ -56,7 +56,7 @@ test('lists the events of the server on screen by start time, until they end', a
   expect(await store.startEvent(soup.id)).toMatchObject({ status: 'Active' });
   await store.endEvent(soup);
   expect(names()).toEqual(['Film']);
-  // This works even if the list can't be loaded again.
+  // A cancelled event disappears even if the list can't be loaded again.
   intercept(`/api/servers/${household}/events`, async () => new Response(null, { status: 503 }));
   await store.cancelEvent(film);
   expect(names()).toEqual([]);

@@ -59,7 +59,7 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
   );
   const isPresenceKnown = useIsPresenceKnown();
   const isKnown = isPresenceKnown && isLoaded && areListsKnown;
-  // The channels of a server that is added later are still missing. The other rooms stay.
+  // When a server is added later, its channels are still missing. The rooms of the others stay on screen.
   const [wasKnown, setWasKnown] = useState(isKnown);
   if (isKnown && !wasKnown) setWasKnown(true);
   return wasKnown ? rooms : undefined;

@@ -71,7 +71,7 @@ test('rejects a refused request and changes nothing', async () => {
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 
-test('uses an invite code that never arrived on the next try, even if another server was added since', async () => {
+test('an invite code whose request never arrived works on the next try, even if another server was added since', async () => {
   const { api } = await import('../requests/api.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const { body: porch } = await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });

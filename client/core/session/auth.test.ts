@@ -109,7 +109,7 @@ test.each([
     'unauthenticated',
     () => document.dispatchEvent(new Event('beforeinput')),
   ],
-])('a stored session whose server returns late %s', async (_, status, use) => {
+])('a stored session whose server can be reached again later %s', async (_, status, use) => {
   await signUp(server, 'maya');
   openPage(server);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

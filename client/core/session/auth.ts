@@ -107,17 +107,17 @@ const LAST_ERROR_KEY = 'quorvel:lastWord';
 export const MFA_KEY = 'quorvel:mfa';
 
 /**
- * What a change may have done although its answer was lost, such as setting a new password. Shown if the user
+ * Says what a change may have done although its answer was lost, such as setting a new password. Shown if the user
  * is signed out after that.
  */
 let possibleChange = '';
 
-/** Browsers do this immediately, without the server. If one doesn't, the user is signed out anyway. */
+/** Browsers end pushes immediately, without the server. If one doesn't, the user is signed out anyway. */
 const MAX_PUSH_END_MS = 1_000;
 
 /**
- * Called at the end of each session, and on startup if there is none, because the next user must
- * not see this one's messages.
+ * Ends push notifications to this device. Called at the end of each session, and on startup if there is none, because the
+ * next user must not see this one's messages.
  */
 async function endPush(): Promise<string | null> {
   try {
@@ -128,7 +128,7 @@ async function endPush(): Promise<string | null> {
   }
 }
 
-/** Whether someone is signed in, and who. */
+/** The state of the session, and the signed-in user. */
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   let waiting: ReturnType<typeof restoreUserLater> | null = null;
 

@@ -6,7 +6,7 @@ export type Palette = Readonly<Record<string, string>>;
 
 /**
  * The areas of the window, by their background. In a custom theme, each can be dark or light, so each has its own text
- * colours. `tokens.css` lists the same elements. Fields over a picture belong to the dark glass there.
+ * colours. `tokens.css` lists the same elements. Fields over a picture keep the colours of the dark glass around them.
  */
 const AREAS = {
   '--bg-app': 'body',
@@ -64,7 +64,10 @@ function getAreaColors(ground: string, palette: Palette): Palette {
   };
 }
 
-/** True if the areas need different text colours. A dark one that shines through a light one would make it grey. */
+/**
+ * True if some areas need dark text and others light text. With glass effects, a dark area that shines through a
+ * light one would make it grey.
+ */
 export const hasMixedAreas = (palette: Palette): boolean =>
   new Set(getEntries(AREAS).map(([name]) => getText(palette[name] ?? '', palette))).size > 1;
 

@@ -120,7 +120,7 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
 });
 
-test('a single letter opens the microphone only if no other letter follows', () => {
+test('a single letter opens the microphone only after a short pause', () => {
   vi.useFakeTimers();
   const channel = { ...controls(), getTalkIfOpening: () => 'fire' };
   Object.assign(sessions, { channel, call: null });

@@ -46,7 +46,7 @@ test('sends the final list once after a burst of changes', async () => {
   expect(server.sent).toEqual([['general']]);
 });
 
-test('sends mutes from before the server stored them once, and after that uses the list of the server', async () => {
+test('sends the mutes of versions that only stored them locally once, and then uses the list of the server', async () => {
   useSettings.getState().update({ mutedChannels: ['old'] });
   syncMutedChannels();
   await afterwards();
@@ -109,7 +109,7 @@ test.each([
   expect(server.list).toEqual(['elsewhere', 'general']);
 });
 
-test('a channel muted while an older list is being sent is sent later, even if its own request fails', async () => {
+test('a channel that is muted while a list is being sent is sent afterwards, even if its own request fails', async () => {
   server.delay = 1000;
   toggle('general');
   // The server's list has arrived, and the new one is being sent.

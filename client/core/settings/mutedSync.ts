@@ -7,7 +7,7 @@ import { parseStored, readStored, writeStored } from '../storage/storage.ts';
 import { getMsSince } from '../time/getMsSince.ts';
 import { getSettings, registerMutedSync, storeSettings } from './settings.ts';
 
-/** Stores which channels were muted or unmuted here, until the server has received it. */
+/** Stores which channels were muted or unmuted here, until the server has received the changes. */
 const unsentKey = () => getPersonalKey('quorvel:mutesDirty');
 /** Stored by older versions in place of the changes. It only shows that something has changed. */
 const LEGACY_MARK = '1';
@@ -69,8 +69,8 @@ const runAlone = (step: () => Promise<void>) => enqueue(() => withWindowLock('mu
 
 /**
  * Sends the changes made here, and takes over changes made elsewhere. `getEarlier` returns changes that were sent
- * before and may have been overwritten. It is called when this step's turn has come, because some of them may
- * have been undone until then.
+ * before and may have been overwritten. It is called when this step's turn has come, because the user may undo
+ * some of them before that.
  */
 export const pushMutedChannels = (getEarlier: () => Changes = () => ({})): Promise<void> =>
   runAlone(async () => {
@@ -92,7 +92,7 @@ export const pushMutedChannels = (getEarlier: () => Changes = () => ({})): Promi
 
     const since = Object.entries(readUnsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
     saveUnsent(Object.fromEntries(since));
-    // In the meantime, someone else may have signed in in another window. These settings belong to them now.
+    // Another window may have signed in someone else in the meantime. These settings belong to them now.
     if (getSettings().userId !== userId) return;
     const list = withChanges(agreed, readUnsent());
     if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
@@ -105,7 +105,7 @@ export const syncMutedChannels = (): Promise<void> =>
 const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
 
 registerMutedSync((id, isMuted) => {
-  // The check for earlier changes must look for the new one.
+  // The check for overwritten changes must expect the newest state.
   if (id in recentlySent) recentlySent = { ...recentlySent, [id]: isMuted };
   // An older version's mark already stands for the whole list.
   if (readStored(unsentKey()) !== LEGACY_MARK) saveUnsent({ ...readUnsent(), [id]: isMuted });

@@ -48,7 +48,7 @@ test('plays four sounds together, and replaces the first one with the fifth', as
   expect(speakers[4]).toBe(speakers[0]);
 });
 
-test('uses the volume and the device from the settings at that moment', async () => {
+test('plays each sound with the current volume and device', async () => {
   useSettings.getState().update({ soundVolume: 1.5, outputDeviceId: 'headphones' });
   void playSoundUrl('file:mine');
   await settle();
@@ -92,7 +92,7 @@ test('continues after a refused device or a refused sound', async () => {
   expect(console.info).toHaveBeenCalledWith('[sound] play() FAILED: NotAllowedError Touch it');
 });
 
-test('plays nothing while sounds are off, and keeps a ring silent that started then', async () => {
+test('plays nothing while sounds are off, and a ring that started then stays silent', async () => {
   useSettings.getState().update({ sounds: false });
   useRingtone.getState().set('data:audio/mpeg;base64,AAAA', 'Mine');
   sounds.connect();

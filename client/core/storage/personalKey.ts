@@ -2,7 +2,7 @@ import { getSignedInUserId, subscribePageUser } from '../requests/session/signed
 import { readStored, writeStored } from './storage.ts';
 
 /**
- * Data that this browser stores separately for each user. Earlier versions stored it only once: that goes to
+ * Data that this browser stores separately for each user. Earlier versions stored it once for everyone: such data goes to
  * the first user who signs in.
  */
 const PERSONAL = [

@@ -72,7 +72,7 @@ const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
 let isBoardOpen = false;
-/** Nobody sees a board that was left open. */
+/** True if the user is looking at the board, and hasn't just left it open. */
 const isBoardSeen = () => isBoardOpen && isUserActive();
 
 /** Call this when the board opens or closes. */

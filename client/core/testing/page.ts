@@ -82,7 +82,7 @@ export async function closePage(server: LocalServer): Promise<void> {
   const { stopHub } = await import('../hub/chatHub.ts');
   await stopHub();
   vi.restoreAllMocks();
-  // Otherwise its stores would continue in the next test, and write to the storage there.
+  // Without this, the page's stores would continue in the next test, and write to the storage there.
   for (const end of stops.splice(0)) end();
   localStorage.clear();
   await server.close();

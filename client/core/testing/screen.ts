@@ -14,7 +14,7 @@ const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen);
 
 export function render(View: ComponentType): void {
   unmount();
-  // Otherwise a closing view would stay for a moment to fade out, and could be mistaken for the next one.
+  // With animations, a closing view would stay for a moment to fade out, and could be mistaken for the next one.
   document.documentElement.dataset.motion = 'reduce';
   root = createRoot(document.body.appendChild(document.createElement('div')));
   root.render(createElement(View));

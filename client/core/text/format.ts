@@ -81,7 +81,7 @@ export function minutesAgo(minutes: number): string {
   return days < 7 ? `${days}d ago` : `${Math.floor(days / 7)}w ago`;
 }
 
-/** The same for a time. Anything less than two minutes ago is `Just now`. */
+/** Like `minutesAgo`, for a time. Anything less than two minutes ago is `Just now`. */
 export function timeAgo(time: Time): string {
   const minutes = minutesSince(time);
   return minutes < 2 ? 'Just now' : minutesAgo(minutes);
@@ -93,7 +93,7 @@ export function agoShort(time: Time): string {
   return `${compactMinutes(minutes)} ago`;
 }
 
-/** The same for narrow places: `now`, `5m`, `2h`, `3d`. Empty without a time. */
+/** Like `agoShort`, for narrow places: `now`, `5m`, `2h`, `3d`. Empty without a time. */
 export function compactAgo(time: Time | null | undefined): string {
   if (!time) return '';
   const minutes = Math.round(minutesSince(time));
@@ -138,7 +138,7 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 /** Marks a right-to-left name, which would otherwise also reverse the text next to it. */
 const isolateName = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
 
-/** The same for a file name. Its extension stays at the end in every script. */
+/** Like `isolateName`, for a file name. Its extension stays at the end in every script. */
 export const formatFileName = (name: string): string => isolateName(name).replace('\u2068', '\u2066');
 
 export const joinNames = (names: readonly string[], between = ', '): string =>
@@ -157,7 +157,7 @@ export function localDateString(date: Date): string {
   return `${date.getFullYear()}-${padTwoDigits(date.getMonth() + 1)}-${padTwoDigits(date.getDate())}`;
 }
 
-/** Today's date in the same format, in the user's time zone but by the server's clock. */
+/** Today's date for date fields, in the user's time zone but by the server's clock. */
 export const localToday = (): string => localDateString(new Date(getServerTime()));
 
 /** A playing time: `1:02:05` or `1:05`. Empty if it is unknown. */

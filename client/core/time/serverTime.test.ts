@@ -48,7 +48,7 @@ test.each([
   },
 );
 
-test('ignores the time of a portal that answers instead of the server', async () => {
+test('ignores the time of a captive portal that answers instead of the server', async () => {
   const { updateServerTime, getServerTime } = await import('./serverTime.ts');
   updateServerTime(answer(-20_000 * DAY_MS, 'text/html'), Date.now());
   updateServerTime(new Response('{}'), Date.now());

@@ -1,7 +1,7 @@
 import { isFromServer } from '../requests/restAnswer.ts';
 import { getMsSince } from './getMsSince.ts';
 
-/** The header contains only whole seconds, and busy servers repeat an old one for a moment longer. */
+/** The `Date` header contains only whole seconds, and busy servers repeat an old value for a moment longer. */
 const BEHIND_MS = 2_000;
 
 /** How far the server's clock is ahead of this device's, in ms. */
@@ -16,8 +16,8 @@ export const getServerTime = (): number => Date.now() + ahead;
 
 /**
  * Updates the server's time from an answer. `sentAt` is when its request was sent, by this device's clock. Each answer only
- * shows a range in which the difference between the clocks lies. If the known difference is in that range, it stays. So it
- * gets more exact, and never jumps back and forth.
+ * shows a range in which the difference between the clocks lies. If the known difference is in that range, it stays. So the
+ * difference gets more exact, and never jumps back and forth.
  */
 export function updateServerTime(answer: Response, sentAt: number): void {
   const time = Date.parse(answer.headers.get('Date') ?? '');

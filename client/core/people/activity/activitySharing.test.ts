@@ -16,7 +16,7 @@ let hub: typeof import('../../hub/chatHub.ts');
 let stop: () => void;
 let mayaId: string;
 let seenBySam: [game?: string, song?: string];
-/** What the desktop program detects, and the commands it has received. */
+/** `play` and `playTrack` simulate what the desktop program detects. `scans` lists the commands it has received. */
 let play: (game: string | null) => void;
 let playTrack: (track: SpotifyActivity | null) => void;
 let scans: unknown[];
@@ -147,7 +147,7 @@ test('scans as often as the user has chosen, and stops when sharing ends', async
 test('shows the activity of someone who became a friend before sharing started', async () => {
   const { usePresence } = await import('../presence.ts');
   stop();
-  // A browser publishes nothing. Otherwise the server would send all activities again.
+  // A browser publishes nothing. The desktop program would, and the server would then send all activities again.
   globalThis.quorvel = {};
   const stopPresence = usePresence.getState().start();
   await sam.hub.invoke('SetActivity', 'Celeste');

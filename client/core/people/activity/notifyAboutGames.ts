@@ -36,7 +36,9 @@ export const useGamePing = create<GamePing>()(set => ({ ping: null, dismiss: () 
 
 /** The games that the user plays. Null until loaded. */
 let playedGames: Set<string> | null = null;
-/** The first activities after the start may have started long ago, so the user isn't notified about them. */
+/**
+ * False until the first activities have arrived. Those may have started long ago, so the user isn't notified about them.
+ */
 let knowsActivities = false;
 /** When the user was last notified about each friend and game. */
 const notifiedAt = new Map<string, number>();
@@ -65,7 +67,7 @@ export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
 const getKey = ({ friend, game }: { readonly friend: PublicUser; readonly game: string }) =>
   `${friend.id}:${game}`;
 
-/** A failure counts as no games. It is tried again when another friend starts a game. */
+/** Returns null if loading fails. It is tried again when another friend starts a game. */
 const loadPlayedGames = singleFlight(async () => {
   const userId = getUserId();
   if (!playedGames && userId) {

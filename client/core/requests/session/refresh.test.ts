@@ -162,7 +162,7 @@ test('two windows that renew at the same moment both stay signed in', async () =
   expect((await one.api.me()).userName).toBe((await other.api.me()).userName);
 });
 
-test('a hub gets a token that lasts long enough, or none', async () => {
+test('a hub connection gets a fresh token, or none after signing out', async () => {
   const { api, getAccessToken, hasFreshAccessToken } = await expiredPage();
   const token = await api.connectionToken();
   expect(token).toBe(getAccessToken());

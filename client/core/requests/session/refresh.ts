@@ -62,7 +62,7 @@ const refreshOnce = singleFlight(() => {
 
 let isSigningOut = false;
 
-/** For signing out. If a request is refused in the meantime, this must not renew the session or expire it. */
+/** Runs a step of signing out. A request that is refused in the meantime must neither renew the session nor expire it. */
 export async function withoutRefresh(step: () => Promise<void>): Promise<void> {
   isSigningOut = true;
   try {
@@ -147,7 +147,7 @@ function parseTokens(body: string): TokenSet | null {
   return typeof answer.refreshToken === 'string' ? answer : null;
 }
 
-/** The server accepts a token again until the new one is used, so this can be repeated after a lost answer. */
+/** The server accepts a token again until the new one is used, so the exchange can be repeated after a lost answer. */
 const EXCHANGE_AGAIN_AFTER_MS = 8_000;
 
 /** Returns null if the server could not be reached in time. */

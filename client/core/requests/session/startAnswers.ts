@@ -37,7 +37,7 @@ export function prefetchAnswers(): void {
 }
 
 /**
- * Sends a reading request, or returns its prefetched answer. Each of these is used only once, because a second
+ * Sends a reading request, or returns its prefetched answer. Each prefetched answer is used only once, because a second
  * request is for newer data.
  */
 export async function readOrUsePrefetched(

@@ -12,7 +12,7 @@ const browserStore: SecretStore = {
   remove: async key => writeStored(key, null),
 };
 
-/** Chosen again for each operation: the store of the desktop app, of the phone or of the browser. */
+/** Returns the secure store of the desktop app or phone, or the browser's storage. */
 function getStore(): SecretStore {
   const { secureStore } = getDesktopBridge();
   if (secureStore) return { ...secureStore, remove: secureStore.delete };
@@ -47,8 +47,8 @@ export function clearRefreshToken(): Promise<void> {
 const trustedKey = (userName: string) => `${TRUSTED_DEVICE_KEY}:${userName.trim().toLowerCase()}`;
 
 /**
- * Returns the token that makes this a trusted device. It survives a sign-out. Without it, the user only has to enter a
- * code. Returns the newest one if there is no user name, or if that user has none.
+ * Returns the token that makes this a trusted device, on which a password is enough to sign in. It survives a sign-out.
+ * Without a user name, or if that user has no token, returns the newest token of the device.
  */
 export async function readTrustedDeviceToken(userName = ''): Promise<string | null> {
   const readIfAny = (key: string) => read(key).catch(() => null);
