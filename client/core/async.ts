@@ -20,7 +20,7 @@ export function createLatestCheck(): () => () => boolean {
   };
 }
 
-/** Calls made while one is running share its result. Use `once` to keep the result for good. */
+/** Calls made during a run share its result. Use `once` to keep the result for good. */
 export function singleFlight<Result>(run: () => Promise<Result>): () => Promise<Result> {
   let running: Promise<Result> | null = null;
   return () => {
@@ -154,7 +154,7 @@ export function withTimeout<Result>(
   });
 }
 
-/** Use this for a failure that harms nobody. `why` gives the reason, for the reader and the console. */
+/** Logs a failure that harms nobody instead of rejecting. `why` explains that to readers and in the log. */
 export function ignoreFailure(promise: Promise<unknown>, why: string): Promise<void> {
   return promise.then(
     () => undefined,

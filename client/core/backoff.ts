@@ -19,7 +19,7 @@ export function subscribePageReturn(callback: () => void): () => void {
   return combineStops([() => end.abort(), subscribeWindowEvent('quorvel:native-wake', callback)]);
 }
 
-/** Calls back on a press, on waking and when the network returns. Requests that failed before may work from then on. */
+/** Calls back on a press, on waking and when the network returns, because requests that failed before may work then. */
 function subscribeRetryMoment(callback: () => void): () => void {
   const end = new AbortController();
   const options = { signal: end.signal, capture: true };
@@ -31,9 +31,9 @@ function subscribeRetryMoment(callback: () => void): () => void {
 /** Minimum time between two tries. */
 const MIN_GAP_MS = 3_000;
 
-/** The default, because someone may be waiting. */
+/** The default: shorter pauses, because the user may be waiting. */
 const USER_WAITS = { growth: 1.5, longestMs: 15_000 };
-/** For requests that the page makes by itself. */
+/** Longer pauses, for requests that the page makes by itself. */
 export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
 
 /**

@@ -62,7 +62,7 @@ test('keeps the error text until the next try', async () => {
   expect(view.current().outcome).toBeNull();
 });
 
-test('returns false if the view has closed, and shows a failure only next to what the action would have changed', async () => {
+test('returns false if the view has closed, and shows an error only next to the item it is about', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
   await act(async () => void view.current().run({ actionName: 'Adding Heat', changed: 'heat' }, kept.action));
@@ -81,15 +81,15 @@ test('returns false if the view has closed, and shows a failure only next to wha
 test('after the view has closed, shows failures as toasts, one after the other, unless they are shown elsewhere', async () => {
   showToast(null);
   const view = renderHook(useAction);
-  const line = slowAction();
+  const slow = slowAction();
   const press = (actionName: string | null) =>
-    view.current().run({ actionName, changed: ALWAYS_RUN }, line.action);
+    view.current().run({ actionName, changed: ALWAYS_RUN }, slow.action);
   let presses: readonly Promise<boolean>[] = [];
   await act(async () => {
     presses = [NO_LATE_NOTICE, 'Blocking Sam', 'Sending your report', 'Blocking Sam'].map(press);
   });
   view.unmount();
-  line.fail('Flooded.');
+  slow.fail('Flooded.');
   await Promise.all(presses);
   // Another toast replaces the first one for a while.
   showToast({ title: 'Soup is ready', text: '' });
@@ -107,11 +107,11 @@ test('after the view has closed, shows failures as toasts, one after the other, 
 });
 
 test.each([
-  { leaves: 'at once', after: 300, notice: 'Adding your sticky note may not have worked' },
-  { leaves: 'once it was read', after: 1_200, notice: undefined },
-  { leaves: 'at once, after it has worked', after: 300, isRepeated: true, notice: undefined },
+  { leaves: 'immediately', after: 300, notice: 'Adding your sticky note may not have worked' },
+  { leaves: 'after reading the error', after: 1_200, notice: undefined },
+  { leaves: 'immediately after a retry has worked', after: 300, isRepeated: true, notice: undefined },
 ])(
-  'shows $notice to someone who sees an action fail and leaves $leaves',
+  'when an action fails and the user leaves $leaves, the toast is $notice',
   async ({ after, isRepeated, notice }) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());

@@ -11,7 +11,7 @@ const UNSEEN_MS = 1_000;
 /** Pass this as `changed` if every press counts, such as for a choice that can be changed back immediately. */
 export const ALWAYS_RUN = null;
 
-/** Names what an action changes, if a view can change several things. */
+/** Identifies what an action changes, if a view can change several things. */
 export type ActionTarget = string | typeof ALWAYS_RUN;
 
 /**
@@ -23,7 +23,7 @@ export const NO_LATE_NOTICE = null;
 export type ActionInfo = {
   /** Used in the toast for someone who leaves before the action fails, such as "Blocking Sam". See `showLateFailure`. */
   readonly actionName: string | typeof NO_LATE_NOTICE;
-  /** Error text for a failure without its own. */
+  /** Error text if the failure has none. */
   readonly otherwise?: string;
   readonly changed?: ActionTarget;
 };
@@ -53,10 +53,10 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   }, []);
 
   /**
-   * Runs an action. If it returns a text, this is shown as its success; other results are ignored. A failure is shown until
-   * the next try. If the view has closed, or closes before the user can have read it, a toast shows it. A second press for
-   * the same `changed` does nothing while the first is running. Returns true if the action succeeded and the view is still
-   * open: only then may something else open or close.
+   * Runs an action. A text that it returns is shown on success; other results are ignored. A failure is shown until the
+   * next try, or as a toast if the view closes before the user can have read it. A second press for the same `changed` does
+   * nothing while the first is running. Returns true if the action succeeded and the view is still open: only then may
+   * something else open or close.
    */
   async function run(
     { actionName, otherwise = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,
@@ -95,9 +95,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     outcome,
     /** The last error text, for views that show no success text. */
     error: outcome?.isError ? outcome.text : '',
-    /**
-     * The last error text if the failed action would have changed one of these. For views that show one of several things.
-     */
+    /** The last error text if the failed action was about one of these `things`. For views that show only some of them. */
     getErrorFor: (...things: readonly string[]) =>
       outcome?.isError && things.includes(outcome.changed ?? '') ? outcome.text : '',
     setOutcome,

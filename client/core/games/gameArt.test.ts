@@ -66,7 +66,7 @@ test('replaces a picture that cannot be loaded, but only once', async () => {
   expect(gameDetails).toHaveBeenCalledTimes(1);
 });
 
-test('never draws addresses that are not pictures on the web', async () => {
+test('ignores picture URLs that are not on the web', async () => {
   const art = await import('./gameArt.ts');
   const { useGameDetails } = await import('./gameDetails.ts');
   useGameDetails.getState().open('Moth Hotel', 88, 'javascript:alert(1)');

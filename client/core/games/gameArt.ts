@@ -10,9 +10,9 @@ const NOT_FOUND_FOR_MS = 5 * 60_000;
 
 type GameArt = {
   readonly color: string;
-  /** An absolute address. */
+  /** An absolute URL. */
   readonly image: string | null;
-  /** A store picture covers its box. A logo is shown whole. */
+  /** Store pictures fill their box, and may be cropped. Logos are shown whole. */
   readonly fit: 'cover' | 'contain';
 };
 

@@ -13,7 +13,7 @@ beforeEach(async () => {
   server = await openPageOf('maya');
   hub = await import('./chatHub.ts');
   supervision = await import('./supervision.ts');
-  // Only the page's own timers. The network keeps real time.
+  // Fakes only the page's own timers. The network needs real time.
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
 });
 afterEach(() => closePage(server));
@@ -28,7 +28,7 @@ test('starting the hub again while it starts waits until it is connected', async
   expect(await hub.pingHub()).toBe(true);
 });
 
-test('starting the hub while it reconnects resolves when it takes calls', async () => {
+test('starting the hub while it reconnects waits until it is connected', async () => {
   await hub.startHub();
   const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
   server.hangUp();
@@ -80,7 +80,7 @@ test('reports a reconnect when the first start succeeds after the caller has sto
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
 });
 
-test('renews a token that the server refuses before the next attempt', async () => {
+test('before the next attempt, renews a token that the server has refused', async () => {
   const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('from before the server was restarted', Date.now() + 900_000);
   await expect(hub.startHub()).rejects.toThrow();

@@ -43,14 +43,14 @@ let pageHub: ChatHub | null = null;
  */
 let isLost = false;
 
-/** The newest attempt to connect. Everyone who needs the hub waits for the same one. */
+/** The newest attempt to connect. All callers wait for the same one. */
 let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
 const attempted = createListeners();
 /** Pauses between attempts. */
 const tries = createBackoff(1_000, PATIENT);
 
-/** The live connection to the server. This does not start it. */
+/** Returns the live connection to the server, without starting it. */
 export function getHub(): ChatHub {
   pageHub ??= createHub();
   return pageHub;
@@ -158,8 +158,8 @@ function createHub(): ChatHub {
 let lastId: string | null = null;
 
 /**
- * Makes the server close the last connection when the next one starts, because messages sent over the old one may still be
- * on their way. None of them can arrive after that, so missing messages can be sent again without being posted twice.
+ * Makes the server close the previous connection when a new one starts. Messages sent over the previous one may still
+ * be on their way, but can't arrive after that. So missing messages can be sent again without being posted twice.
  * Older servers ignore this.
  */
 function replaceLastConnection(hub: ChatHub): void {

@@ -13,8 +13,8 @@ export type HubCommand<Name extends keyof ChatHubMethods> = (
 ) => Promise<void>;
 
 /**
- * Use this for commands whose failure the caller shows. If the connection is lost, it rejects after one more attempt to
- * connect. Pass `replaceConnectionIfSlow` as `wait` for a command that must not arrive twice.
+ * Use this for commands whose failure the caller shows. While offline, waits for one more attempt to connect, and then
+ * rejects. Pass `replaceConnectionIfSlow` as `wait` for a command that must not arrive twice.
  */
 export const command =
   <Name extends keyof ChatHubMethods>(

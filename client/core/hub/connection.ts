@@ -41,7 +41,7 @@ export function typedFailures<
     } catch (cause) {
       const [, text] = /HubException: (.*)/s.exec(String(cause)) ?? [];
       if (text !== undefined) throw new Failure('refused', text, 0, cause);
-      // While connected, this is the server's answer: the call failed there, and may have worked in part.
+      // If the hub is still connected, the server has answered with an error, and the call may have worked in part.
       const isAnswered = hub.state === 'Connected';
       // Only this text proves that the call wasn't sent. While the hub is connecting, a call may still reach the server.
       const isUnsent = String(cause).includes("not in the 'Connected' State");

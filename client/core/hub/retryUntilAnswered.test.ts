@@ -9,8 +9,8 @@ const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelabl
 
 test('a reliable request asks before the page closes, and is sent again on reconnect', async () => {
   const server = await startLocalServer();
-  const line = await createFaultyConnection(server);
-  openPage(line);
+  const connection = await createFaultyConnection(server);
+  openPage(connection);
   await signUp(server, 'maya');
   const { startHub } = await import('./chatHub.ts');
   const { requestReliably } = await import('./commands.ts');
@@ -18,19 +18,19 @@ test('a reliable request asks before the page closes, and is sent again on recon
   const { api } = await import('../requests/api.ts');
   await startHub();
 
-  line.cut();
+  connection.cut();
   const forgotten = retryUntilAnswered(api.friends);
   const ask = vi.fn(api.friends);
   const asked = requestReliably(ask);
   await expect(forgotten).rejects.toThrow();
   await vi.waitFor(() => expect(isHeld()).toBe(true));
-  line.mend();
+  connection.mend();
   await asked;
   await expect(ask.mock.results.at(-1)?.value).resolves.toEqual([]);
   expect(isHeld()).toBe(false);
 
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 test('retries less and less often while the server is offline, and immediately on reconnect', async () => {

@@ -5,10 +5,10 @@ import { isServerReachable } from '../requests/connections.ts';
 /** Loads a file. Its default export is the view or function to use. */
 export type Load<Part> = () => Promise<{ readonly default: Part }>;
 
-/** When a file loads in advance: `next` is right after the first screen is shown, `soon` is some seconds later. */
+/** When a file is preloaded: `next` is right after the first screen is shown, `soon` is some seconds later. */
 export type Ahead = 'next' | 'soon';
 
-/** The files that will load ahead. Null once `loadAhead` has loaded them. */
+/** The files to preload. Null once `loadAhead` has loaded them. */
 const waiting: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
 
 /**
@@ -24,7 +24,7 @@ export async function loadAhead(when: Ahead): Promise<void> {
   }
 }
 
-/** A file that loads once, when it is first needed or ahead of that. After a failure, the next call tries again. */
+/** Loads a file once, when it is first needed or in advance. After a failure, the next call tries again. */
 export function lazyFile<Part>(load: Load<Part>, ahead?: Ahead) {
   let part: Part | null = null;
   const loadOnce = singleFlight(async () => {

@@ -102,9 +102,8 @@ const lazyView = <Props extends object>(file: LazyView<Props>, placeholder: Reac
   );
 
 /**
- * Use this for a view whose code isn't needed at the start. The code loads when the view is first shown, or ahead of that. The
- * view must be the file's default export. `preload` loads the code without showing it. For code that isn't a view, use
- * `lazyCode`.
+ * Use this for a view whose code isn't needed at the start. The code loads when the view is first shown, or in advance. The view
+ * must be the file's default export. `preload` loads the code without showing it. For code that isn't a view, use `lazyCode`.
  *
  *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'), 'soon');
  */

@@ -60,7 +60,7 @@ export function createLoader<Data>(
       runningCount -= 1;
     }
   }
-  /** Call this after a change that running requests may not know about. Their answers are dropped. */
+  /** Drops the answers to running requests. Call this after a change that they may not contain yet. */
   function dropRunning(): void {
     newestId += 1;
     shownId = newestId;
@@ -74,7 +74,7 @@ export function createLoader<Data>(
       const mayBeOutdated = runningCount > 0 || isOutdated();
       dropRunning();
       show(shown => ({ data: merge(shown.data, data), error: '' }));
-      // A running request may not know about this action, but it may know about changes by other people.
+      // The dropped answers may have contained changes by other people.
       if (mayBeOutdated) void reload();
     },
     /** Drops the data, and the answers to running requests. */

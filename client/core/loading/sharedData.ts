@@ -9,7 +9,7 @@ import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 /** Pause before the first retry. */
 export const MISSING_AGAIN_MS = 5_000;
 
-/** Loads again until the newest answer has arrived, and whenever it is missing later. Returns a function that stops it. */
+/** Loads again while `isMissing` returns true, now and whenever it does later. Returns a function that stops it. */
 export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
   const tries = createBackoff(MISSING_AGAIN_MS);
   void (async () => {
@@ -47,7 +47,7 @@ export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source 
       void loader.reload();
       return combineStops([
         loader.forget,
-        // After a sleep without a lost connection, the events of that time still arrive.
+        // If the connection has survived a sleep, the events of that time still arrive.
         subscribeMissed(cause => (cause !== 'sleep' || isOutdated()) && void loader.reload()),
         reloadWhileMissing(isOutdated, loader.reload),
         follow?.(loader.reload),

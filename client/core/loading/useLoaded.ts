@@ -57,8 +57,8 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
           isAsked = false;
           clearTimeout(first);
         },
-        // Data that failed to load while the server was offline must not wait for a press, and live data has missed
-        // changes. Everything else stays, because older pages may have been added to it.
+        // Data that failed to load while the server was offline must not wait until the user tries again, and live data has
+        // missed changes. Everything else stays, because older pages may have been added to it.
         subscribeMissed(cause => (isOutdated() || (follow && cause === 'return')) && void reload()),
         follow?.(reload),
       ]);

@@ -22,7 +22,7 @@ test('keeps the entry of a channel while the bot is there or has something to pl
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
 });
 
-test('does not send a command of the music controls later if it was given while offline', async () => {
+test('music commands that are given while offline are not sent later', async () => {
   const server = await openPageOf('maya');
   const hub = await import('../hub/chatHub.ts');
   const music = await import('./music.ts');

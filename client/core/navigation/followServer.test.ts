@@ -57,7 +57,7 @@ test('a notification opens a channel of another server', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'roses']));
 });
 
-test('shows the first text channel if the channel was deleted, and changes nothing if the server was deleted', async () => {
+test('a notification shows the first text channel if its channel was deleted, and changes nothing if its server was deleted', async () => {
   goTo.navigateTo({ type: 'channel', serverId: garden, channelId: 'gone' });
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
   // The lists of both servers are loaded now.
@@ -86,7 +86,7 @@ test('a notification opens a channel or server that is newer than the loaded lis
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([false, undefined]);
 });
 
-test('finds a channel without knowing its server, or shows that it was deleted, even on a new page', async () => {
+test('finds a channel without knowing its server, or shows that the channel was deleted, even on a new page', async () => {
   const { id: channelId } = await api.createChannel(garden, 'tulips', 'Text');
   const freshPage = () => {
     list.forget();

@@ -142,8 +142,8 @@ export function navigateTo(target: ToastTarget): void {
 }
 
 /**
- * Opens the target of a push notification or search result. For a call or voice channel, this is
- * its conversation or channel.
+ * Opens the target of a push notification or search result: for a call, its conversation, and for a voice
+ * channel, the channel itself.
  */
 export function openPushTarget(target: NavTarget): void {
   const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
@@ -191,7 +191,7 @@ export async function callPerson(other: PublicUser, { video }: { readonly video:
  */
 export function subscribeNavigation(uncover: () => void): () => void {
   const uncoverFirst = (go: typeof navigateTo) => (target: NavTarget) => {
-    // The call itself may cover the page.
+    // What covers the page may be the call itself.
     if (target.type !== 'call') uncover();
     go(target);
   };

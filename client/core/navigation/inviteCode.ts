@@ -10,7 +10,7 @@ export const useInviting = create<{ readonly serverId: string | null }>()(() => 
 
 /**
  * Creates an invite code for the server and shows it, or an error text. Creates only one at a time. A code is shown even if
- * the user has moved on, because it exists and can be used. A failure is not.
+ * the user has moved on, because it exists and can be used. An error is only shown if the user is still there.
  */
 export async function showInviteCode(serverId: string): Promise<void> {
   if (useInviting.getState().serverId !== null) return;

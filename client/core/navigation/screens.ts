@@ -128,7 +128,7 @@ export type SlotProps = {
   /** Friends, direct messages and the home hub. Replaces a server's columns. `userPanel` shows the user. */
   readonly home: { readonly userPanel: ReactNode };
 
-  /** The messages of a direct conversation, at Home and next to a call. Its React key is the conversation's id. */
+  /** The messages of a direct conversation, at Home and next to a call. Use the conversation's id as its React key. */
   readonly directChat: {
     readonly conversationId: string;
     readonly other: PublicUser;

@@ -52,10 +52,7 @@ async function register(): Promise<boolean> {
   return true;
 }
 
-/**
- * Stops pushes to this phone and removes its notifications. Returns the token by which the server knows
- * the phone, if there is one.
- */
+/** Stops pushes to this phone and removes its notifications. Returns the phone's push token, if it has one. */
 export async function stopAndroidPush(): Promise<string | null> {
   const ended = token;
   isRegistered = false;

@@ -1,6 +1,6 @@
 import { createListeners } from '../listeners.ts';
 
-/** Knows whether the user is at this window, and which direct conversation they see there. */
+/** Tracks whether the user is at this window, and which direct conversation they see there. */
 
 /** After this long without input, the user counts as away, even if the window still has the focus. */
 const AWAY_AFTER_MS = 300_000;

@@ -16,11 +16,11 @@ export type AppNotification = {
    * then the number of others.
    */
   readonly groupKey?: string;
-  /** Title of the notification with the number. Defaults to the event's own title. */
+  /** Title of the notification that shows the number of others. Defaults to the event's own title. */
   readonly groupLabel?: string;
   /** What is counted, in the plural. Defaults to "messages". */
   readonly groupNoun?: string;
-  /** The event is about one message, and can be counted together with later ones. */
+  /** True if the event is about one message. The desktop program counts several of these together. */
   readonly isMessage?: boolean;
   readonly isBot?: boolean;
   /** Returns the current text for an event that was delayed. Null if there is nothing left to show. */

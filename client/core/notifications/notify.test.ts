@@ -55,7 +55,7 @@ test('drops the pending notifications of a chat that the user has opened', () =>
   expect([shown, sound.mock.calls.length]).toEqual([['Sam: one'], 0]);
 });
 
-test('delays bot posts, and shows a single one as it is and several as a number', () => {
+test('delays bot posts, and then shows a single post as it is, or the number of several', () => {
   const deal = { isBot: true, groupLabel: '🎮 Bot', groupNoun: 'free games' };
   show('Portal', deal);
   expect(shown).toEqual([]);

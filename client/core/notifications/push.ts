@@ -6,7 +6,7 @@ import { canUseWebPush, registerServiceWorker, resumeWebPush, stopWebPush } from
 
 /**
  * Opens the target of a web notification that the user has clicked. An open page receives the target from the service
- * worker. A new page reads it from its own address.
+ * worker. A new page reads it from its own URL.
  */
 export function initPushNavigation(): void {
   if (!canUseWebPush()) return;

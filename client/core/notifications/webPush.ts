@@ -34,7 +34,7 @@ const startSubscribing = createLatestCheck();
 export async function subscribeToPush(): Promise<void> {
   const isWanted = startSubscribing();
   const { publicKey } = await api.webPushKey();
-  // Registering when the page loaded may have failed.
+  // Tries again, because registering may have failed when the page loaded.
   await register();
   const { pushManager } = await navigator.serviceWorker.ready;
   if (!isWanted()) return;
@@ -65,8 +65,8 @@ export async function resumeWebPush(): Promise<void> {
 }
 
 /**
- * Stops pushes to this browser and removes its notifications, even without the server. Returns the token by which the
- * server knows the subscription, if there was one.
+ * Stops pushes to this browser and removes its notifications, even without the server. Returns the subscription's
+ * push token, if there was one.
  */
 export async function stopWebPush(): Promise<string | null> {
   startSubscribing();
@@ -81,7 +81,7 @@ export async function stopWebPush(): Promise<string | null> {
   return pushSubscriptionToken(subscription);
 }
 
-/** Returns the token by which the server knows a subscription: its address and its two keys. */
+/** Returns the push token of a subscription: its URL and its two keys. */
 function pushSubscriptionToken(subscription: PushSubscription): string {
   const { endpoint, keys } = subscription.toJSON();
   return JSON.stringify({ e: endpoint, p: keys?.p256dh, a: keys?.auth });

@@ -9,23 +9,23 @@ test('keeps the last known blocked people while the list cannot be loaded, and a
   await (await import('./blocks.ts')).block(id);
 
   openPage(server);
-  const line = intercept('/api/blocks', async () => new Response(null, { status: 503 }));
+  const requests = intercept('/api/blocks', async () => new Response(null, { status: 503 }));
   const { block, blocks, isBlocked, unblock } = await import('./blocks.ts');
   await (await import('../session/auth.ts')).useAuth.getState().bootstrap();
   await blocks.reload();
   expect(isBlocked(id)).toBe(true);
   await unblock(id);
   expect(isBlocked(id)).toBe(false);
-  line.mockImplementation(async () => Response.json([{ id, displayName: 'theo' }]));
+  requests.mockImplementation(async () => Response.json([{ id, displayName: 'theo' }]));
   await blocks.reload();
   expect(isBlocked(id)).toBe(true);
 
-  line.mockImplementation(async () => new Response(null, { status: 503 }));
+  requests.mockImplementation(async () => new Response(null, { status: 503 }));
   await block(sam.id);
   await unblock(id);
   expect([isBlocked(id), isBlocked(sam.id)]).toEqual([false, true]);
   // The block was removed on another device, so the loaded list equals the one that is already shown.
-  line.mockImplementation(async () => Response.json([]));
+  requests.mockImplementation(async () => Response.json([]));
   await blocks.reload();
   expect(isBlocked(sam.id)).toBe(false);
   await closePage(server);
@@ -38,11 +38,11 @@ test('shows the new name of someone who changes it while the list loads', async 
   await (await import('../hub/chatHub.ts')).startHub();
   await block(theo.id);
   blocks.forget();
-  const line = intercept('/api/blocks', async send => {
+  const requests = intercept('/api/blocks', async send => {
     const answer = await send();
-    if (line.mock.calls.length > 1) return answer;
+    if (requests.mock.calls.length > 1) return answer;
     await theo.request('PATCH', '/api/me', { displayName: 'Theodore' });
-    await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(2));
+    await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(2));
     return answer;
   });
   blocks.start();

@@ -7,12 +7,12 @@ test('does not report an accepted request as withdrawn after a lost answer', asy
   const theo = await addOtherPerson(server, 'theo');
   await theo.request('POST', '/api/friends/request', { userName: 'maya' });
   const { acceptFriend: accept, friends } = await import('./friends.ts');
-  const line = intercept(`/api/friends/${theo.id}/accept`, async send => {
+  const requests = intercept(`/api/friends/${theo.id}/accept`, async send => {
     await send();
     throw new TypeError('Failed to fetch');
   });
   await expect(accept(theo.id)).rejects.toThrow('Cannot reach');
-  line.mockImplementation(send => send());
+  requests.mockImplementation(send => send());
   await accept(theo.id);
   expect(friends.now()?.map(({ id }) => id)).toEqual([theo.id]);
   await expect(accept('nobody')).rejects.toThrow();

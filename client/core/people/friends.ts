@@ -16,7 +16,7 @@ const follow = (reload: () => void) =>
 export const friends = createSharedList<PublicUser>({
   async load() {
     const loaded = await api.friends();
-    // For new friends, the server hasn't sent yet whether they are in their den.
+    // The server hasn't sent yet whether new friends are in their den, so this requests it.
     void silentCommand('RequestDenPresence')();
     return loaded;
   },

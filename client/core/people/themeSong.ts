@@ -1,4 +1,4 @@
-/** A theme song is a link to a track, album or video on one of two sites. Both offer players for other pages. */
+/** A theme song is a link to a track, album or video on one of two sites. Both offer players that can be embedded. */
 
 const SPOTIFY_PLAYER = 'https://open.spotify.com';
 const YOUTUBE_PLAYER = 'https://www.youtube-nocookie.com';
@@ -22,7 +22,7 @@ function youtubeId({ hostname, pathname, searchParams }: URL): string | undefine
 /** True if a link from another user leads to a web page, so that it is safe to open. */
 export const isWebPage = (url: string): boolean => URL.canParse(url) && new URL(url).protocol === 'https:';
 
-/** Returns the address of the player for a song, or null for any other link. */
+/** Returns the URL of the embedded player for a song, or null for any other link. */
 export function themeSongEmbedUrl(link: string): string | null {
   if (!isWebPage(link)) return null;
   const url = new URL(link);

@@ -32,9 +32,7 @@ export const isOnDomain = (host: string, domains: readonly string[]): boolean =>
 
 const isAbsolute = (path: string) => /^https?:\/\//i.test(path);
 
-/**
- * Returns the address from which to load a picture, sound or video. The server sends its own paths and absolute addresses.
- */
+/** Returns the URL of a picture, sound or video. The server sends its own paths and absolute URLs. */
 export function getMediaUrl(path: string): string {
   if (isAbsolute(path)) return path;
   // Without the slash, the path could continue the name of the host.
@@ -56,7 +54,6 @@ export function getForeignHost(path: string): string | null {
 }
 
 /**
- * Like `getMediaUrl`, for media that loads by itself and can only be on the user's own server. Empty if
- * the address is elsewhere.
+ * Like `getMediaUrl`, for media that loads by itself and can only be on the user's own server. Empty if it is elsewhere.
  */
 export const getOwnMediaUrl = (path: string): string => (getForeignHost(path) ? '' : getMediaUrl(path));

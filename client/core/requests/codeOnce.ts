@@ -1,10 +1,10 @@
 import { getFailureKind, isRefused } from './failure.ts';
 
 /**
- * Use this for a code that works only once. When the server refuses a code, it may have been used by an earlier try whose
+ * Use this for a code that works only once. A code that the server refuses may have been used by an earlier try whose
  * answer was lost. Browsers can also repeat a request by themselves. So after a refusal, `whenUsed` looks for what the
- * first try has created, and continues with that. `isUnanswered` is true if an earlier try with this code is known to have
- * had no answer. If `whenUsed` is refused as well, the code was wrong.
+ * first try has created, and continues with that. `isUnanswered` is true if an earlier try with this code got no answer. If
+ * `whenUsed` is refused as well, the code was wrong.
  */
 export function codeOnce() {
   let unanswered: string | null = null;

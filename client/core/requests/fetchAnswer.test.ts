@@ -16,7 +16,7 @@ afterEach(() => void vi.unstubAllGlobals());
 const ADDRESS = 'http://localhost/asked';
 const KEPT_CONNECTIONS = 6;
 
-type Line = {
+type Network = {
   /** Number of idle connections that have silently died. */
   readonly dead?: number;
   /** Number of dead connections over which the page is still loading a file. */
@@ -31,8 +31,8 @@ type Line = {
 };
 
 /** Simulates a browser's connections to one server. Counts what the server receives. */
-function browser(line: Line) {
-  const { dead = 0, taken = 0, awayForMs = 0, needsMs = 0, alwaysNeedsMs = 0, isForeign = false } = line;
+function browser(network: Network) {
+  const { dead = 0, taken = 0, awayForMs = 0, needsMs = 0, alwaysNeedsMs = 0, isForeign = false } = network;
   const backAt = Date.now() + awayForMs;
   const connections = (died: number, inUse: number) => ({
     idle: Array.from({ length: died }, () => 'dead'),
@@ -78,7 +78,7 @@ function browser(line: Line) {
   return counts;
 }
 
-/** Makes this many reading requests together, and returns how many seconds it took until all were answered. */
+/** Sends this many GET requests at once, and returns how many seconds it took until all were answered. */
 async function secondsFor(requests: number): Promise<number> {
   const start = Date.now();
   const answers = Array.from({ length: requests }, () => fetchAnswer(ADDRESS, {}, { againAfterMs: 3_000 }));
@@ -100,7 +100,7 @@ test.each([
   ['all connections have died while loading files', { taken: 6 }, 20, 3.1],
   ['the network is down for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 27],
   ['the network is down and the page requests everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
-])('answers arrive soon when %s', async (_, fault: Line, requests, seconds) => {
+])('answers arrive soon when %s', async (_, fault: Network, requests, seconds) => {
   await vi.advanceTimersByTimeAsync(60_000);
   const counts = browser(fault);
   expect(await secondsFor(requests)).toBeLessThan(seconds);

@@ -9,7 +9,7 @@ import { closePage, openPage, signUp } from '../testing/page.ts';
 import { createSubmission, type Submission } from './makeOnce.ts';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 /** An invite code for Sam's server. */
 let code: string;
 /** The id of Maya's own server, which the page has loaded. */
@@ -17,11 +17,11 @@ let household: string;
 
 beforeAll(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
+  connection = await createFaultyConnection(server);
   const sam = await inviteFriend(server, 'sam', '');
   const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
   ({ code } = (await sam.request('POST', `/api/servers/${porch}/invites`)).body);
-  openPage(line);
+  openPage(connection);
   await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
   const { servers, lists, events, ideas } = await stores();
   await (await import('../servers/servers.ts')).serverList.reload();
@@ -30,7 +30,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 const stores = async () => ({
@@ -79,10 +79,10 @@ test.each<[what: string, path: () => string, make: Making]>([
   const all = await stores();
   const written = createSubmission();
   const before = await count();
-  line.loseAnswers();
+  connection.loseAnswers();
   const lost = expect(make(all, written)).rejects.toThrow('Cannot reach');
   await vi.waitFor(async () => expect(await count()).toBe(before + 1));
-  line.mend();
+  connection.mend();
   await lost;
   await make(all, written);
   expect(await count()).toBe(before + 1);
@@ -92,12 +92,12 @@ test('a change that was made right after a sleep is sent when the network is bac
   const { servers } = await stores();
   const { emitSlept } = await import('../hub/missed.ts');
   const { api } = await import('./api.ts');
-  line.cut();
+  connection.cut();
   emitSlept(Promise.resolve(false));
   const making = servers.create(createSubmission(), 'Attic', '#3f8f6a');
   const sending = api.upload(new File(['soup'], 'soup.txt'));
   await wait(100);
-  line.mend();
+  connection.mend();
   await api.me();
   expect(await making).toMatchObject({ name: 'Attic' });
   expect(await sending).toMatchObject({ url: expect.any(String) });

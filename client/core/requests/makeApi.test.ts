@@ -7,12 +7,12 @@ test('deleting something that is already deleted succeeds, except for a schedule
   const { api } = await import('./api.ts');
   const { id } = await api.createServer('Porch', '#3f8f6a');
   const { id: cellar } = await api.createChannel(id, 'cellar', 'Text');
-  const line = intercept(`/api/servers/${id}/channels/${cellar}`, async send => {
+  const requests = intercept(`/api/servers/${id}/channels/${cellar}`, async send => {
     await send();
     throw new TypeError('Failed to fetch');
   });
   await expect(api.deleteChannel(id, cellar)).rejects.toThrow('Cannot reach');
-  line.mockImplementation(send => send());
+  requests.mockImplementation(send => send());
   await api.deleteChannel(id, cellar);
   await expect(api.unschedule('none')).rejects.toThrow('That message has already been sent or cancelled.');
   await closePage(server);

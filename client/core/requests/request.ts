@@ -5,7 +5,7 @@ import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
-/** Reading requests change nothing, so they can be sent again if there is no answer. */
+/** GET requests change nothing, so they can be sent again if there is no answer. */
 const READ_AGAIN_AFTER_MS = 3_000;
 
 /**

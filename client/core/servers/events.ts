@@ -96,7 +96,7 @@ const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   send: () => api.createEvent(serverId, input),
 }));
 
-/** The user's own last change, as the alert describes it. No toast is shown for that alert. */
+/** Identifies the alert for the user's own last change. No toast is shown for it. */
 let ownAlert = '';
 
 export function createEvent(written: Submission, serverId: string, input: ServerEventInput) {

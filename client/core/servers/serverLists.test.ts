@@ -90,7 +90,7 @@ test('loads members once for all views, and again only while a view shows them',
   expect(requests).toHaveBeenCalledTimes(3);
 });
 
-test('loads only the channels on screen again when a role changes', async () => {
+test('when a role changes, loads only the channels on screen again', async () => {
   const view = renderHook(() => lists.useServerList(household, 'channels'));
   await Promise.all([household, garden].map(id => lists.loadList(id, 'channels')));
   const [shown, other] = [household, garden].map(id =>
@@ -143,7 +143,7 @@ test('does not create a channel twice after a lost answer', async () => {
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
 
-test('shows channels without their categories, and loads the categories again', async () => {
+test('shows channels even if their categories could not be loaded, and loads the categories again', async () => {
   await lists.loadList(garden, 'channels');
   await api.createChannel(garden, 'roses', 'Text');
   const categories = intercept(`/api/servers/${garden}/categories`, async send =>

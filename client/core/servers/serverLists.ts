@@ -207,7 +207,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
       await saveSoon({ serverId, loaded, onSaved: () => savedVersions.set(key, version) });
       if (!isLatest()) return requests.get(key)?.done;
     }
-    // Channels are shown without their categories, which are loaded again later.
+    // If only the categories have failed, the channels are shown without them, and the categories are loaded again later.
     const lacksCategories = part === 'channels' && loaded !== null && !loaded.categories;
     if (!loaded || lacksCategories) requests.delete(key);
     setFailed(key, loaded === null);
@@ -325,7 +325,7 @@ let derived: { readonly from: ServerListsState['byServer']; readonly map: Server
   map: {},
 };
 
-/** Returns the server id of each channel, for all servers. The same object until a channel is added or removed. */
+/** Returns the server id of each channel, for all servers. Returns the same object until a channel is added or removed. */
 export function getChannelServers({ byServer }: Pick<ServerListsState, 'byServer'>): ServerOfChannel {
   if (derived.from !== byServer) {
     const pairs = Object.entries(byServer).flatMap(([serverId, { channels = [] }]) =>

@@ -43,9 +43,9 @@ test('keeps the selected server, and selects the first one when it is deleted', 
 });
 
 test('keeps a new server when an older request for the list is answered', async () => {
-  const line = intercept('/api/servers', async send => {
+  const requests = intercept('/api/servers', async send => {
     const answer = await send();
-    if (line.mock.calls.length === 1) await state().create(createSubmission(), 'Household', '#ff8552');
+    if (requests.mock.calls.length === 1) await state().create(createSubmission(), 'Household', '#ff8552');
     return answer;
   });
   await list.reload();
@@ -56,9 +56,9 @@ test('applies a change from another device even if a change was made here while 
   const { id } = await state().create(createSubmission(), 'Household', '#ff8552');
   const { api } = await import('../requests/api.ts');
   await api.createServer('Garden', '#3f8f6a');
-  const line = intercept('/api/servers', async send => {
+  const requests = intercept('/api/servers', async send => {
     const answer = await send();
-    if (line.mock.calls.length === 1) await state().update(id, { name: 'Home' });
+    if (requests.mock.calls.length === 1) await state().update(id, { name: 'Home' });
     return answer;
   });
   await list.reload();
@@ -77,12 +77,12 @@ test('an invite code whose request never arrived works on the next try, even if 
   const { body: porch } = await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
   const { code } = (await sam.request('POST', `/api/servers/${porch.id}/invites`)).body;
   await list.reload();
-  const line = intercept('/api/servers/join', () => Promise.reject(new TypeError('Failed to fetch')));
+  const requests = intercept('/api/servers/join', () => Promise.reject(new TypeError('Failed to fetch')));
   const written = createSubmission();
   await expect(state().join(written, code)).rejects.toThrow('Cannot reach');
   // Maya creates a server on her phone.
   await api.createServer('Attic', '#3f8f6a');
-  line.mockImplementation(send => send());
+  requests.mockImplementation(send => send());
   expect(await state().join(written, code)).toMatchObject({ name: 'Porch' });
 });
 
@@ -92,8 +92,8 @@ test('waits for a slow answer after a failure', async () => {
   const arrival = new Promise<void>(resolve => {
     arrive = resolve;
   });
-  const line = intercept('/api/servers', async send => {
-    if (line.mock.calls.length === 1) return new Response('{}', { status: 500 });
+  const requests = intercept('/api/servers', async send => {
+    if (requests.mock.calls.length === 1) return new Response('{}', { status: 500 });
     await arrival;
     return send();
   });
@@ -101,14 +101,14 @@ test('waits for a slow answer after a failure', async () => {
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();
   // The list is requested immediately, and again when the hub connects.
-  await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(2));
   // Each request is repeated when its connection may have died.
   await vi.advanceTimersByTimeAsync(10_000);
-  await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(5));
+  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(5));
   await vi.advanceTimersByTimeAsync(15_000);
   arrive();
   await vi.waitFor(() => expect(state().loaded).toBe(true));
-  expect(line).toHaveBeenCalledTimes(5);
+  expect(requests).toHaveBeenCalledTimes(5);
   end();
   vi.useRealTimers();
 });

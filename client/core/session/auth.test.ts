@@ -34,7 +34,7 @@ test('a session survives reloads until the user signs out, which reloads the pag
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
-test('on startup, requests everything together that the last start needed; a second request gets newer data', async () => {
+test('startup prefetches what the last start needed, and uses each prefetched answer only once', async () => {
   await signUp(server, 'maya');
   await (await import('../requests/api.ts')).api.servers();
   openPage(server);
@@ -146,7 +146,7 @@ test('a page whose user was replaced in another window sends nothing as the next
   expect((await (await import('../requests/api.ts')).api.me()).customStatus).toBeNull();
 });
 
-test('a page that was starting while another window changed the user reloads, and takes nothing from the next user', async () => {
+test('a page that is still starting when another window switches to another user reloads, and leaves that user signed in', async () => {
   await signUp(server, 'maya');
   const { code } = await (await import('../requests/api.ts')).api.createInvite();
   openPage(server);

@@ -9,7 +9,7 @@ export function followUser(): () => void {
   const { refreshUser, isUserOutdated } = useAuth.getState();
   const refresh = () => void refreshUser();
   /**
-   * These events list everyone with "Do not disturb", or everyone who is away. Reloads the user's record when
+   * Handles an event that lists everyone with "Do not disturb", or everyone who is away. Reloads the user's record when
    * they enter or leave the list.
    */
   const createListHandler = () => {

@@ -6,16 +6,16 @@ import { createFaultyConnection, type FaultyConnection } from '../testing/faulty
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  openPage(line);
+  connection = await createFaultyConnection(server);
+  openPage(connection);
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
 });
 afterEach(async () => {
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 /** The parts of the newest page that depend on its user. */
@@ -36,17 +36,17 @@ test('signing out over a connection that hangs works immediately and leaves noth
   mayas.settings().toggleUserMute('tom');
   mayas.ringtone().set('data:audio/wav,', 'Bells');
 
-  line.hang();
+  connection.hang();
   mayas.settings().toggleMuteChannel('general');
   const leftAt = Date.now();
   await mayas.session().logout();
   expect(Date.now() - leftAt).toBeLessThan(1_000);
-  openPage(line);
+  openPage(connection);
   const closed = await page();
   await closed.session().bootstrap();
   expect(closed.session()).toMatchObject({ status: 'unauthenticated', error: null });
 
-  line.mend();
+  connection.mend();
   await signUp(server, 'sam', code);
   await closed.sync();
   expect(closed.settings()).toMatchObject({ theme: 'light', mutedUsers: [], mutedChannels: [] });
@@ -54,7 +54,7 @@ test('signing out over a connection that hangs works immediately and leaves noth
   closed.settings().toggleUserMute('noor');
   await closed.session().logout();
 
-  openPage(line);
+  openPage(connection);
   const back = await page();
   await back.session().bootstrap();
   await back.session().login('maya', 'porch-light');
@@ -86,7 +86,7 @@ test.each([
     204,
   );
 
-  if (isClosed) openPage(line);
+  if (isClosed) openPage(connection);
   const shown = isClosed ? await page() : { api, session };
   if (isClosed) await shown.session().bootstrap();
   else await shown.api.servers().catch(() => undefined);
@@ -102,7 +102,7 @@ test('a removed user sees why in each of their windows', async () => {
   const sam = await inviteFriend(server, 'sam', '');
   await signUp(server, 'maya', (await sam.request('POST', '/api/invites')).body.code);
   const first = await page();
-  openPage(line);
+  openPage(connection);
   const second = await page();
   await second.session().bootstrap();
   const porch = (await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
@@ -122,7 +122,7 @@ test('a removed user sees why in each of their windows', async () => {
 test('every window shows why the session has ended, and a new sign-in signs them all in', async () => {
   await signUp(server, 'maya');
   const first = await page();
-  openPage(line);
+  openPage(connection);
   const second = await page();
   await second.session().bootstrap();
   const refresh = intercept('/api/auth/refresh', send => send());
@@ -133,11 +133,11 @@ test('every window shows why the session has ended, and a new sign-in signs them
     await vi.waitFor(() => expect(session().error).toBe('Your session expired. Please sign in again.'));
 
   // Both pages have reloaded.
-  openPage(line);
+  openPage(connection);
   const waiting = await page();
   await waiting.session().bootstrap();
   expect(waiting.session().status).toBe('unauthenticated');
-  openPage(line);
+  openPage(connection);
   await (await page()).session().login('maya', 'porch-light');
   dispatchEvent(new Event('storage'));
   await vi.waitFor(() => expect(waiting.session().user?.userName).toBe('maya'));

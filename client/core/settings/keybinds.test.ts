@@ -84,7 +84,7 @@ test('the shortcut that turned the camera on in a call turns it off there, and d
   taken(camera);
   const calls = () => [channel, call].map(({ toggleCamera }) => vi.mocked(toggleCamera).mock.calls.length);
   expect(calls()).toEqual([0, 1]);
-  // Off in both, then on in both.
+  // The camera is off in both, then on in both.
   for (const getTalkIfOpening of [() => 'theo', () => null]) {
     Object.assign(call, { getTalkIfOpening });
     Object.assign(channel, { getTalkIfOpening });
@@ -98,7 +98,7 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   [{ key: 'F5', code: 'F5' }, 'a field', true],
   [{ key: 'm', code: 'KeyM' }, 'a field', false],
   [{ key: 'µ', code: 'KeyM', ctrlKey: true, altKey: true }, 'a field', false],
-  // Pastes in a field.
+  // This shortcut pastes in fields.
   [{ key: 'V', code: 'KeyV', ctrlKey: true, shiftKey: true }, 'a field', false],
   // The field handles this key itself.
   [{ key: 'b', code: 'KeyB', ctrlKey: true }, 'a field', false],

@@ -46,7 +46,7 @@ test('sends the final list once after a burst of changes', async () => {
   expect(server.sent).toEqual([['general']]);
 });
 
-test('sends the mutes of versions that only stored them locally once, and then uses the list of the server', async () => {
+test('sends mutes that an older version has stored only on this device, and after that uses the list of the server', async () => {
   useSettings.getState().update({ mutedChannels: ['old'] });
   syncMutedChannels();
   await afterwards();

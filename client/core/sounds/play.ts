@@ -20,7 +20,7 @@ export async function setOutputDevice(speaker: HTMLMediaElement): Promise<void> 
   await ignoreFailure(speaker.setSinkId(outputDeviceId), 'playing on another device is better than silence');
 }
 
-/** Returns the address of a clip with this loudness, from 0 to 1. Null if the platform can't create it. */
+/** Returns the URL of a clip with this loudness, from 0 to 1. Null if the platform can't create it. */
 type Clip = (loudness: number) => Promise<string | null>;
 
 /**

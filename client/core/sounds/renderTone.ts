@@ -11,8 +11,7 @@ const CLIP_TAIL_SECONDS = 0.08;
 const rendered = new Map<string, Promise<string | null>>();
 
 /**
- * Returns the address of a playable clip of these notes, or null if the platform can't create it.
- * Each clip is created once.
+ * Returns the URL of a playable clip of these notes, or null if the platform can't create it. Each clip is created once.
  */
 export function renderTone(notes: readonly ToneNote[], loudness = 1): Promise<string | null> {
   const key = JSON.stringify([loudness, notes]);

@@ -13,8 +13,8 @@ export type ToneNote = {
 };
 
 /**
- * The notes of all interface sounds, including notifications. The sound of a start rises in pitch,
- * and that of an end falls.
+ * The notes of all interface sounds, including notifications. When something starts, its sound rises in pitch; when
+ * it ends, its sound falls.
  */
 export const SCORE = {
   connect: [

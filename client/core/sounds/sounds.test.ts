@@ -78,7 +78,7 @@ test('makes clips quieter where the volume of elements is fixed, and plays nothi
   isVolumeFixed.mockReturnValue(false);
 });
 
-test('continues after a refused device or a refused sound', async () => {
+test('still plays if the device is refused, and logs a sound that the browser refuses', async () => {
   useSettings.getState().update({ outputDeviceId: 'unplugged' });
   vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockRejectedValue(new Error('no such device'));
   sounds.click();

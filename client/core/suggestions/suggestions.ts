@@ -72,7 +72,7 @@ const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
 let isBoardOpen = false;
-/** True if the user is looking at the board, and hasn't just left it open. */
+/** True if the user is looking at the board. A board that was only left open doesn't count. */
 const isBoardSeen = () => isBoardOpen && isUserActive();
 
 /** Call this when the board opens or closes. */

@@ -5,17 +5,17 @@ import { createFaultyConnection, type FaultyConnection } from './faultyConnectio
 import { closePage, openPage, signUp } from './page.ts';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  openPage(line);
+  connection = await createFaultyConnection(server);
+  openPage(connection);
   await signUp(server, 'maya');
 });
 afterEach(async () => {
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 test('a faulty connection delays requests, cuts them, or loses only their answers', async () => {
@@ -24,24 +24,24 @@ test('a faulty connection delays requests, cuts them, or loses only their answer
   const settled = vi.fn();
   const create = (name: string) => api.createServer(name, '#ff8552').then(settled, settled);
 
-  line.hang();
+  connection.hang();
   const held = create('Held');
   await new Promise(resolve => setTimeout(resolve, 100));
   expect(settled).not.toHaveBeenCalled();
-  line.mend();
+  connection.mend();
   await held;
   expect(await names()).toEqual(['Held']);
 
-  line.cut();
+  connection.cut();
   await create('Cut');
   expect(settled).toHaveBeenLastCalledWith(expect.any(Error));
-  line.mend();
+  connection.mend();
   expect(await names()).toEqual(['Held']);
 
-  line.loseAnswers();
+  connection.loseAnswers();
   const unanswered = create('Unanswered');
   await new Promise(resolve => setTimeout(resolve, 300));
-  line.mend();
+  connection.mend();
   await unanswered;
   expect(settled).toHaveBeenLastCalledWith(expect.any(Error));
   expect(await names()).toEqual(['Held', 'Unanswered']);
@@ -49,11 +49,11 @@ test('a faulty connection delays requests, cuts them, or loses only their answer
 
 test('the live connection returns when the faulty connection works again', async () => {
   const { startHub, getHub } = await import('#core/hub/chatHub.ts');
-  line.delayBy(() => 20);
+  connection.delayBy(() => 20);
   await startHub();
-  line.cut();
+  connection.cut();
   await expect(getHub().invoke('GetActiveCall')).rejects.toThrow();
-  line.mend();
+  connection.mend();
   await startHub();
   expect(await getHub().invoke('GetActiveCall')).toBeNull();
 });

@@ -26,8 +26,8 @@ function trackTimersAndListeners(): void {
 }
 
 /**
- * Opens a page: modules that are imported after this start again, while the browser's storage stays. So import stores after
- * this, with `await import`. Another call opens a second window of the same browser.
+ * Opens a page: modules that are imported after this call start from scratch, while the browser's storage stays. So import
+ * stores afterwards, with `await import`. Another call opens a second window of the same browser.
  */
 export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);

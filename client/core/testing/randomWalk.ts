@@ -29,7 +29,7 @@ type Walk = {
   check(): Promise<void>;
 };
 
-/** Does what people do in random order, and checks the result at every rest. An error lists the steps that led to it. */
+/** Takes random steps, as people would, and checks the result at every rest. An error lists the steps that led to it. */
 export async function runRandomWalk({
   seed,
   rests,

@@ -84,7 +84,7 @@ export async function choose(label: string, choice: string): Promise<void> {
 
 export async function fill(label: string, text: string): Promise<void> {
   const field = await findField(label);
-  // React replaces the property on the element itself. Typing bypasses that, and so does this.
+  // React overrides `value` on the element itself. This uses the original setter, as typing does.
   Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }

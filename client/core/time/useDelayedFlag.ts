@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** True once `flag` has been true for `delayMs`. For notices that a short interruption shouldn't show. */
+/** True once `flag` has been true for `delayMs`. For notices that shouldn't appear during a short interruption. */
 export function useDelayedFlag(flag: boolean, delayMs: number): boolean {
   const [lasting, setLasting] = useState(false);
   useEffect(() => {

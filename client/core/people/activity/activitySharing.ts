@@ -19,7 +19,7 @@ type SharingData = {
   /** The track that is playing. */
   readonly spotify: SpotifyActivity | null;
   readonly sharing: ActivitySharing;
-  /** The server has sent with whom the user shares. Before that, nothing is published. */
+  /** True once the server has sent with whom the user shares their activity. Before that, nothing is published. */
   readonly ready: boolean;
   /** A save is running. */
   readonly busy: boolean;
@@ -179,7 +179,7 @@ export function startActivitySharing(): () => void {
   const stop = combineStops([
     subscribeHubEvents({
       ActivitySharingChanged: applyActivitySharing,
-      // These events change who can see what.
+      // Each of these events can change who sees whose activity.
       FriendsChanged: showNewAudience,
       MembersChanged: showNewAudience,
       ServersChanged: showNewAudience,

@@ -57,7 +57,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('shows for 20 s that a friend has started a game that the user plays, too, and again after half an hour', async () => {
+test('shows for 20 s that a friend has started a game the user also plays, but at most once every half hour', async () => {
   await play({ june: 'Chess' });
   expect(ping()).toBeNull();
   await play({ june: 'Chess', stranger: 'Chess', sam: 'Golf' });

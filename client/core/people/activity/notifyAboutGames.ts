@@ -47,7 +47,7 @@ let dismissTimer: ReturnType<typeof setTimeout> | undefined;
 const isWanted = () => useSettings.getState().gameActivityNotifications;
 const getUserId = () => useAuth.getState().user?.id;
 
-/** Notifies the user about friends who have started a game since the last activities. */
+/** Notifies the user about friends who have started a game between `before` and `now`. */
 export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
   const isFirst = !knowsActivities;
   knowsActivities = true;

@@ -13,7 +13,7 @@ const keyStore = once(async () => {
     import('@aparajita/capacitor-secure-storage'),
     import('@capacitor/preferences'),
   ]);
-  // A call continues behind the lock screen, and its connection may need a new token there.
+  // Readable while the phone is locked: a call continues then, and its connection may need a new token.
   await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlockThisDeviceOnly);
   return { SecureStorage, Preferences };
 });

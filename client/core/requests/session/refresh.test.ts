@@ -24,7 +24,7 @@ async function expiredPage() {
   return { api, getAccessToken, hasFreshAccessToken, expired };
 }
 
-test('requests with an expired token renew it once together, and are all repeated', async () => {
+test('several requests with an expired token renew it only once, and are all repeated', async () => {
   const { api } = await expiredPage();
   const refresh = intercept(REFRESH, send => send());
   const [me, servers, unread] = await Promise.all([api.me(), api.servers(), api.getUnread()]);

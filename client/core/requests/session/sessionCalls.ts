@@ -71,7 +71,7 @@ export const sessionCalls = {
       ({ enabled }) => enabled,
       () => false,
     ),
-  /** The address to open in the system's browser. With `app`, the user returns to the desktop app afterwards. */
+  /** The URL to open in the system's browser. With `app`, the user returns to the desktop app afterwards. */
   googleStartUrl: (state: string, app = false) =>
     `${API_BASE}/api/auth/google/start?${new URLSearchParams({ state, ...(app && { app: '1' }) })}`,
 

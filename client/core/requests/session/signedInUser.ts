@@ -10,7 +10,7 @@ const KEY = 'quorvel:signedInUser';
 /** Why the server has ended the last session, for windows that notice it later. The next session clears this. */
 const END_KEY = 'quorvel:sessionEnd';
 
-/** The user that this page belongs to, even after their session. Null until that is known. */
+/** The user that this page belongs to, even after their session has ended. Null until that is known. */
 let pageUserId: string | null = null;
 /** False if the browser can't store anything. Then this page doesn't notice a sign-out in another window. */
 let isStored = false;

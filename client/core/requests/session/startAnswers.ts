@@ -5,8 +5,8 @@ import { apiRequest } from '../request.ts';
 const KEY = 'quorvel:startRequests';
 
 /**
- * Endpoints that a page needs one after the other until Home, the first screen, is complete. A browser can
- * send six requests at once.
+ * Endpoints that a page needs one after the other until Home, the first screen, is complete. There are six, because
+ * browsers send at most six requests at once.
  */
 const START_ENDPOINTS = new Set<unknown>([
   endpoints.me,
@@ -24,7 +24,7 @@ const FRESH_MS = 5_000;
 const requestedPaths = new Map<unknown, string>();
 let prefetched = new Map<string, Promise<unknown>>();
 
-/** Call this on startup when the session is renewed. Requests everything together that the last start needed. */
+/** Call this on startup when the session is renewed. Prefetches everything that the last start needed, all at once. */
 export function prefetchAnswers(): void {
   const paths = readStoredJson(KEY);
   if (!Array.isArray(paths)) return;
@@ -37,7 +37,7 @@ export function prefetchAnswers(): void {
 }
 
 /**
- * Sends a reading request, or returns its prefetched answer. Each prefetched answer is used only once, because a second
+ * Sends a GET request, or returns its prefetched answer. Each prefetched answer is used only once, because a second
  * request is for newer data.
  */
 export async function readOrUsePrefetched(
