@@ -8,8 +8,8 @@ export type NotificationRequest = {
   readonly silent?: boolean;
   readonly target?: NavTarget | null;
   /**
-   * True if it is about a single message. Consecutive ones from the same conversation are combined into one
-   * notification with a count.
+   * True if the notification is about a single message. Consecutive ones from the same conversation are
+   * combined into one, with a count.
    */
   readonly isMessage?: boolean;
 };
@@ -18,7 +18,7 @@ export type NotificationRequest = {
 export type ScreenSource = {
   readonly id: string;
   readonly name: string;
-  /** A picture as a data address. Empty until there is one. */
+  /** A data URL. Empty until the thumbnail is ready. */
   readonly thumbnail: string;
   readonly kind: 'screen' | 'window';
 };
@@ -54,10 +54,10 @@ export type DesktopBridge = {
   };
   readonly notifications?: {
     readonly show: (request: NotificationRequest) => void;
-    /** Calls back on every click on a notification, with the notification's target. Returns a function that stops it. */
+    /** Calls back when a notification is clicked, with its target. Returns a function that unsubscribes. */
     readonly onActivate?: (callback: (target: NavTarget | null) => void) => () => void;
   };
-  /** The game and the track that are running on this computer. While enabled, they are checked every few seconds. */
+  /** Detects the game and the Spotify track playing on this computer. While enabled, checks every few seconds. */
   readonly activity?: {
     readonly enable: (enabled: boolean) => void;
     readonly setInterval: (seconds: 8 | 30 | 60) => void;
@@ -69,13 +69,13 @@ export type DesktopBridge = {
   readonly app?: {
     /** Quits the app and starts it again. */
     readonly restart: () => void;
-    /** `image` is the picture for the taskbar icon, as a data address. */
+    /** `image` is the picture for the taskbar icon, as a data URL. */
     readonly setBadge?: (count: number, image?: string | null) => void;
     /** Changes the tray icon. Without a picture, the icon stays as it is. */
     readonly setTrayBadge?: (count: number, image?: string | null) => void;
     readonly version?: () => Promise<string>;
   };
-  /** Controls if the app starts with the computer. */
+  /** Controls whether the app starts with the computer. */
   readonly startup?: {
     readonly get: () => Promise<boolean>;
     /** Returns the saved setting. */
@@ -108,11 +108,11 @@ export type DesktopBridge = {
     /** If enabled, the page may be slowed down while it isn't visible. */
     readonly setBackgroundThrottling: (enabled: boolean) => void;
   };
-  /** When the page asks the browser for a screen, the app gets the request and makes the page ask the user which one. */
+  /** When the page calls `getDisplayMedia`, the app sends it the screens and windows to choose from. */
   readonly screen?: {
-    /** Each question has its own number. Its list can arrive more than once. */
+    /** `question` identifies the request. Its list arrives again when the thumbnails are ready. */
     readonly onSources: (callback: (sources: readonly ScreenSource[], question: number) => void) => void;
-    /** Answers that question with the id of a source, or with null to cancel. */
+    /** Answers the request with the id of a source, or with null to cancel. */
     readonly pick: (sourceId: string | null, question: number) => void;
   };
   /** Audio of the window or screen that was picked last. */
@@ -127,7 +127,9 @@ export type DesktopBridge = {
     readonly clear: () => void;
   };
   readonly deepLink?: {
-    /** Calls back for every `quorvel://` address that the system passes to the app. Returns a function that stops it. */
+    /**
+     * Calls back for every `quorvel://` address that the system passes to the app. Returns a function that unsubscribes.
+     */
     readonly on: (callback: (url: string) => void) => () => void;
   };
   /** The window has no frame, so the title bar needs these functions. */
@@ -138,8 +140,8 @@ export type DesktopBridge = {
     readonly isMaximized: () => Promise<boolean>;
     readonly onMaximized: (callback: (maximized: boolean) => void) => () => void;
     /**
-     * Calls back when the window is closed. It is only hidden, and the page keeps running. Returns
-     * a function that stops it.
+     * Calls back when the user closes the window. Closing only hides it, so the page keeps running. Returns a
+     * function that unsubscribes.
      */
     readonly onClosed?: (callback: () => void) => () => void;
   };

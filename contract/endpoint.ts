@@ -16,7 +16,7 @@ type PathNames<Path extends string> = Path extends `${string}{${infer Name}}${in
   ? Name | PathNames<Rest>
   : never;
 
-/** The contents of one request. Missing query values and body fields are left out. */
+/** The contents of one request. Query values and body fields that are undefined aren't sent. */
 export type RequestParts = {
   readonly path?: Readonly<Record<string, string | number>>;
   readonly query?: Readonly<Record<string, string | number | true | undefined>>;
@@ -46,7 +46,7 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;
 
-/** An endpoint without an answer. Call `answers` to describe one. */
+/** An endpoint that returns nothing. If it does return something, call `answers`. */
 type Described<Args extends readonly unknown[], Parts extends RequestParts> = Endpoint<Args, Parts, void> & {
   answers<Answer>(like?: ModelOf<Answer>): Endpoint<Args, Parts, Answer>;
 };

@@ -59,7 +59,7 @@ export type DenEffectKind = 'confetti' | 'feed';
 export type TableSpeed = 'fast' | 'normal' | 'slow';
 export type VideoAction = 'load' | 'play' | 'pause' | 'stop' | 'seek';
 
-/** Positions in the den's list of interior walls. */
+/** The closed doors, as indexes in the den's list of interior walls. */
 export type ClosedDoors = readonly number[];
 
 /** All methods of `/hubs/lounge`, which is the connection for one open 3D room. */
@@ -137,7 +137,10 @@ export type LoungeHubEvents = {
   TableChanged: [table: TableSnapshot];
   TableMoved: [event: TableMovedEvent];
   DoorsChanged: [doors: ClosedDoors];
-  /** Both of these events close the room. */
+  /**
+   * After either of these events, the client is no longer in the room. `Replaced` means that the user
+   * entered a room elsewhere.
+   */
   LoungeSessionEnded: [];
   LoungeSessionReplaced: [];
   DenEffect: [effect: { readonly kind: DenEffectKind; readonly index: number }];

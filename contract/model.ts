@@ -33,7 +33,7 @@ export type Model =
 
 type Optional<Part> = { readonly '?': Part };
 
-/** Becomes null or an empty list if it is missing or malformed. */
+/** Marks a part that becomes null or an empty list if it is missing or malformed. */
 export const optional = <const Part extends Model>(part: Part): Optional<Part> => ({ '?': part });
 
 /** A record with any keys, whose values all match this model. */

@@ -15,7 +15,7 @@ export type DirectConversation = {
 
 export type DirectMessage = MessageBase & {
   readonly conversationId: string;
-  /** Duration of an answered call, on `call` notices. */
+  /** Only set on notices about answered calls. */
   readonly callDurationSeconds: number | null;
 };
 
@@ -32,7 +32,7 @@ const messageInConversation = (conversationId: string, messageId: number) => ({
 const CONVERSATION = {
   id: 'text',
   user: PERSON,
-  // Can be the name of a file.
+  // Can be the name of a file, so invisible characters are removed.
   lastMessage: 'name',
   backgroundUrl: 'picture',
 } as const;

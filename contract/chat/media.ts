@@ -33,7 +33,7 @@ export type SoundboardSound = {
 
 /** Preview of a linked page, based on the page's own description. */
 export type LinkPreview = {
-  /** The address that the page gives for itself. */
+  /** The page's canonical address. */
   readonly url?: string | null;
   readonly title?: string | null;
   readonly description?: string | null;

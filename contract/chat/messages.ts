@@ -151,7 +151,7 @@ export const messageEndpoints = {
       hasAttachment: filters.hasAttachment || undefined,
     },
   })).answers<readonly ChannelMessage[]>([MESSAGE]),
-  /** Message id 0 marks everything as read. Otherwise, the mark only moves forward. */
+  /** Message id 0 marks everything as read. Any other id only moves the mark forward. */
   markChannelRead: post('/api/channels/{channelId}/read', (channelId: string, messageId: number) => ({
     path: { channelId },
     body: { messageId },

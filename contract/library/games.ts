@@ -4,7 +4,7 @@ import { optional, TEXTS } from '../model.ts';
 /** The Steam store whose prices are shown. */
 export type SteamRegion = 'us' | 'gb' | 'de';
 
-/** The server's result for the name of a game or an app. */
+/** The result of looking up a game or an app by its name. */
 export type GameArtLookup = { readonly appId: number | null; readonly image: string | null };
 
 export type SteamGameCard = {

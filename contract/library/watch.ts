@@ -39,7 +39,7 @@ export type WatchCollection = {
   readonly description: string;
   /** True if everyone with the link can read it. */
   readonly shared: boolean;
-  /** Token of the link. Only valid while `shared` is true. */
+  /** Token in the link to the collection. Only valid while `shared` is true. */
   readonly shareToken: string | null;
   /** True only for the watched history. */
   readonly history: boolean;

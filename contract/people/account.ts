@@ -51,7 +51,7 @@ export type ScheduledMessage = ScheduledTarget & {
   readonly id: string;
   readonly content: string;
   readonly sendAt: string;
-  /** True if it could not be posted when it was due. It stays here until its author removes it. */
+  /** True if the message could not be posted when it was due. It stays in the list until its author removes it. */
   readonly failed?: true;
 };
 
@@ -111,7 +111,7 @@ export const accountEndpoints = {
   })),
   unschedule: {
     ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
-    // It may have been posted already.
+    // If the message is gone, it may have been posted, and the user has to know.
     rejectsIfDeleted: true,
   },
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({

@@ -55,7 +55,7 @@ export type PhotoPin = {
   readonly imageCrop?: ImageCrop | null;
 };
 
-/** A small thing in one place on a shelf or table. */
+/** A small object in one slot of a shelf or table. */
 export type ItemSlot = {
   readonly prop: ShelfPropId;
   readonly label?: string | null;
@@ -91,7 +91,7 @@ export type DenItem = {
   readonly brightness?: number | null;
   /** Height above or below the usual height of this type, in metres. */
   readonly heightOffset?: number | null;
-  /** Null for an empty place. */
+  /** Null for an empty slot. */
   readonly slots?: readonly (ItemSlot | null)[] | null;
 };
 

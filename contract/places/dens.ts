@@ -28,7 +28,7 @@ export type Guestbook = { readonly notes: readonly GuestbookNote[]; readonly can
 type RoomInviteLink = { readonly token: string };
 type DenOwner = { readonly ownerId: string; readonly ownerName: string };
 
-/** A den is not shown if its furniture is missing. Decorating it would save it without the furniture. */
+/** If the furniture is missing, the den isn't shown: decorating it would save it without the furniture. */
 const LAYOUT = { items: [{}] } as const;
 
 export const denEndpoints = {

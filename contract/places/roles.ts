@@ -84,7 +84,7 @@ export type ServerRole = {
 
 type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
 
-/** The changed fields. The default role only accepts new permissions. */
+/** For the default role, only the permissions can change. */
 type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
 
 export const ROLE = { ...NAMED, color: 'color' } as const;
@@ -139,7 +139,7 @@ export const roleEndpoints = {
 };
 
 export const moderationEndpoints = {
-  /** Older servers ignore the query. They remove the person from every server where the user can do that. */
+  /** Older servers ignore the query. They remove the person from every server where the user can kick them. */
   kick: post('/api/users/{userId}/kick', (userId: string, serverId: string) => ({
     path: { userId },
     query: { serverId },

@@ -51,7 +51,7 @@ export type IncomingCallEvent = {
   readonly video: boolean;
 };
 
-/** The user's call on another of their devices. */
+/** A call that the user can join from here: on another of their devices, or left while the other person stayed. */
 export type ActiveCall = {
   readonly conversationId: string;
   readonly other: PublicUser;
@@ -82,7 +82,7 @@ export type CallHubMethods = {
   JoinCall(conversationId: string): boolean;
   /** Returns false if the call can't be resumed. */
   ResumeCall(conversationId: string, previousConnectionId: string): boolean;
-  /** `lostConnectionId` is the lost connection whose place is free, if the client could not leave in time. */
+  /** If the connection was lost before the client could leave, `lostConnectionId` frees its place. */
   LeaveCall(conversationId: string, lostConnectionId?: string): void;
   CallSignal(connectionId: string, payload: SignalPayload): void;
   CallState(conversationId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
@@ -106,7 +106,7 @@ export type CallHubEvents = {
   /** The user continued the call on another device. */
   CallMoved: [call: CallOf];
   ActiveCallChanged: [call: ActiveCall | null];
-  /** The connections that were already there. Sent to the one that joins. */
+  /** The connections that were already in the call. Sent to a connection that joins. */
   CallParticipants: [call: { readonly participants: readonly Participant[] }];
   CallPeerJoined: [peer: JoinedPeer];
   CallPeerLeft: [peer: LeftPeer];
