@@ -69,7 +69,7 @@ export type AppAudioStart = {
   readonly channels?: number;
 };
 
-/** Messages from the page that the program returns. */
+/** Messages from the page that the program answers. */
 export const requests = {
   'secure:get': args(anyText).returns<string | null>(),
   'secure:set': args(anyText, anyText).returns<void>(),

@@ -14,8 +14,8 @@ export function accelerationChoice(file: string) {
 }
 
 type LoginItem = {
-  /** True if the program is installed and the operating system keeps a list of programs that start with it. */
-  readonly isKept: boolean;
+  /** True if the program is installed, and the operating system can start programs when the user signs in. */
+  readonly isSupported: boolean;
   set(opensAtLogin: boolean): void;
 };
 
@@ -23,7 +23,7 @@ type LoginItem = {
 export function startupChoice(file: string, loginItem: LoginItem, now: () => number) {
   const read = () => readRecord(file).enabled !== false;
   function apply(): void {
-    if (!loginItem.isKept) return;
+    if (!loginItem.isSupported) return;
     try {
       loginItem.set(read());
     } catch (error) {

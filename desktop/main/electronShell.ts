@@ -29,7 +29,7 @@ import type { Shell } from './program.ts';
 import type { SystemSource } from './screenSources.ts';
 import { feedUpdater } from './updates/feedUpdater.ts';
 
-type ElectronSource = SystemSource & { readonly asked: DesktopCapturerSource };
+type ElectronSource = SystemSource & { readonly original: DesktopCapturerSource };
 
 type IpcEvent = Electron.IpcMainEvent | Electron.IpcMainInvokeEvent;
 
@@ -37,7 +37,7 @@ type Settings = {
   readonly server: string;
   readonly webAppOrigin: string;
   readonly downloadOrigin: string;
-  /** Address of the client during development. Otherwise the installed client is used. */
+  /** Address of the client during development. If missing, the installed client is used. */
   readonly devServer: string | undefined;
   /** The folder with `client`, `bridge.cjs` and the icons. */
   readonly files: string;
@@ -64,13 +64,13 @@ const run = promisify(execFile);
 const RUN_LIMIT_MS = 10_000;
 const isWindows = process.platform === 'win32';
 
-/** Everything the program needs from Electron. No other file of the program imports it. */
+/** Everything the program needs from Electron. The rest can be tested without it. */
 export function electronShell(settings: Settings): Shell<ElectronSource> {
   // Ends with a slash, so that no address of another site can start with it.
   const start = settings.devServer ? new URL('/', settings.devServer).href : `${PAGE_ORIGIN}/`;
   const icon = join(settings.files, isWindows ? 'icon.ico' : 'icon.png');
   const isOurs = (url: string) => url.startsWith(start);
-  /** True for the page itself, with any query or hash. It may reload itself. */
+  /** True for the page itself, with any query or hash. The page may reload itself. */
   const isStart = (url: string) => url.replace(/[?#].*/s, '') === start;
   const picture = (address: string) => nativeImage.createFromDataURL(address);
   const trayPicture = (image: Electron.NativeImage) =>
@@ -228,7 +228,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
           const source = request.frame === webContents.mainFrame ? await requestScreen() : null;
           try {
             // Null means that nothing was chosen. Electron accepts it, but its types don't allow it.
-            answer(source ? { video: source.asked } : (null as unknown as Electron.Streams));
+            answer(source ? { video: source.original } : (null as unknown as Electron.Streams));
           } catch {
             // The page that asked has been closed.
           }
@@ -283,11 +283,11 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
 
     async listSources(thumbnailSize) {
       const sources = await desktopCapturer.getSources({ types: ['screen', 'window'], thumbnailSize });
-      return sources.map(asked => ({
-        id: asked.id,
-        name: asked.name,
-        thumbnail: asked.thumbnail.isEmpty() ? '' : asked.thumbnail.toDataURL(),
-        asked,
+      return sources.map(original => ({
+        id: original.id,
+        name: original.name,
+        thumbnail: original.thumbnail.isEmpty() ? '' : original.thumbnail.toDataURL(),
+        original,
       }));
     },
     notices: {
@@ -340,7 +340,7 @@ const MENU: Electron.MenuItemConstructorOptions[] = [
   { role: 'windowMenu' },
 ];
 
-/** Searches once: next to the installed program, then in the build folder. */
+/** Returns a function that loads the module on first use, from the installed program or from the build folder. */
 function loadAppAudio(files: string): () => AppAudioAddon | null {
   let addon: AppAudioAddon | null | undefined;
   const find = () => {

@@ -44,7 +44,7 @@ function open() {
   return { window, seen, crash: () => created.events?.pageCrashed(), focus: () => created.events?.focus() };
 }
 
-test('reloads a crashed page until it keeps crashing, then tries once more when the window is opened', () => {
+test('reloads a crashed page three times, then only when the user opens the window', () => {
   const { window, seen, crash, focus } = open();
   for (const after of [1, 2, 3, 3, 3]) {
     crash();
@@ -62,7 +62,7 @@ test('reloads a crashed page until it keeps crashing, then tries once more when 
   expect(seen.reloads).toBe(6);
 });
 
-test('flashes the taskbar when there is more to read, not when the user has read some elsewhere', () => {
+test('flashes the taskbar when the number of unread messages rises, but not when it falls', () => {
   const { window, seen, focus } = open();
   const flashesAt = (unread: number) => {
     window.showUnread(unread, 'data:image/png;base64,');

@@ -28,7 +28,7 @@ export type WindowEvents = {
   staysOnClose(): boolean;
   focus(): void;
   maximized(isMaximized: boolean): void;
-  /** Called when another page has replaced the previous one, even if it's the same page reloaded. */
+  /** Called after every navigation, including reloads. */
   pageChanged(): void;
   /** Called when the page's process has crashed and the window is empty. */
   pageCrashed(): void;

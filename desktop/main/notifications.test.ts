@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('counts messages in one conversation that arrive within seconds in one notification, and nothing else', () => {
+test('combines messages that arrive close together in one conversation, but no other notifications', () => {
   const shown: { title: string; body: string; silent: boolean; isOpen: boolean; onClick(): void }[] = [];
   const activate = vi.fn();
   const show = notifications(

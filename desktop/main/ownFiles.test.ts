@@ -34,7 +34,7 @@ test('keeps tokens encrypted and readable by their owner only, and treats a dama
   expect([nextRun.get('a'), nextRun.get('__proto__')]).toEqual([null, 'second secret']);
 });
 
-test('writes nothing without encryption, and does not bring back an older entry', () => {
+test('without encryption, keeps a new token in memory only and deletes the stored one', () => {
   const file = join(dir, 'secure-store.json');
   secureStore(file, encryption()).set('a', 'old secret');
   const store = secureStore(file, encryption(false));
@@ -44,9 +44,9 @@ test('writes nothing without encryption, and does not bring back an older entry'
   expect(secureStore(file, encryption()).get('a')).toBeNull();
 });
 
-test('treats choices as on until the user turns them off, and returns the stored value', () => {
+test('startup and hardware acceleration are on until turning them off has been saved', () => {
   const setLoginItem = vi.fn();
-  const startup = startupChoice(join(dir, 'startup.json'), { isKept: true, set: setLoginItem }, () => 7);
+  const startup = startupChoice(join(dir, 'startup.json'), { isSupported: true, set: setLoginItem }, () => 7);
   expect(startup.read()).toBe(true);
   expect(startup.write(false)).toBe(false);
   expect(setLoginItem).toHaveBeenLastCalledWith(false);

@@ -69,7 +69,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   const own = (file: string) => join(shell.userData, file);
   let isQuitting = false;
   let isRestarting = false;
-  /** The system may ask for the window before windows can be opened. It is opened later anyway. */
+  /** False until windows can be opened. If the system asks for the window earlier, it still opens later. */
   let isUp = false;
   let tray: Tray | null = null;
 
@@ -91,7 +91,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   );
   const startup = startupChoice(
     own('startup-choice.json'),
-    { isKept: shell.isInstalled && shell.platform !== 'linux', set: shell.setOpensAtLogin },
+    { isSupported: shell.isInstalled && shell.platform !== 'linux', set: shell.setOpensAtLogin },
     Date.now,
   );
   const audio = appAudio(shell.appAudioAddon, shell.processId, (...samples) =>

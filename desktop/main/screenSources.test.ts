@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { type SystemSource, screenSources } from './screenSources.ts';
 
-test('a reloaded page is only asked about its own request, and cannot answer an earlier one', async () => {
+test('a reload cancels the open request, and later answers to it are ignored', async () => {
   const listings: ((sources: readonly SystemSource[]) => void)[] = [];
   const show = vi.fn();
   const sources = screenSources(

@@ -12,25 +12,37 @@ const STEAM = 'D:\\SteamLibrary\\steamapps\\common';
 
 test.each<[what: string, programs: readonly ProcessEntry[], activity: string | null]>([
   ['a game before an editor', [program('code.exe'), program('valorant.exe')], 'VALORANT'],
-  ['the game that stands earlier in the list', [program('warzone.exe'), program('cod.exe')], 'Call of Duty'],
+  ['the first game in the list', [program('warzone.exe'), program('cod.exe')], 'Call of Duty'],
   ['an editor when no game runs', [program('Code.exe')], 'Visual Studio Code'],
-  ["a library's folder", [program(`${STEAM}\\Hollow Knight\\hollow_knight.exe`)], 'Hollow Knight'],
-  ['letters that grow when lowered', [program('D:\\İndir\\steamapps\\common\\Celeste\\c.exe')], 'Celeste'],
-  ['slashes of other systems', [program('/Users/a/Steam/steamapps/common/Celeste/Celeste.app/x')], 'Celeste'],
-  ['no packages that games bring', [program(`${STEAM}\\Steamworks Shared\\_CommonRedist\\vc.exe`)], null],
+  [
+    "a game by its folder in a store's library",
+    [program(`${STEAM}\\Hollow Knight\\hollow_knight.exe`)],
+    'Hollow Knight',
+  ],
+  [
+    'a folder after letters that are longer in lower case',
+    [program('D:\\İndir\\steamapps\\common\\Celeste\\c.exe')],
+    'Celeste',
+  ],
+  [
+    'a path with forward slashes',
+    [program('/Users/a/Steam/steamapps/common/Celeste/Celeste.app/x')],
+    'Celeste',
+  ],
+  ['no redistributable packages', [program(`${STEAM}\\Steamworks Shared\\_CommonRedist\\vc.exe`)], null],
   ['no uninstaller', [program(`${STEAM}\\Celeste\\unins000.exe`)], null],
   ['no launcher', [program('C:\\Epic Games\\Launcher\\Portal\\x.exe')], null],
   [
-    'detects Minecraft from the command line of Java',
+    'Minecraft from the command line of Java',
     [program('MinecraftLauncher.exe'), program('javaw.exe', '-cp a.jar net.minecraft.client.main.Main')],
     'Minecraft',
   ],
-  ['no other java program', [program('java.exe', 'org.example.Main')], null],
+  ['no other Java program', [program('java.exe', 'org.example.Main')], null],
 ])('detects %s', (_, programs, activity) => {
   expect(detectActivity(programs)).toBe(activity);
 });
 
-test('reads names, paths and Java command lines on Windows, and falls back to its older command', async () => {
+test('reads names, paths and Java command lines from PowerShell, and falls back to tasklist', async () => {
   const answers: Record<string, string> = {
     'powershell.exe': 'javaw.exe|C:\\java|a | b\r\n|C:\\nameless|\r\nCelest\u00e9.exe||\r\n',
     'tasklist.exe': '"CS2.exe","1234"\r\n\r\n',

@@ -9,7 +9,7 @@ type Reads = {
   readonly track: () => Promise<SpotifyActivity | null>;
 };
 
-/** Longer than the system programs behind one scan can take together. */
+/** Longer than one scan can take. It runs at most two system programs, which are stopped after 10 seconds each. */
 const LIMIT_MS = 25_000;
 
 const trackKey = (track: SpotifyActivity | null) =>

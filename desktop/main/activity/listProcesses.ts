@@ -1,11 +1,11 @@
 import type { ProcessEntry } from './detectActivity.ts';
 
 /** Runs a system program and returns its output. Rejects if the program fails. */
-export type RunProgram = (command: string, args: readonly string[], mostBytes: number) => Promise<string>;
+export type RunProgram = (command: string, args: readonly string[], maxBytes: number) => Promise<string>;
 
 const MEGABYTE = 1024 * 1024;
 
-// Prints UTF-8, because other encodings garble folder names in some scripts.
+// Prints UTF-8, because other encodings garble folder names in some languages.
 const WINDOWS_PROCESSES = `[Console]::OutputEncoding = [Text.Encoding]::UTF8
 Get-CimInstance Win32_Process | ForEach-Object {
   $line = if ($_.Name -in 'javaw.exe', 'java.exe') { $_.CommandLine } else { '' }
@@ -21,7 +21,7 @@ const getLines = (text: string) =>
     .map(line => line.trim())
     .filter(line => line !== '');
 
-/** Parses lines of name, path and command line, separated by bars. Only the command line may contain bars itself. */
+/** Parses lines of name, path and command line, separated by `|`. Only the command line may contain `|` itself. */
 function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
   return getLines(text).flatMap(line => {
     const [name = '', path = '', ...commandLine] = line.split('|');
@@ -48,9 +48,9 @@ export async function listProcesses(
   run: RunProgram,
 ): Promise<readonly ProcessEntry[] | null> {
   const entries = async (
-    ...[parse, command, args, mostBytes]: [typeof parseTaskList, ...Parameters<RunProgram>]
+    ...[parse, command, args, maxBytes]: [typeof parseTaskList, ...Parameters<RunProgram>]
   ) => {
-    const found = parse(await run(command, args, mostBytes).catch(() => ''));
+    const found = parse(await run(command, args, maxBytes).catch(() => ''));
     return found.length > 0 ? found : null;
   };
   if (platform !== 'win32') return entries(parsePosixProcesses, 'ps', ['-axo', 'comm='], 16 * MEGABYTE);

@@ -31,10 +31,10 @@ afterEach(() => {
   rmSync(dir, { recursive: true });
 });
 
-/** What the feed offers. */
+/** The files in the feed, by name. */
 let files: Record<string, string> = {};
 
-/** Offers a version: a program and its expected hash. */
+/** Publishes a version. The feed contains the hash of `hashed`. */
 function publish(version: string, program: string, hashed = program): void {
   const sha512 = createHash('sha512').update(hashed).digest('base64');
   const file = `Quorvel-${version}.AppImage`;
@@ -114,7 +114,7 @@ function installed(feed: string) {
 /** The kind of update used on Linux, which replaces a file and starts it. */
 const onLinux = test.runIf(process.platform === 'linux');
 
-onLinux('an update comes from the feed, takes the old program’s place, and is started', async () => {
+onLinux('installs and starts an update from the feed', async () => {
   const note = join(dir, 'started');
   publish('1.1.0', `#!/bin/sh\necho 1.1.0 > '${note}'\n`);
   const { program, updates } = installed(await feed());
@@ -125,7 +125,7 @@ onLinux('an update comes from the feed, takes the old program’s place, and is 
   updates.stop();
 });
 
-onLinux('a program that is not what the feed promised is never installed', async () => {
+onLinux('does not install a download with the wrong hash', async () => {
   publish('1.1.0', '#!/bin/sh\nexit 1\n', 'something else');
   const { program, updates, quit, log } = installed(await feed());
   updates.start();

@@ -34,7 +34,7 @@ function run() {
   return { updates, quitAndInstall, check, events: started.current };
 }
 
-test('installs an update by itself once if it is found soon after the start; a later one waits for the user', () => {
+test('an update installs itself soon after the start, but later it waits for the user', () => {
   const early = run();
   vi.advanceTimersByTime(60_000);
   early.events.downloaded('1.1.0');
@@ -48,7 +48,7 @@ test('installs an update by itself once if it is found soon after the start; a l
   late.events.downloaded('1.1.0');
   vi.advanceTimersByTime(1_500);
   expect(late.quitAndInstall).not.toHaveBeenCalled();
-  // Half an hour later, the next check finds nothing or fails. This version is still ready.
+  // Later checks find nothing or fail. The downloaded version is still ready.
   late.events.checking();
   late.events.notFound();
   late.events.failed(new Error('offline'));
@@ -60,7 +60,7 @@ test('installs an update by itself once if it is found soon after the start; a l
   });
 });
 
-test('does not install an update while the user is in a talk', () => {
+test('an update held back by a talk is only installed when the user asks for it', () => {
   const { updates, events, quitAndInstall } = run();
   events.downloaded('1.1.0');
   vi.advanceTimersByTime(1_000);
@@ -88,7 +88,7 @@ test('reports an update that did not install, and shows the installer next time'
   expect(quitAndInstall).toHaveBeenCalledWith({ isSilent: false });
 });
 
-test('installs nothing without a download, and a check returns an error message', async () => {
+test('does not install anything before a download, and reports failed checks', async () => {
   const { updates, check, events, quitAndInstall } = run();
   updates.install();
   expect([quitAndInstall.mock.calls, existsSync(join(dir, 'update-attempt.json'))]).toEqual([[], false]);

@@ -12,7 +12,7 @@ const CHECK_EVERY_MS = 1_800_000;
 
 type UpdaterEvents = {
   checking(): void;
-  /** The download has started. */
+  /** An update was found, and its download has started. */
   found(version: string): void;
   notFound(): void;
   progress(percent: number): void;
@@ -24,7 +24,7 @@ type UpdaterEvents = {
 export type AutoUpdater = {
   /** Starts reporting events. */
   start(events: UpdaterEvents, log: WriteLog): void;
-  /** Resolves when the check is complete. An update that was found is already downloading then. */
+  /** Resolves when the check is complete. If it found an update, the download has started by then. */
   check(): Promise<void>;
   /** Quits, installs the update and starts the program again. */
   quitAndInstall(options: { readonly isSilent: boolean }): void;
