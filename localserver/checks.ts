@@ -1,6 +1,6 @@
 import { type Check, Invalid, orNull, text, whole } from '#rules/checks.ts';
 
-/** A refused request. The person sees the text, and `more` goes to their client with it. */
+/** A refused request. The person sees the text. `more` adds fields to the response. */
 export class Refusal extends Error {
   readonly status: number;
   readonly more: Readonly<Record<string, string>>;

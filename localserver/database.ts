@@ -38,7 +38,7 @@ export class Database {
   readonly dens = new Map<string, StoredDen>();
   /** By token. */
   readonly roomLinks = new Map<string, { readonly ownerId: string; readonly expiresAt: number }>();
-  /** Photos and notes that people left in a 3D room, newest first. */
+  /** Photos and notes that people left in 3D rooms, by room. Newest first. */
   readonly memories = new Map<string, readonly StoredMemory[]>();
   readonly denEntries = new Map<string, StoredDenEntry>();
   readonly outbox = new Outbox();

@@ -15,7 +15,7 @@ export type Push = {
   readonly title: string;
   readonly body: string;
   readonly urgent: boolean;
-  /** The place that opens when it is tapped. */
+  /** The conversation or channel to open when the user taps the notification. */
   readonly data: Readonly<Record<string, string>>;
 };
 

@@ -138,7 +138,7 @@ test('puts channels that are missing from an order at the end, and only accepts 
   expect((await maya.request('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
 });
 
-test('people who cannot see a channel, or have blocked the author, get nothing from it', async () => {
+test('does not notify people of mentions if they cannot see the channel or have blocked the author', async () => {
   const ada = await signIn(server, 'ada');
   const cellar = (await maya.request('POST', '/api/servers', { name: 'Cellar', iconColor: '#6d5cff' })).body
     .id;

@@ -42,7 +42,7 @@ test('a wrong password is a 400, because a 401 would end the current session', a
   expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
-test('refuses uploads without a session, and says why', async () => {
+test('refuses large uploads without a session, with an error message', async () => {
   const form = new FormData();
   form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
   const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
@@ -87,7 +87,7 @@ test('asks for a second factor only once on a trusted device', async () => {
   expect((await sendRequest(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
 });
 
-test('an old password gives no access after it was changed, even if its check ends later', async () => {
+test('a password change ends all sign-ins with the old password, even those still in progress', async () => {
   const noor = await signIn(server, 'noor');
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
   const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
@@ -102,7 +102,7 @@ test('an old password gives no access after it was changed, even if its check en
     );
 });
 
-test('a request from before an authenticator was set up no longer signs the user in', async () => {
+test('an access request from before an authenticator was set up no longer signs the user in', async () => {
   const maya = await signIn(server, 'maya');
   const invite = async () => (await maya.request('POST', '/api/invites')).body.code;
   const form = { userName: 'alba', inviteCode: null, password: 'porch-light', email: 'alba@example.org' };
@@ -143,7 +143,7 @@ test('turning off the authenticator removes all trusted devices', async () => {
   expect((await login(trustedDeviceToken)).mfaRequired).toBe(true);
 });
 
-test('an e-mailed code cannot be guessed, because the fifth wrong attempt ends it', async () => {
+test('an e-mailed code cannot be guessed, because the fifth wrong attempt invalidates it', async () => {
   await sendRequest(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
   const reset = async (code: string) =>
     (
@@ -158,7 +158,7 @@ test('an e-mailed code cannot be guessed, because the fifth wrong attempt ends i
   expect(await reset(code)).toBe(400);
 });
 
-test('a password reset code ends when the address or the password changes', async () => {
+test('a password reset code stops working when the address or the password changes', async () => {
   const priya = await signIn(server, 'priya');
   const reset = async (code: string) => {
     const form = { userName: 'priya', code, newPassword: 'let me in' };
@@ -276,7 +276,7 @@ test('strangers cannot read, write or listen, and members can only do what they 
   await ada.hub.stop();
 });
 
-test('uploads are served to anyone, also in parts, and never run as a page', async () => {
+test('serves uploads to anyone, in full or by range, but never as a web page', async () => {
   const upload = async (name: string, type: string) => {
     const form = new FormData();
     form.append('file', new File(['0123456789'], name, { type }));
@@ -316,6 +316,6 @@ test('uploads are served to anyone, also in parts, and never run as a page', asy
   expect(page.headers.get('content-disposition')).toBe('attachment');
 });
 
-test('endpoints that are not built answer with 501', async () => {
+test('unsupported endpoints answer with 501', async () => {
   expect((await sendRequest(server, 'POST', '/api/auth/google/complete', {})).status).toBe(501);
 });

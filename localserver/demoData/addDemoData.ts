@@ -78,7 +78,7 @@ async function addPeople(database: Database, pictureUrl: (file: string) => strin
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
   for (const {
-    home,
+    online,
     denSeat,
     character,
     extras,
@@ -102,9 +102,9 @@ async function addPeople(database: Database, pictureUrl: (file: string) => strin
     for (const [game, minutes] of Object.entries(played)) {
       account.played.set(game, { minutes, lastPlayedAt: hoursAgo(minutes / 60) });
     }
-    if (!home) continue;
-    const track = home.track && { ...home.track, artwork: pictureUrl(home.track.artwork ?? '') };
-    addFakeConnection(database, account.id, { ...home, ...(track && { track }) });
+    if (!online) continue;
+    const track = online.track && { ...online.track, artwork: pictureUrl(online.track.artwork ?? '') };
+    addFakeConnection(database, account.id, { ...online, ...(track && { track }) });
   }
   for (const { userName, notes = [] } of demoPeople) {
     for (const { by, ...note } of notes) {
@@ -163,7 +163,7 @@ export async function addDemoData(database: Database) {
   const pictureUrl = storePictures(database);
   await addPeople(database, pictureUrl);
   for (const plan of blueprints) build(database, plan, pictureUrl);
-  // Has to run before anyone sits down in them.
+  // Dens must be furnished before anyone sits down in them.
   furnishDens(database, pictureUrl);
   seatPeople(database);
   fillSoundboard(database);

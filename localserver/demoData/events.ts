@@ -26,7 +26,7 @@ const EVENTS: readonly {
   readonly name: string;
   readonly text: string;
   readonly by: string;
-  /** A voice channel of the server. Other locations are in `position`. */
+  /** A voice channel of the server. Other locations are in `place`. */
   readonly channel?: string;
   readonly place?: string;
   readonly start: Date;

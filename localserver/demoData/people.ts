@@ -7,8 +7,8 @@ type DemoPerson = Partial<User> & {
   readonly userName: string;
   readonly displayName: string;
   readonly accentColor: string;
-  /** The person's current activity. People without it are offline. */
-  readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
+  /** Set if the person is online, with what they are doing. */
+  readonly online?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
   /** Seat in their own den where they are sitting. */
   readonly denSeat?: number;
   readonly character: Partial<CharacterAppearance>;
@@ -31,7 +31,7 @@ export const demoPeople: readonly DemoPerson[] = [
     customStatus: 'Decorating her den',
     badgeIcon: '🧡',
     badgeText: 'Keeper of the lamp',
-    home: {},
+    online: {},
     denSeat: 0,
     character: { body: 'feminine', skinColor: '#8a5a44', hairColor: '#1c1424', topColor: '#d99a3a' },
     extras: {
@@ -69,7 +69,7 @@ export const demoPeople: readonly DemoPerson[] = [
     customStatus: 'Owner of the ladder. The bench wobbles on purpose.',
     badgeIcon: '⚓',
     badgeText: 'Harbor pilot',
-    home: { game: 'Paper Harbor' },
+    online: { game: 'Paper Harbor' },
     character: { skinColor: '#f0c3a0', hairColor: '#c0492f', topColor: '#6d9455' },
     extras: {
       mood: 'gaming',
@@ -91,7 +91,7 @@ export const demoPeople: readonly DemoPerson[] = [
     displayName: 'Kofi',
     accentColor: '#b98a5a',
     nameplate: 'nameplate-tide.webp',
-    home: {
+    online: {
       track: { title: 'Slow Tide', artist: 'Marisol Vey', album: 'Slow Tide', artwork: 'album-night.webp' },
     },
     character: {
@@ -108,7 +108,7 @@ export const demoPeople: readonly DemoPerson[] = [
     displayName: 'Noor',
     accentColor: '#8a76cf',
     status: 'dnd',
-    home: {},
+    online: {},
     character: {
       body: 'feminine',
       skinColor: '#c98f6b',
@@ -123,7 +123,7 @@ export const demoPeople: readonly DemoPerson[] = [
     userName: 'ines',
     displayName: 'Ines',
     accentColor: '#6f9fc6',
-    home: {},
+    online: {},
     denSeat: 0,
     character: {
       body: 'feminine',
@@ -142,7 +142,7 @@ export const demoPeople: readonly DemoPerson[] = [
     accentColor: '#3f7f8f',
     customStatus: 'Back after tea',
     badgeIcon: '🫖',
-    home: { isAway: true },
+    online: { isAway: true },
     character: {
       skinColor: '#f2cba8',
       hairColor: '#d98a3f',

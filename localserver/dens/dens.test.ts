@@ -52,7 +52,7 @@ const piece = (type: DenItem['type'], x = 0, z = 0): DenItem => ({ type, x, z, r
 const room = (change: Partial<DenLayout> = {}): DenLayout => ({ ...defaultDen(), items: [], ...change });
 const save = (layout: unknown) => priya.request('PUT', '/api/dens/me', layout);
 
-test('dens that people have furnished can be saved again', async () => {
+test('the furnished dens in the demo data are valid', async () => {
   for (const name of ['maya', 'theo', 'kofi']) {
     const owner = await signIn(server, name);
     const { body: layout } = await owner.request('GET', `/api/dens/${owner.id}`);
@@ -99,7 +99,7 @@ test('shows everyone the saved den, and keeps people on seats that still exist',
   expect(doors).toEqual([0]);
 });
 
-test('does not interrupt anyone when a colour changes', async () => {
+test('a new wall colour does not resend people, tables or doors', async () => {
   const interrupted = vi.fn();
   for (const event of ['RoomLayout', 'RoomTables', 'DoorsChanged'] as const)
     visitor.hub.on(event, interrupted);
@@ -125,7 +125,7 @@ test('does not save a new layout while a game is being played', async () => {
   expect((await save(room())).status).toBe(200);
 });
 
-test('hangs photos on the first board with space, and nowhere else', async () => {
+test('hangs photos on the first board with space, or keeps them until there is a board', async () => {
   const { url: imageUrl } = (await upload(sam, '/api/uploads', 'memory.jpg', PNG)).body;
   const add = (caption: string) => sam.request('POST', den('/photos'), { imageUrl, caption });
   const photos = async () => (await sam.request('GET', den('/photos'))).body.photos;

@@ -49,7 +49,7 @@ export const getDenPeople = ({ denEntries }: Database, ownerId: string): Readonl
 export const isAllowedInDen = (database: Database, ownerId: string, userId: string): boolean =>
   getDenPeople(database, ownerId).has(userId);
 
-/** Rejects people who don't live there and weren't let in. */
+/** Rejects everyone except the den's owner and the people they let in. */
 export function checkDenAccess(database: Database, ownerId: string, { id }: Account) {
   if (!isAllowedInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
 }

@@ -26,7 +26,7 @@ export const denMusicMethods = {
       play(database, channelId, user, toSong(song));
       return;
     }
-    // The bot only looks for a song after the call has returned, so its answer comes later.
+    // The real bot looks for a song after the method has returned, so its error arrives later.
     const message = "I can't play that link. Try the name of the song.";
     setTimeout(() => database.hub.sendToPeople([user.id], 'MusicError', { channelId, message }));
   }),

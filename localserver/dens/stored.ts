@@ -19,7 +19,7 @@ export type StoredDen = {
   visits: number;
 };
 
-/** Someone's request to visit a den. If it is approved, it lasts as long as the visit. */
+/** Someone's request to visit a den. Once approved, it stands for the visit and ends with it. */
 export type StoredDenEntry = {
   readonly id: string;
   readonly ownerId: string;

@@ -30,7 +30,7 @@ export type Connection = Client<ChatHubEvents> & {
   sharesScreen: boolean;
   /** People whose screens this client is watching. */
   readonly watches: Set<string>;
-  /** In the current call, and in the current voice channel. */
+  /** The client's audio state in the current call, and in the current voice channel. */
   readonly sound: { callId?: PeerSound; voiceChannelId?: PeerSound };
   /**
    * Ids of earlier connections that this one replaced. The client may still use one of them if it never got

@@ -56,8 +56,8 @@ export function serveHub<
       socket.terminate();
     });
     socket.on('close', () => ends.delete(key));
-    // The client is about to ask what arrived on its old connection, and may send the rest again. Nothing more
-    // may arrive there after that.
+    // Closes the client's last connection. Once nothing can arrive there any more, the client can repeat what is missing
+    // without posting it twice.
     ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
     const connection = open(id, user, (event, ...args) => client.send(event, args), url);
     if (onActivity) socket.on('message', () => onActivity(connection));

@@ -154,7 +154,7 @@ const statusAt = (localAddress: string, path: string) =>
     get(url, { localAddress, agent: false }, ({ statusCode }) => resolve(statusCode)).on('error', reject);
   });
 
-test('answers nothing to a blocked address, and does not let the owner block their own', async () => {
+test('refuses all requests from a blocked address, and does not let the owner block their own', async () => {
   const console = await unlock();
   const block = (range: string) => console('POST', 'blocked-addresses', { range, reason: '', days: 1 });
   const { events } = (await console('GET', 'events?type=unlock')).body;
@@ -234,7 +234,7 @@ test('newcomers need an invite or the owner’s approval, and cannot sign up whi
   expect((await login('mika')).status).toBe(400);
 
   const { code } = (await maya.request('POST', '/api/invites')).body;
-  // As if it had been read out loud and typed in.
+  // A code that was read out loud and typed in can have spaces and lower-case letters.
   expect((await register('lena', ` ${code.toLowerCase()}`)).body.user.userName).toBe('lena');
   expect((await register('otto', code)).status).toBe(400);
   const { requestToken: token } = (await register('nils', null)).body;

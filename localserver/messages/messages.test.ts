@@ -169,7 +169,7 @@ test('a scheduled message waits until slowmode lets its author post', async () =
   expect(await getTexts()).toEqual(['First', 'Mine', 'Second']);
 });
 
-test('a saved message, a reminder and a receipt refer to the same message', async () => {
+test('messages can be saved, set as reminders and marked as seen', async () => {
   const porch = (await sam.request('GET', '/api/servers')).body[0].id;
   const sofa = (await sam.request('GET', `/api/servers/${porch}/channels`)).body[0].id;
   const page: { id: number; authorId: string }[] = (
@@ -215,7 +215,7 @@ test('people who are away get a push notification, unless the conversation is mu
   await maya.hub.invoke('SetAway', false);
 });
 
-test('a call rings, is answered, passes on signals and leaves a notice with its length', async () => {
+test('a call rings, is answered, passes on signals and leaves a notice with its duration', async () => {
   const ring = maya.next('IncomingCall');
   await sam.hub.invoke('StartCall', conversation, true);
   expect(await ring).toMatchObject({ from: { displayName: 'Sam' }, video: true });
@@ -235,7 +235,7 @@ test('a call rings, is answered, passes on signals and leaves a notice with its 
   await maya.hub.invoke('LeaveCall', conversation);
   expect(await maya.hub.invoke('GetActiveCall')).toMatchObject({ conversationId: conversation, left: true });
   const note = maya.next('DirectMessageReceived');
-  // The time he waits for her does not count.
+  // The time that Sam waits alone doesn't count.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 70_000);
   await sam.hub.invoke('LeaveCall', conversation);
   clock.mockRestore();
@@ -243,7 +243,7 @@ test('a call rings, is answered, passes on signals and leaves a notice with its 
   expect(await maya.hub.invoke('GetActiveCall')).toBeNull();
 });
 
-test('a new call rings even if the last one still keeps a place for a lost client', async () => {
+test('a new call rings even if the last one is still waiting for a lost connection', async () => {
   const theo = await signIn(server, 'theo');
   const { id } = (await sam.request('POST', '/api/dms', { userId: theo.id })).body;
   const ring = theo.next('IncomingCall');

@@ -52,7 +52,7 @@ export const slowmodeText = (seconds: number): string =>
 
 /**
  * Returns the channel's server if the person can post there now, with this attachment if there is one. Slowmode is not an
- * error: the client gets a separate event before the call returns, and the result is null.
+ * error: the result is null, and the client gets a separate event before the method returns.
  */
 function getServerToPostIn(
   { database, user, connection }: Caller,

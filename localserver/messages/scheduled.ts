@@ -19,7 +19,7 @@ type OpenTarget = {
   readonly post: (content: string) => void;
 };
 
-/** Returns a way to post there. Rejects if the author isn't allowed to. */
+/** Returns a way to post to the target. Rejects if the author isn't allowed to. */
 function openTarget(database: Database, author: Account, target: ScheduledTarget): OpenTarget {
   const authorId = author.id;
   if ('conversationId' in target) {

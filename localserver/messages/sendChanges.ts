@@ -56,7 +56,10 @@ export function sendPoll(database: Database, { chatId, id: messageId }: StoredMe
   else database.hub.sendToChannel(chatId, 'PollUpdated', { channelId: chatId, messageId, poll });
 }
 
-/** Notifies the author that someone reacted to their message, wherever they are. Ignores people they have blocked. */
+/**
+ * Notifies the author that someone reacted to their message, even if they don't have it open. Ignores
+ * people they have blocked.
+ */
 export function notifyOfReaction(database: Database, user: Account, message: StoredMessage, emoji: string) {
   if (message.authorId === user.id || getAccount(database, message.authorId).blocked.has(user.id)) return;
   const notice = { reactorName: user.profile.displayName, emoji, preview: message.content };

@@ -35,7 +35,7 @@ test('everyone sees who is away, busy or offline', async () => {
   await gone;
 });
 
-test('only the chosen audience sees what someone plays, now and later', async () => {
+test('only the chosen audience sees which games someone plays and has played', async () => {
   /** Makes the change and waits until the viewer sees Priya play this game, or none. */
   const shows = async (viewer: Person, game: string | undefined, change: () => Promise<unknown>) => {
     const seen = viewer.next('ActivityChanged', games => games?.[priya.id] === game);

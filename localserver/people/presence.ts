@@ -8,8 +8,8 @@ import { findChannel, getViewers, getVisibleChannelIds } from '../places/members
 import { savePlayTime, sharesWith } from './activity.ts';
 
 /** Returns the ids of people who have at least one matching connection. */
-export function findPeopleWith({ hub }: Database, holds: (connection: Connection) => boolean): string[] {
-  return [...new Set([...hub.connections].filter(holds).map(({ userId }) => userId))];
+export function findPeopleWith({ hub }: Database, matches: (connection: Connection) => boolean): string[] {
+  return [...new Set([...hub.connections].filter(matches).map(({ userId }) => userId))];
 }
 
 /** Sends the lists of people who are online, away, busy or on a phone. Everyone gets them if no connections are given. */
@@ -102,7 +102,7 @@ export function sendPeopleInChannels(database: Database, { userId, send }: Conne
   send('LoungePresenceState', peopleByChannel(database, userId, inRoom));
 }
 
-/** Sends everyone's current activity. */
+/** Sends a new connection everyone's activities, and the people in dens, voice channels and 3D rooms. */
 export function sendCurrentState(database: Database, connection: Connection) {
   sendActivities(database, [connection]);
   sendPeopleInDens(database, connection);

@@ -150,8 +150,8 @@ export const sessionHandlers = {
     checkSignupsOpen(database);
     checkInvite(database, inviteCode);
     const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
-    // The account may have been let in since then, and may already have an authenticator app. This
-    // must not be a way around it.
+    // The owner may have approved the account since then, and it may already have an authenticator app. An
+    // invite must not bypass the app.
     if (!account || account.secondFactor?.isOn)
       throw new Refusal(400, 'This request has expired. Please sign in again.');
     admitWithInvite(database, account, inviteCode);

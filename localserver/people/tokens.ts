@@ -102,14 +102,14 @@ export function sendCode(database: Database, email: string, purpose: string, sub
 /** A password reset code only proves the address it was sent to. It stops working when the account's address changes. */
 export const getResetKey = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
-/** Ends all sessions, and all codes for resetting the password. */
+/** Also ends all sessions, and the code for resetting the password. */
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(getResetKey(account));
   signOutEverywhere(database, account.id, 'Your password was changed. Please sign in again.');
 }
 
-/** Rejects if the code is wrong. Too many wrong attempts end the code. */
+/** Rejects if the code is wrong. Too many wrong attempts invalidate the code. */
 export function redeemCode({ signIn }: Database, purpose: string, code: string) {
   const sent = signIn.codes.get(purpose);
   const isRight = sent?.code === withoutBlanks(code) && sent.expiresAt > Date.now();

@@ -9,7 +9,7 @@ export const createTries = (): Tries => ({ wrong: 0, lockedUntil: 0 });
 export const getLockedUntil = ({ lockedUntil: until }: Tries): string | null =>
   until > Date.now() ? new Date(until).toISOString() : null;
 
-/** Counts a wrong attempt. Returns true if that was one too many. */
+/** Counts a wrong attempt. Returns true if further attempts are now blocked. */
 export function countWrong(tries: Tries): boolean {
   tries.wrong += 1;
   if (tries.wrong < MAX_WRONG) return false;

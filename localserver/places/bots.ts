@@ -84,7 +84,7 @@ export const botHandlers = {
     const server = getServerToChange(database, user, path.serverId, 'ManageServer');
     const bot = getAccount(database, path.botId);
     if (!bot.profile.isBot) throw new Refusal(400, "That isn't a bot.");
-    // If it was added from two windows, it keeps the roles it got in between.
+    // A bot that is added again, for example from a second window, keeps its roles.
     if (server.members.has(bot.id)) return;
     addMember(database, server, bot);
     database.hub.sendToPeople(server.members.keys(), 'MembersChanged');

@@ -38,7 +38,7 @@ test('rejects channels of other servers for an event, and removes banned people 
   expect(interested.map(({ userName }: PublicUser) => userName)).toEqual(['maya']);
 });
 
-test('events are announced, start on their own, and are scheduled again', async () => {
+test('a weekly event is announced, starts on its own, and is scheduled again when it ends', async () => {
   const [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
   const porch = (await sam.request('GET', '/api/servers')).body[0].id;
   const waitForAlert = (kind: string, name: string) =>
@@ -97,7 +97,7 @@ test('rejects start times in the past, but lets people edit an event that has st
   expect((await sam.request('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
 });
 
-test('a repeated event that no one ends is over before its next date, which is announced and started as usual', () => {
+test('a repeated event that is left running ends shortly before its next date, which starts as usual', () => {
   const database = new Database();
   const server = addServer(database, { name: 'Porch', iconColor: '#ff8552', ownerId: 'sam' });
   const first = march(2);

@@ -49,8 +49,8 @@ function sendChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
 }
 
 /**
- * The alert doesn't say who created the event, so clients can't hide it from people who have blocked that
- * person. The server does it here.
+ * Notifies the server's members, except those who have blocked the event's creator. Clients can't leave them out, because
+ * the alert doesn't contain the creator.
  */
 function alert(database: Database, event: StoredEvent, kind: string) {
   const { serverId, name, externalLocation, creatorId } = event;

@@ -8,16 +8,18 @@ import { hideVideoIfNotAllowed, muteIfNotAllowed, removeFromVoice } from '../voi
 import { isAllowed } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
-/** The music bot has no client that would react, so its music is ended here. */
+/**
+ * Removes a connection from its voice channel. The music bot has no client that could react, so this also ends its music.
+ */
 function endVoice(database: Database, connection: Connection) {
   if (connection.userId === MUSIC_BOT_ID) dismissMusicBot(database, connection.voiceChannelId ?? '');
   else removeFromVoice(database, connection);
 }
 
 /**
- * Closes channels on the clients of people who can no longer see them. Mutes people who can no longer speak, and
- * hides the video of people who can no longer show it. This includes lost connections, because those people may
- * still be talking to others.
+ * Stops sending messages to people who can no longer see the channels. In voice channels, removes people who can no longer
+ * connect, mutes those who can no longer speak, and hides the video of those who can no longer show it. This includes lost
+ * connections, because those people may still be talking to others.
  */
 export function endLostAccess(database: Database, server: StoredServer) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {

@@ -25,7 +25,7 @@ async function addChannel(type: 'Text' | 'Voice'): Promise<string> {
 const removeChannel = (by: Person, serverId: string, channelId: string) =>
   by.request('DELETE', `/api/servers/${serverId}/channels/${channelId}`);
 
-test('the owner of one server cannot delete messages of another', async () => {
+test('the owner of one server cannot delete a channel of another server, or a conversation', async () => {
   const own = (await theo.request('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
   const channel = await addChannel('Text');
   await maya.hub.invoke('SendMessage', channel, 'Mind the third step', null, null);

@@ -41,7 +41,7 @@ export function addRole(
   return role;
 }
 
-/** The role that everyone has counts the people on the server, without its bots. */
+/** The default role's member count leaves out bots. */
 export function toPublicRole(
   { accounts }: Database,
   { members }: StoredServer,

@@ -37,7 +37,7 @@ function toServerMember(database: Database, server: StoredServer, userId: string
 
 type NewServer = { readonly name: string; readonly iconColor: string; readonly ownerId: string };
 
-/** Creates a server that only has its owner. */
+/** Creates a server whose only member is its owner. */
 export function addServer({ servers }: Database, { name, iconColor, ownerId }: NewServer): StoredServer {
   const server: StoredServer = {
     info: { id: randomUUID(), name, iconColor, iconUrl: null, bannerUrl: null, ownerId },

@@ -33,6 +33,6 @@ export type StoredEvent = ServerEventInput &
     readonly firstStart: string;
     readonly creatorId: string;
     readonly interested: Set<string>;
-    /** True once the members were notified that it starts soon. */
+    /** True once the members were notified that the event starts soon. */
     isAnnounced: boolean;
   };

@@ -22,7 +22,7 @@ function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvat
   return visit.avatar;
 }
 
-/** Shows a person's new appearance wherever they are. */
+/** Updates a person's appearance in the room they are in. */
 export function showCharacter(database: Database, userId: string) {
   for (const { userId: id, visit } of database.lounge.connections) {
     if (id !== userId || !visit) continue;

@@ -108,7 +108,7 @@ export const tableMethods = {
     abandon(caller.database, getVisit(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),
 
-  // Everyone at the table reports this at almost the same time, so later reports are not errors.
+  // Every client at the table reports an overdue move, so repeated reports are not errors.
   TableTimeout: roomMethod([number, number], (caller, tableId, applied) => {
     const table = getTable(caller, tableId);
     const { status, moves, nextSeat } = table;

@@ -35,7 +35,7 @@ export type Room = {
   video: RoomVideoState;
   /** In the order they were added. */
   queue: readonly (TvQueueItem & { readonly id: string })[];
-  /** Null until someone needs them. Then all doors are closed. */
+  /** Null if no door was opened yet, so all of them are closed. */
   closedDoors: ReadonlySet<number> | null;
   tables: readonly GameTable[];
   /** The position and seats of each table. */

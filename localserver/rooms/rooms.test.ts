@@ -169,7 +169,7 @@ test('the room keeps messages until their author deletes them', async () => {
   expect((await next).id).toBeGreaterThan(message.id);
 });
 
-test('the TV plays the queue, and counts the end of a video once', async () => {
+test('the TV plays the queue, and starts only one new video when several clients report the end', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   const shown = async () => (await first.hub.invoke('GetVideo'))?.state;
   await first.hub.invoke('QueueAdd', 'aaaaaaaaaaa');

@@ -74,7 +74,7 @@ const findCurrentCall = (database: Database, userId: string) =>
 const MAX_OFFLINE_CALL_MS = 600_000;
 
 /** Returns the call that this person could continue on this device. */
-function activeCall(database: Database, userId: string): ActiveCall | null {
+function getActiveCall(database: Database, userId: string): ActiveCall | null {
   const call =
     findCurrentCall(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
@@ -88,7 +88,7 @@ function activeCall(database: Database, userId: string): ActiveCall | null {
 
 function sendActiveCall(database: Database, { people }: StoredConversation) {
   for (const userId of people)
-    database.hub.sendToPeople([userId], 'ActiveCallChanged', activeCall(database, userId));
+    database.hub.sendToPeople([userId], 'ActiveCallChanged', getActiveCall(database, userId));
 }
 
 /** Ends the call for both people, and posts in the conversation how it ended. */
@@ -101,7 +101,7 @@ function end(database: Database, call: StoredCall, { systemType = 'call', endedA
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
-/** Call this when one of them blocks the other. Ends their call, even if it is still ringing. */
+/** Call this when one person blocks the other. Ends their call, even if it is still ringing. */
 export function endCallBetween(database: Database, userId: string, otherId: string) {
   for (const call of database.calls.values()) {
     const { people } = call.conversation;
@@ -135,8 +135,8 @@ export function endEmptyCalls(database: Database, now: number) {
     const { answeredAt } = call;
     if (answeredAt === null) continue;
     const lostAt = getDesertedTime(database, call);
-    const hasNobodyCome = getCallPeers(database, call).length === 0 && answeredAt + PLACE_KEPT_MS < now;
-    if (hasNobodyCome) end(database, call);
+    const wasNeverJoined = getCallPeers(database, call).length === 0 && answeredAt + PLACE_KEPT_MS < now;
+    if (wasNeverJoined) end(database, call);
     else if (lostAt !== null && lostAt + MAX_OFFLINE_CALL_MS < now) end(database, call, { endedAt: lostAt });
   }
 }
@@ -170,7 +170,7 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
 }
 
 /** Returns the call if it is still ringing and this person is part of it. */
-function ringing({ database, user }: Caller, conversationId: string): StoredCall {
+function getRingingCall({ database, user }: Caller, conversationId: string): StoredCall {
   const call = database.calls.get(conversationId);
   if (!call || call.answeredAt || !call.conversation.people.includes(user.id)) {
     throw new Refusal(404, 'That call has ended.');
@@ -260,13 +260,13 @@ export const callMethods = {
   }),
 
   AcceptCall: hubMethod([text()], (caller, conversationId) => {
-    const call = ringing(caller, conversationId);
+    const call = getRingingCall(caller, conversationId);
     if (call.callerId === caller.user.id) throw new Refusal(400, "That's your own call.");
     answer(caller, call);
   }),
 
   DeclineCall: hubMethod([text()], (caller, conversationId) => {
-    const call = ringing(caller, conversationId);
+    const call = getRingingCall(caller, conversationId);
     sendCallHandled(caller, conversationId);
     caller.database.hub.sendToPeople([call.callerId], 'CallDeclined', { conversationId });
     end(caller.database, call, { systemType: 'call-declined' });
@@ -277,7 +277,7 @@ export const callMethods = {
     const call = database.calls.get(conversationId);
     // The other person may have answered at the same moment. They must not wait for someone who isn't coming.
     if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
-    end(database, ringing(caller, conversationId));
+    end(database, getRingingCall(caller, conversationId));
   }),
 
   JoinCall: hubMethod([text()], (caller, conversationId) => join(caller, conversationId)),
@@ -334,7 +334,7 @@ export const callMethods = {
     },
   ),
 
-  GetActiveCall: hubMethod([], ({ database, user }) => activeCall(database, user.id)),
+  GetActiveCall: hubMethod([], ({ database, user }) => getActiveCall(database, user.id)),
 } satisfies HubMethods<CallHubMethods>;
 
 export const callHandlers = {

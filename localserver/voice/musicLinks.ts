@@ -32,7 +32,7 @@ type Bot = {
 type Link = {
   readonly pc: RTCPeerConnection;
   readonly track: MediaStreamTrack;
-  /** Candidates that arrived before the description they belong to. */
+  /** ICE candidates that arrived before the remote description. */
   readonly early: RTCIceCandidateInit[];
 };
 
@@ -83,7 +83,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
   async function answer(peerId: string, sdp: string) {
     let link = await linkTo(peerId);
     if (link.pc.signalingState !== 'stable') {
-      // Both sides sent an offer at the same time. One of them gives way, and both know which one.
+      // Both sides sent an offer at the same time. The offer from the lower connection id wins.
       if (ownId < peerId) return;
       disconnect(peerId);
       link = await linkTo(peerId);

@@ -27,7 +27,7 @@ afterAll(() => server.close());
 const idOf = ({ hub }: Person) => hub.connectionId ?? '';
 
 /** Collects the events that a client gets about its peers from now on, in order. */
-function diary({ hub }: Person) {
+function recordPeerEvents({ hub }: Person) {
   const received: string[] = [];
   hub.on('VoiceParticipants', ({ participants }) => received.push(`with ${participants.length}`));
   hub.on('VoicePeerJoined', ({ connectionId, resumes }) => received.push(`${connectionId} for ${resumes}`));
@@ -39,14 +39,14 @@ function diary({ hub }: Person) {
 test('a newcomer learns who is muted, and people who lost their connection together find each other again', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await maya.hub.invoke('VoiceState', lounge, true, false, false);
-  const before = diary(theo);
+  const before = recordPeerEvents(theo);
   await theo.hub.invoke('JoinVoice', lounge);
   expect(before).toEqual(['with 1', `${idOf(maya)} muted true`]);
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
 
   server.hangUp();
   const [mayaAgain, theoAgain] = [await signIn(server, 'maya'), await signIn(server, 'theo')];
-  const [toMaya, toTheo] = [diary(mayaAgain), diary(theoAgain)];
+  const [toMaya, toTheo] = [recordPeerEvents(mayaAgain), recordPeerEvents(theoAgain)];
   await mayaAgain.hub.invoke('ResumeVoice', lounge, lostMaya);
   await theoAgain.hub.invoke('ResumeVoice', lounge, lostTheo);
   await vi.waitFor(() =>
@@ -74,7 +74,7 @@ test('direct connections that survive a long outage continue afterwards', async 
   await lost;
 
   const theoAgain = await signIn(server, 'theo');
-  const [toTheo, joined] = [diary(theoAgain), maya.next('VoicePeerJoined')];
+  const [toTheo, joined] = [recordPeerEvents(theoAgain), maya.next('VoicePeerJoined')];
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 25_000);
   await theoAgain.hub.invoke('ResumeVoice', lounge, lostTheo);
@@ -83,7 +83,7 @@ test('direct connections that survive a long outage continue afterwards', async 
   expect(await joined).toMatchObject({ connectionId: idOf(theoAgain), resumes: lostTheo });
 });
 
-test('a client keeps its place if its connection drops again before its return was answered', async () => {
+test('a client keeps its place if it reconnects twice because the first response was lost', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const [first, second] = [theo, await signIn(server, 'theo')];
@@ -99,7 +99,7 @@ test('a client keeps its place if its connection drops again before its return w
   expect(moved).not.toHaveBeenCalled();
 });
 
-test('leaving late only frees the place that it was meant for', async () => {
+test('a late request to leave only frees the place of the lost connection', async () => {
   const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -124,7 +124,7 @@ test('leaving late only frees the place that it was meant for', async () => {
   await maya.hub.invoke('LeaveCall', conversation);
 });
 
-test('a call continues when both people lose the server for longer than their places are kept', async () => {
+test('a call survives both people being offline for more than a minute', async () => {
   const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -141,7 +141,7 @@ test('a call continues when both people lose the server for longer than their pl
   await isHidden();
   clock.mockRestore();
 
-  // The answer to her first return gets lost.
+  // Maya rejoins twice, as if the first response had been lost.
   expect(await again.hub.invoke('ResumeCall', conversation, lostMaya)).toBe(true);
   const oncemore = await signIn(server, 'maya');
   expect(await oncemore.hub.invoke('ResumeCall', conversation, lostMaya)).toBe(true);
@@ -153,7 +153,7 @@ test('a call continues when both people lose the server for longer than their pl
   await oncemore.hub.invoke('LeaveCall', conversation);
 });
 
-test('someone who accepted a call but never joined can be called again when the caller has been gone for long', async () => {
+test('someone who accepted a call but never joined can get other calls once the caller is long gone', async () => {
   const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);

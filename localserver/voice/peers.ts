@@ -45,7 +45,7 @@ function getOtherPeers(database: Database, talkKey: TalkKey, connection: Connect
   return id ? getPeers(database, talkKey, id).filter(one => one !== connection) : [];
 }
 
-/** Far more than a client gets between two signs of life. */
+/** Far more events than a client gets between two of its own messages. */
 const MAX_UNCONFIRMED = 1_000;
 
 /** Keeps the event in case it doesn't arrive. It is sent again when the client returns on another connection. */

@@ -26,7 +26,7 @@ import {
 } from './peers.ts';
 
 /** Checks that a person can enter a voice channel, or the voice room of a den, whose id is the owner's id. */
-function enterVoice(database: Database, user: Account, channelId: string, permission: PermissionName) {
+function checkVoiceAccess(database: Database, user: Account, channelId: string, permission: PermissionName) {
   if (database.accounts.has(channelId)) {
     checkDenAccess(database, channelId, user);
     return;
@@ -122,7 +122,7 @@ export function hideVideoIfNotAllowed(database: Database, connection: Connection
 }
 
 function join({ database, user, connection }: Caller, channelId: string, previousId?: string) {
-  enterVoice(database, user, channelId, 'Connect');
+  checkVoiceAccess(database, user, channelId, 'Connect');
   // A person can be in one voice channel at a time, on one device.
   for (const other of [...database.hub.connections, ...database.hub.lost]) {
     if (other.userId === user.id && other !== connection) removeFromVoice(database, other);
@@ -138,7 +138,7 @@ export const voiceMethods = {
 
   ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousId) => {
     const { database, user, connection } = caller;
-    enterVoice(database, user, channelId, 'Connect');
+    checkVoiceAccess(database, user, channelId, 'Connect');
     const place = findEarlierPeer(database, 'voiceChannelId', connection, channelId, previousId);
     if (place) {
       connection.sharesScreen = place.sharesScreen;
@@ -184,14 +184,14 @@ export const voiceMethods = {
       const { database, user, connection } = caller;
       if (connection.voiceChannelId !== channelId) return;
       // Clients only show streams that were announced.
-      if (cameraStreamId || screenStreamId) enterVoice(database, user, channelId, 'Video');
+      if (cameraStreamId || screenStreamId) checkVoiceAccess(database, user, channelId, 'Video');
       sendStreamKinds(database, 'voiceChannelId', connection, { cameraStreamId, screenStreamId });
     },
   ),
 
   ScreenShare: hubMethod([text(), flag], ({ database, user, connection }, channelId, sharing) => {
     if (connection.voiceChannelId !== channelId) return;
-    if (sharing) enterVoice(database, user, channelId, 'Video');
+    if (sharing) checkVoiceAccess(database, user, channelId, 'Video');
     // Clients repeat this after every reconnect.
     if (sharing === connection.sharesScreen) return;
     if (sharing) connection.sharesScreen = true;

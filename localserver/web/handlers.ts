@@ -35,7 +35,7 @@ type Handler<E extends AnyEndpoint> = (call: Call<E>) => AnswerOf<E> | Promise<A
 /** Endpoints that this server answers with 501, because it has no access to outside accounts. */
 type NotBuilt = 'googleComplete' | 'googleSignup';
 
-/** A handler for each other endpoint of an area. */
+/** A handler for each supported endpoint of an area. */
 export type Handlers<Area extends Record<string, AnyEndpoint>> = {
   readonly [Name in Exclude<keyof Area, NotBuilt>]: Handler<Area[Name]>;
 };

@@ -9,7 +9,7 @@ function readPng(file: DataView): ImageFacts | null {
   return { extension: 'png', width: file.getUint32(16), height: file.getUint32(20) };
 }
 
-/** Goes from marker to marker until the one where the picture starts. */
+/** Skips markers until the frame header, which contains the size. */
 function readJpeg(file: DataView): ImageFacts | null {
   if (file.getUint16(0) !== 0xffd8) return null;
   for (let at = 2; file.getUint8(at) === 0xff; at += 2 + file.getUint16(at + 2)) {

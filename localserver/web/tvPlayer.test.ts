@@ -56,7 +56,7 @@ function getReady() {
   ready();
 }
 
-test('a video only jumps to match the room', () => {
+test('changing the volume does not seek the video, or restart one that has ended', () => {
   post('sync', SYNC);
   getReady();
   expect(screen.seekTo).toHaveBeenCalledExactlyOnceWith(60, true);
@@ -71,7 +71,7 @@ test('a video only jumps to match the room', () => {
   expect(screen.playVideo).not.toHaveBeenCalled();
 });
 
-test('a video that is queued twice ends twice', () => {
+test('a video that is queued twice reports its end twice', () => {
   const sync = { videoId: 'PorchEnds01', position: 0, playing: true };
   for (const revision of [1, 2]) {
     post('sync', { ...sync, revision });
@@ -80,7 +80,7 @@ test('a video that is queued twice ends twice', () => {
   expect(callback.mock.calls).toEqual([['ready'], ['ended'], ['ended']]);
 });
 
-test('shows an error instead of the video until it plays after all', () => {
+test('removes the error message if YouTube answers late', () => {
   post('sync', SYNC);
   vi.advanceTimersByTime(15_000);
   const words = 'YouTube did not answer. Check your connection.';

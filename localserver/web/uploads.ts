@@ -11,7 +11,7 @@ const VIEWABLE_TYPES =
 
 /** Makes browsers use the file's original name, whatever characters it contains. */
 function createInlineHeader(name: string): string {
-  // Replaces incomplete characters, which can't be encoded.
+  // Replaces lone surrogates, which can't be encoded.
   const encoded = encodeURIComponent(Buffer.from(name).toString()).replace(
     /['()*]/g,
     sign => `%${sign.charCodeAt(0).toString(16)}`,

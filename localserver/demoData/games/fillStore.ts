@@ -8,7 +8,7 @@ const FIRST_APP_ID = 9_900_001;
 const DAY_MS = 24 * 3_600_000;
 const DRAWN_SCREENSHOTS = 3;
 
-/** Prices differ between regions, but not because of the exchange rate. */
+/** Price factors. They aren't exchange rates. */
 const REGIONS: Readonly<Record<SteamRegion, number>> = { de: 1, us: 1.1, gb: 0.85 };
 
 const month = new Intl.DateTimeFormat('en', { month: 'short' });

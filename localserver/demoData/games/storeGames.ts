@@ -1,4 +1,4 @@
-/** One game in the made-up store. Missing fields are calculated from its position in the list. */
+/** One game in the made-up store. `fillStore.ts` adds the other fields. */
 export type StoreGame = {
   readonly name: string;
   readonly text: string;

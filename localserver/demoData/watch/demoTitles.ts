@@ -1,7 +1,7 @@
 import { WATCH_PICTURES } from '../../library/watch/pictures.ts';
 import { aired, type Given, inWeeks, season } from './catalogTitle.ts';
 
-/** Nine have aired, and two will air in the next weeks. */
+/** Nine episodes have aired, and two will air in the next weeks. */
 const HOURS: readonly (readonly [name: string, runtime: number, overview: string])[] = [
   [
     'The Kettle Goes On',

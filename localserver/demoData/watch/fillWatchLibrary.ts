@@ -51,7 +51,7 @@ const COLLECTIONS: readonly Collection[] = [
       { title: 'The Second Anchor', status: 'paused', rating: 6 },
       { title: 'Half the Night', status: 'finished', rating: 7 },
       { title: 'Last Bus to Lemon Street' },
-      // From before the catalog had genres.
+      // Added before the catalog had genres.
       { title: 'The Lighthouse Keeper’s Cat', status: 'finished', rating: 8, genres: null },
       { title: 'Winter Gardeners', status: 'finished', rating: 9 },
       { title: 'Soup Season', status: 'dropped', rating: 4 },
@@ -148,7 +148,7 @@ export function fillWatchLibrary(database: Database) {
   const { bookmarks } = getLibrary(database, getAccountByName(database, 'sam').id);
   const saved = { count: 0, available: true };
   bookmarks.set(BOATS, { ...saved, token: BOATS, name: 'Films with boats', ownerName: 'Theo' });
-  // Priya no longer shares this one.
+  // Priya no longer shares this collection.
   const gone = '5d0b7e93-4c21-4a6f-8f1e-b2a98c3d7046';
   bookmarks.set(gone, { ...saved, token: gone, name: 'Trains, mostly', ownerName: 'Priya' });
 }

@@ -70,7 +70,7 @@ const SCENES = [
   'Departure',
 ];
 
-/** Shows from one country, all with the genre Drama. */
+/** The drama categories, each with places for the titles of its shows. */
 const PLACES: readonly (readonly [WatchCategory, ...string[]])[] = [
   ['k-drama', 'Busan', 'Jeju', 'Incheon'],
   ['indian-drama', 'Kochi', 'Jaipur', 'Darjeeling'],

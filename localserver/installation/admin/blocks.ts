@@ -38,7 +38,7 @@ export const blockHandlers = {
       loggedAt: 0,
     });
     for (const session of new Set(database.signIn.sessions.values()))
-      for (const connection of session.connections) if (range.holds(connection.ip)) connection.close();
+      for (const connection of session.connections) if (range.includes(connection.ip)) connection.close();
     const detail = [range.text, given.reason].filter(Boolean).join(': ');
     logEvent(database, 'admin.ip_blocked', { actor: user, detail, client });
   },

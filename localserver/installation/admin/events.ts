@@ -21,7 +21,7 @@ const filterCheck = oneOf(
 );
 
 /**
- * Returns a check for an address or a range. Keeps its results, because the log is long and
+ * Returns a check for an address or a range. Caches the results for a range, because the log is long and
  * contains few different addresses.
  */
 function matchAddress(wanted: string): (ip: string | null) => boolean {
@@ -29,7 +29,7 @@ function matchAddress(wanted: string): (ip: string | null) => boolean {
   const range = parseRange(wanted);
   const known = new Map<string | null, boolean>();
   return ip => {
-    const isMeant = known.get(ip) ?? (ip !== null && range.holds(ip));
+    const isMeant = known.get(ip) ?? (ip !== null && range.includes(ip));
     known.set(ip, isMeant);
     return isMeant;
   };

@@ -86,12 +86,12 @@ export function* getEventsSince({ installation: { auditLog } }: Database, since:
 export function getNewestEvents(
   { installation: { auditLog } }: Database,
   count: number,
-  holds: (event: StoredAuditEvent) => boolean,
+  matches: (event: StoredAuditEvent) => boolean,
 ): StoredAuditEvent[] {
   const found: StoredAuditEvent[] = [];
   for (let at = auditLog.length - 1; at >= 0 && found.length < count; at -= 1) {
     const event = auditLog[at];
-    if (event && holds(event)) found.push(event);
+    if (event && matches(event)) found.push(event);
   }
   return found;
 }

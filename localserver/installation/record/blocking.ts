@@ -22,7 +22,7 @@ const LOOPBACK = ['127.0.0.1', '::1'];
 /** Rejects a block that would lock out the person who creates it, or too many others. */
 export function checkBlock(range: Range, { ip }: ClientInfo) {
   if (range.bits < WIDEST) throw new Refusal(400, `A range wider than a /${WIDEST} can't be blocked.`);
-  if ((LOOPBACK.includes(ip) ? LOOPBACK : [ip]).some(range.holds))
+  if ((LOOPBACK.includes(ip) ? LOOPBACK : [ip]).some(range.includes))
     throw new Refusal(400, "You can't block your own address.");
   if (CLOUDFLARE.some(one => doOverlap(one, range)))
     throw new Refusal(400, "Cloudflare's addresses can't be blocked.");
@@ -36,7 +36,7 @@ const LOG_EVERY_MS = 60_000;
 /** True if this address is blocked. Also logs the request, at most once a minute. */
 export function isBlocked(database: Database, client: ClientInfo): boolean {
   const block = [...database.installation.blocks.values()].find(
-    one => one.range.holds(client.ip) && isInForce(one),
+    one => one.range.includes(client.ip) && isInForce(one),
   );
   if (!block) return false;
   const now = Date.now();

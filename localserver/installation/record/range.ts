@@ -7,7 +7,7 @@ export type Range = {
   readonly first: string;
   /** Number of bits that all its addresses share. */
   readonly bits: number;
-  readonly holds: (ip: string) => boolean;
+  readonly includes: (ip: string) => boolean;
 };
 
 const getIpVersion = (ip: string) => (isIPv4(ip) ? 'ipv4' : isIPv6(ip) ? 'ipv6' : undefined);
@@ -20,7 +20,7 @@ export function parseRange(text: string): Range {
   if (!family || bits > most) throw new Refusal(400, "That isn't an IP address or range.");
   const list = new BlockList();
   list.addSubnet(first, bits, family);
-  return { text, first, bits, holds: ip => getIpVersion(ip) === family && list.check(ip, family) };
+  return { text, first, bits, includes: ip => getIpVersion(ip) === family && list.check(ip, family) };
 }
 
-export const doOverlap = (one: Range, other: Range) => one.holds(other.first) || other.holds(one.first);
+export const doOverlap = (one: Range, other: Range) => one.includes(other.first) || other.includes(one.first);

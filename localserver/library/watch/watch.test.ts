@@ -18,7 +18,7 @@ const historyOf = async (person: Person): Promise<readonly WatchEntry[]> => {
   return library.find(({ history }) => history)?.entries ?? [];
 };
 
-test('a shared collection hides the notes, stays up to date, and closes when it is withdrawn', async () => {
+test('a shared collection hides the notes, stays up to date, and closes when sharing ends', async () => {
   const input = { name: 'Trains', description: '', shared: false };
   const { id } = (await sam.request('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
@@ -83,7 +83,7 @@ test('combines the episodes of one evening into one piece of news, without those
 
 test('friends see a title for a month, unless it was watched in private or removed again', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  /** Everyone has to sign in again after that. */
+  /** Moves the clock. Everyone then has to sign in again, because their tokens have expired. */
   const pass = async (days: number) => {
     vi.setSystemTime(Date.now() + days * 24 * 3_600_000);
     [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
