@@ -14,7 +14,7 @@ test.each([
     { path: { serverId: 's' }, query: { q: 'cake' } },
   ],
   [
-    'a ticked file filter is sent as true',
+    'the filter for messages with files is sent as true',
     searchMessages.request('s', { hasAttachment: true }),
     { path: { serverId: 's' }, query: { hasAttachment: true } },
   ],

@@ -18,7 +18,7 @@ export type TvCommand =
       readonly revision: number;
     }
   | { readonly type: 'cc'; readonly enabled: boolean }
-  /** The user has just pressed something, so the player can try again to start the video. */
+  /** The user has just clicked or pressed a key, so the browser may now let the video start. */
   | { readonly type: 'retry' };
 
 /** Sent from the player to the client. */
@@ -27,7 +27,7 @@ export type TvReport =
   | { readonly type: 'ready' }
   /** `message` is shown to the user. */
   | { readonly type: 'error'; readonly message: string }
-  /** The browser did not let the video start on its own. */
+  /** The browser blocked autoplay. */
   | { readonly type: 'blocked' }
   | { readonly type: 'ended' };
 

@@ -32,7 +32,6 @@ export type TableRow = {
   readonly reactions: readonly TableReaction[];
 };
 
-/** The settings of a channel's table. */
 export type TableConfig = {
   /** If true, the channel opens as a table for everyone, otherwise as a chat. */
   readonly enabled: boolean;

@@ -113,7 +113,6 @@ type MessageSearch = {
   readonly hasAttachment?: boolean;
 };
 
-/** One reader of one message. */
 export type ReadReceiptEntry = {
   readonly messageId: number;
   readonly userId: string;

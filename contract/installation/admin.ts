@@ -121,7 +121,7 @@ export const adminEndpoints = {
       body: { newOwnerId },
     }),
   ),
-  /** Requires the server's exact name. */
+  /** `confirmName` must be the server's exact name. */
   adminDeleteServer: post(
     '/api/admin/servers/{serverId}/delete',
     (session: string, serverId: string, confirmName: string) => ({

@@ -98,7 +98,7 @@ export type AdminLiveChannel = {
   readonly people: readonly AdminPerson[];
 };
 
-/** Current activity. Direct calls and dens are only counted, because it is private who is there. */
+/** Current activity. Direct calls and dens are only counted, because who is in them is private. */
 export type AdminLiveSnapshot = {
   readonly at: string;
   /** The list can be shorter than the count. */

@@ -1,7 +1,7 @@
 import { get } from '../endpoint.ts';
 import { optional, TEXTS } from '../model.ts';
 
-/** The Steam store whose prices are shown. */
+/** The country whose Steam prices are shown. */
 export type SteamRegion = 'us' | 'gb' | 'de';
 
 /** The result of looking up a game or an app by its name. */

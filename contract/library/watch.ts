@@ -242,7 +242,7 @@ export const watchEndpoints = {
   ]),
   watched: put('/api/watch/history/{kind}/{id}', titlePath),
   removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),
-  /** Adds the genres of older entries. */
+  /** Adds missing genres to older entries. */
   refreshHistoryGenres: post('/api/watch/history/genres'),
   bookmark: put('/api/watch/bookmarks/{token}', tokenPath),
   removeBookmark: del('/api/watch/bookmarks/{token}', tokenPath),

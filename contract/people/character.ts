@@ -51,7 +51,7 @@ export type CharacterAppearance = {
   readonly walkStyle: number;
   readonly idleStyle: number;
   readonly sitStyle: number;
-  /** The position of the emote, counted from 1. 0 if there is none. */
+  /** The position of the signature emote in `EMOTES`, counted from 1. 0 if there is none. */
   readonly signature: number;
 
   readonly aura: number;

@@ -1,7 +1,7 @@
 import { del, get, post, put } from '../endpoint.ts';
 import { userPath } from '../pathArgs.ts';
 
-/** A person's activity "right now". */
+/** The kind of activity that people can show on their profile. */
 export type NowType = 'reading' | 'playing' | 'watching' | 'listening';
 
 export type NoteColor = 'yellow' | 'pink' | 'mint' | 'sky' | 'peach';

@@ -10,7 +10,10 @@ export type DenStats = {
 
 const STATS = { likes: 'number or 0', visits: 'number or 0' } as const;
 
-/** Home shows the likes of the user's own den right at the start. Everything else about dens loads later. */
+/**
+ * Separate from `denEndpoints`, because Home shows the likes of the user's own den at startup. Everything
+ * else about dens loads later.
+ */
 export const denStatsEndpoints = {
   denStats: get('/api/dens/{ownerId}/stats', ownerPath).answers<DenStats>(STATS),
   /** Adds or removes the user's like. */
