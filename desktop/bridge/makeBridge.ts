@@ -9,7 +9,10 @@ type Wire = {
   subscribe(name: string, callback: (...data: readonly unknown[]) => void): () => void;
 };
 
-/** The whole bridge. Its parts are only optional for the page, which also runs elsewhere and in older versions of the program. */
+/**
+ * All parts of the bridge. They are optional in `DesktopBridge`, because the page also runs in browsers and in
+ * older versions of the program.
+ */
 type FullBridge = { readonly [Part in keyof DesktopBridge]-?: Required<NonNullable<DesktopBridge[Part]>> };
 
 /** Creates the object `quorvel` on the page's window: the page's only access to the operating system. */

@@ -21,8 +21,8 @@ import {
 } from '#rules/checks.ts';
 
 /**
- * Every message between the page and the program behind it. For each line here, the compiler asks both sides for their
- * part: `makeBridge.ts` for the page, the handlers in `main/` for the program.
+ * Every message between the page and the program behind it. The compiler checks that both sides support each of them:
+ * `makeBridge.ts` for the page, the handlers in `main/` for the program.
  */
 
 type Checked<Checks extends readonly Check<unknown>[]> = {

@@ -53,7 +53,7 @@ const PERMISSIONS = [
   'speaker-selection',
   // For looking around in 3D rooms.
   'pointerLock',
-  // The server may run in the same house or on this computer.
+  // The server may run on the local network or on this computer.
   'local-network-access',
   'local-network',
   'loopback-network',

@@ -25,7 +25,7 @@ function getBurstKey(target: NavTarget | null | undefined): string {
   return 'misc';
 }
 
-/** Returns a function that shows the page's notifications. `activate` opens the target of a clicked one. */
+/** Returns a function that shows the page's notifications. `activate` opens the target of a clicked notification. */
 export function notifications(shell: Shell, activate: (target: NavTarget | null) => void) {
   const bursts = new Map<string, Burst>();
 

@@ -12,7 +12,7 @@ Get-CimInstance Win32_Process | ForEach-Object {
   "$($_.Name)|$($_.ExecutablePath)|$line"
 }`;
 
-/** Uses the full path, because another program of the same name may come first in the search path. */
+/** Uses the full path, because another program of the same name may come first on the `PATH`. */
 const windowsProgram = (path: string) => `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\${path}`;
 
 const getLines = (text: string) =>
