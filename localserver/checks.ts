@@ -56,7 +56,7 @@ export const existingId =
     return id;
   };
 
-/** For fields that can only confirm something. */
+/** For fields that are either true or missing. */
 export const isTrue: Check<true> = (value, name) => {
   if (value !== true) throw new Invalid(`${name} must be true.`);
   return value;

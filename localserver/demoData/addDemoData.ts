@@ -64,7 +64,7 @@ export function addFakeConnection({ hub }: Database, userId: string, state: Part
   hub.connections.add({ ...connection, isLive: false, ...state });
 }
 
-/** Makes a person appear in a 3D room in the same way. */
+/** Makes a person without a client appear in a 3D room. */
 function sitInRoom(database: Database, userId: string, roomId: string, seat: number) {
   const visitor: Visitor = { id: `bot:${randomUUID()}`, userId, send: () => undefined, visit: null };
   database.lounge.connections.add(visitor);

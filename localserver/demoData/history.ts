@@ -84,7 +84,7 @@ function guessing(database: Database): EventDetails[] {
   ];
 }
 
-/** Kofi disagrees with the referee. */
+/** Kofi reports a message by Sam. */
 function reportTheReferee(database: Database): EventDetails[] {
   const [kofi, sam] = [getAccountByName(database, 'kofi'), getAccountByName(database, 'sam')];
   const message = [...database.messageById.values()].find(

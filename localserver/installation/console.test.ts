@@ -37,7 +37,7 @@ function pass(ms: number) {
 const tryUnlock = (password: string, code: string) =>
   maya.request('POST', '/api/admin/unlock', { password, code });
 
-/** Unlocks the owner's console. */
+/** Unlocks the owner's console. Returns a function that sends requests to it. */
 async function unlock() {
   pass(STEP_MS);
   const { token } = (await tryUnlock(DEMO_PASSWORD, getAuthenticatorCode(secret))).body;
@@ -75,7 +75,7 @@ test('a code unlocks the console once, and five wrong attempts lock it for 15 mi
   );
 });
 
-test('the console locks after ten idle minutes, even if someone is watching, and always after thirty', () => {
+test('the console locks after ten idle minutes, even if the live page is open, and always after thirty', () => {
   const database = new Database();
   const user = addAccount(database, { userName: 'ada', email: '', passwordHash: '' });
   const client = { ip: '', userAgent: '' };

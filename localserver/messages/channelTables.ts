@@ -66,7 +66,7 @@ function getRow({ rows }: StoredTable, rowId: string): StoredTableRow {
   return row;
 }
 
-/** Clients return revisions as they got them, but as text if they are part of an address. */
+/** Clients send revisions back unchanged, but as text if they are in the address. */
 function checkRevision(current: Opaque, given: Opaque | undefined) {
   if (`${given}` !== `${current}`)
     throw new Refusal(409, 'This has changed since you opened it. Close it and open it again.');

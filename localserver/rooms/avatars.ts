@@ -11,7 +11,7 @@ import { handleSeatChange } from './gameTables.ts';
 import { getVisit, type RoomCaller, requirePermissionInRoom, roomMethod } from './methods.ts';
 import { joinRoom, removeFromRoom } from './people.ts';
 
-/** Changes the caller's avatar for everyone else. Their own client gets it as the answer. */
+/** Changes the caller's avatar and sends it to everyone else in the room. The caller gets it as the method's result. */
 function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvatar {
   const { database, connection } = caller;
   const visit = getVisit(caller);

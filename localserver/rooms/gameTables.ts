@@ -126,7 +126,7 @@ export function endDesertedGames(database: Database, room: Room) {
   }
 }
 
-/** Ends a game before the rules do. */
+/** Ends a game early, for example when a player resigns. */
 export const abandon = (
   database: Database,
   room: Room,

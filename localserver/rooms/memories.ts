@@ -25,7 +25,7 @@ type MemoryCall = {
   readonly path: { readonly roomId: string; readonly memoryId: string };
 };
 
-/** Changes or removes a memory. */
+/** Changes or removes a memory. Only its author can do this, and moderators if `allowModerators` is set. */
 function changeMemory(
   { database, user, path: { roomId, memoryId } }: MemoryCall,
   allowModerators: boolean,

@@ -269,7 +269,7 @@ test('a game starts when its players sit down, and only the rules decide what a 
   expect(await ended).toMatchObject({ status: 'finished', result: { kind: 'abandoned', loser: 1 } });
 });
 
-test('a turn runs out by the server’s clock, and only once', async () => {
+test('the server’s clock decides whether a turn has run out', async () => {
   const { white, black } = await playChess();
   await expect(black.hub.invoke('TableTimeout', 0, 0)).rejects.toThrow('still time');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });

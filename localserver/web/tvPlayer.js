@@ -4,7 +4,7 @@ const CHANNEL = 'quorvel-tv';
 const YOUTUBE = 'https://www.youtube.com';
 const PRIVATE_YOUTUBE = 'https://www.youtube-nocookie.com';
 
-/** How far the video can be from everyone else's position before it jumps. */
+/** How far the video can drift from the room's position before it seeks. */
 const DRIFT_SECONDS = 1.5;
 const YOUTUBE_WITHIN_MS = 15_000;
 
@@ -59,7 +59,7 @@ function openTestVideo({ seconds, fails, blocked }) {
     const sign = state.playing ? '▶' : '⏸';
     picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
     if (position === seconds && !hasEnded) report('ended');
-    // The video can be played again from the start.
+    // Reset when the video is played again.
     hasEnded = position === seconds;
   };
   if (fails) fail("This video can't be played here.");
@@ -86,15 +86,15 @@ function openYouTube() {
       screen.setVolume(sound.volume);
       if (sound.muted) screen.mute();
       else screen.unMute();
-      // Browsers may have stopped the video, but let it play once it is muted.
+      // Browsers may have blocked autoplay, but allow it once the video is muted.
       playOrPause();
     },
     cc() {
       if (captions) screen.loadModule('captions');
       else screen.unloadModule('captions');
     },
-    // Only this command may jump to another position. The volume changes with every step that someone walks, and after a
-    // jump the player keeps reporting the old time for a while.
+    // Only this command may seek. The volume changes with every step that someone walks, and after seeking the player
+    // reports the old time for a while.
     sync() {
       if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS)
         screen.seekTo(positionNow(), true);
