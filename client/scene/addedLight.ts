@@ -1,8 +1,8 @@
 import { CustomBlending, OneFactor, SrcAlphaFactor, ZeroFactor } from 'three';
 
 /**
- * Material settings for objects that only add light. They leave the canvas as transparent as it is: otherwise the page
- * behind it would go dark around the faintest glow.
+ * Material settings for objects that only add light. They keep the canvas as transparent as it is, or the page behind it
+ * would go dark around the faintest glow.
  */
 export const ADDED_LIGHT = {
   transparent: true,

@@ -11,7 +11,7 @@ export function createCache<Key, Value extends { dispose(): void }>() {
       made.set(key, value);
       return value;
     },
-    /** Call this after disposing everything that uses them. */
+    /** Call this after disposing everything that uses the cached objects. */
     dispose(): void {
       for (const value of made.values()) value.dispose();
       made.clear();

@@ -2,7 +2,7 @@ import { Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import { withStops } from './painting.ts';
 import { paintTexture } from './paintTexture.ts';
 
-/** Lower than the sole of a shoe, in metres. */
+/** In metres. Low enough to stay under the soles of shoes. */
 const ABOVE_FLOOR = 0.003;
 
 function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
@@ -40,7 +40,7 @@ export function createContactShadows() {
       shadow.position.y = ABOVE_FLOOR;
       return shadow;
     },
-    /** Call this after removing all its shadows. */
+    /** Call this after removing all shadows. */
     dispose(): void {
       shared?.geometry.dispose();
       shared?.material.map?.dispose();

@@ -11,7 +11,7 @@ const GRADED = `vec3 CustomToneMapping( vec3 color ) {
 
 /**
  * Returns the tone mapping for rooms, and for characters everywhere: a filmic curve with slightly violet shadows and
- * slightly stronger colours. Renderers that don't use it stay as they are.
+ * slightly stronger colours. Renderers with another tone mapping aren't affected.
  */
 export function createFilmGrade(): ToneMapping {
   ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(UNCHANGED, GRADED);

@@ -33,7 +33,7 @@ test('keeps the interval between frames, and does not jump ahead after a pause',
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('leaves half of the time to a machine that keeps falling behind, but not to one that is late once or twice', () => {
+test('slows down on a machine that keeps falling behind, but not on one that is late once or twice', () => {
   const pace = createPace();
   const after = (...gaps: number[]) => gaps.map(gap => pace(gap, 40)).at(-1);
   expect(after(40, 300, 300, 40)).toBe(40);

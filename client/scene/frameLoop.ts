@@ -4,15 +4,15 @@ import { isBackgroundPaused, subscribeMotion } from '#core/settings/motion.ts';
 type FrameLoopOptions = {
   /** Minimum time between two frames. 0 draws on every refresh of the display. */
   readonly intervalMs: () => number;
-  /** People move on by this much at most, however long nothing was drawn. */
+  /** Maximum `step`, so that people don't jump ahead after a pause. */
   readonly maxStepSeconds: number;
   /**
    * Called with the seconds since the last frame, and the frame's own time, which advances evenly even if the call is late.
    */
   readonly draw: (step: number, now: number) => void;
   /**
-   * Set this for the scene that the user is looking at. It continues while another window is in front, and
-   * takes all the time it needs.
+   * Set this for the scene that the user is looking at. It continues while another window is in front, and never slows down
+   * for the rest of the page.
    */
   readonly isMain?: boolean;
   /** Called with whether frames are being drawn: immediately, and after every change. */
@@ -27,7 +27,7 @@ const TOLERANCE_MS = 4;
 /** Stop waiting this long before a frame is due, in time for the display's next refresh. */
 const AHEAD_MS = 8;
 
-/** Frames are only this late, this many times in a row, on machines without a graphics card. */
+/** Only machines without a graphics card are this late, this many times in a row. */
 const LATE_MS = 40;
 const MAX_LATE = 3;
 /** Number of frames for which such a machine gets a slower pace, before the usual one is tried again. */
@@ -35,8 +35,9 @@ const SPARED_FRAMES = 40;
 const MAX_INTERVAL_MS = 1_000;
 
 /**
- * Returns a function that calculates the time until the next frame from how long the last one took. Scenes with an interval
- * are shown beside something more important. If drawing would keep the machine busy, they leave it half of the time.
+ * Returns a function that calculates the time until the next frame from how long the last one took. Scenes with an
+ * interval are less important than what is beside them: if drawing keeps the machine busy, they leave half of the
+ * time to the rest of the page.
  */
 export function createPace(): (gap: number, usual: number) => number {
   let late = 0;

@@ -6,7 +6,7 @@ type Loaded<Model> = { readonly loading: Promise<Model>; readonly users: Set<obj
 
 /**
  * Creates a store for models that several scenes can show. Each is loaded once, and kept for the next scene. Its data on
- * the graphics card is freed with its last user. After a failure, the next request tries again.
+ * the graphics card is freed when its last user releases it. After a failure, the next request tries again.
  */
 export function createModelStore<Source, Model>(
   read: (source: Source) => Promise<Model>,

@@ -3,7 +3,7 @@ import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { withTimeout } from '#core/async.ts';
 
-/** Long enough for a slow phone. Then something else is shown. */
+/** Long enough for a slow phone. After that, a fallback is shown. */
 const LOAD_MS = 60_000;
 
 /** Loads a model that ships with the page. `path` is relative to `lounge/`, without the extension. */
@@ -42,7 +42,10 @@ export function cloneWithBones(model: Object3D): Object3D {
   return copy;
 }
 
-/** Replaces materials of a model with the copies that `copyOf` returns, if any. The caller disposes them. */
+/**
+ * Replaces a model's materials with the copies that `copyOf` returns. Materials for which it returns null stay. The
+ * caller disposes the copies.
+ */
 export function ownMaterials(model: Object3D, copyOf: (material: Material) => Material | null): Material[] {
   const meshes = getMeshes(model);
   const copies = new Map(

@@ -2,7 +2,7 @@ import { WebGLRenderer, type WebGLRendererParameters } from 'three';
 import { combineStops } from '#core/listeners.ts';
 
 const MAX_PIXEL_RATIO = 1.5;
-/** By then, a change of the page is painted. */
+/** Long enough for the browser to paint a change of the page. */
 const PAINTED_MS = 100;
 
 export type ViewSize = { readonly width: number; readonly height: number };
@@ -47,7 +47,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       stops.push(() => sizes.disconnect());
       resize();
     },
-    /** Calls `callback` with true when the graphics card drops everything, and with false when it is back. */
+    /** Calls `callback` with true when the WebGL context is lost, and with false when it is restored. */
     onLost(callback: (isLost: boolean) => void): void {
       listen('webglcontextlost', () => callback(true));
       listen('webglcontextrestored', () => callback(false));
@@ -57,8 +57,8 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       combineStops(stops)();
       renderer.dispose();
       canvas.remove();
-      // Browsers only keep a few contexts alive, and would take one from a canvas that is still in use. This waits for the
-      // graphics card, so whatever replaces the canvas is painted first: someone who leaves a room sees it immediately.
+      // Browsers only keep a few contexts alive, and would take one from a canvas that is still in use. Freeing this one
+      // blocks the page, so let whatever replaces the canvas appear first.
       setTimeout(() => renderer.forceContextLoss(), PAINTED_MS);
     },
   };

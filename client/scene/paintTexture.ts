@@ -17,8 +17,7 @@ export function paintTexture(
 }
 
 /**
- * Returns a function for random numbers from 0 to 1. The same seed always leads to the same numbers, so painted textures
- * come out the same each time.
+ * Returns a seeded random number generator, so that painted textures look the same each time. The numbers are from 0 to 1.
  */
 export function repeatableRandom(seed: number): () => number {
   let state = seed;

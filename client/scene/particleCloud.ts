@@ -14,7 +14,7 @@ type CloudOptions = {
   readonly color: string;
 };
 
-/** Sizes are meant for the camera in rooms. This is the tangent of half its field of view. */
+/** Tangent of half the field of view of the camera in rooms. Particle sizes are chosen for that camera. */
 const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);
 
 /** Creates a fixed number of glowing points, which are updated in place. */
@@ -38,7 +38,7 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
   material.onBeforeCompile = shader => {
     shader.vertexShader = shader.vertexShader.replace(
       'gl_PointSize = size;',
-      // For a camera without perspective, the size would otherwise be in pixels instead of metres.
+      // For an orthographic camera, `scale` converts the size from metres to pixels.
       `gl_PointSize = size * projectionMatrix[1][1] * (isPerspectiveMatrix(projectionMatrix) ? ${ROOM_LENS} : scale);`,
     );
   };

@@ -15,8 +15,8 @@ import { createCache } from './cacheByKey.ts';
 export type Triple = readonly [x: number, y: number, z: number];
 
 /**
- * A shape in one paint, with its position, its size along each axis, and its rotation. The shape is a common one, or
- * a function that makes one.
+ * A shape in one paint, with its position, its size along each axis, and its rotation. The shape is the name of a common
+ * one, or a function that creates it.
  */
 export type Piece<Shape extends string, Paint extends string> = readonly [
   shape: Shape | (() => BufferGeometry),
@@ -59,7 +59,7 @@ function merge(parts: BufferGeometry[]): BufferGeometry {
 }
 
 /**
- * Builds things from simple shapes, with one mesh for each paint. Results are shared with everyone
+ * Builds things from simple shapes, with one mesh for each paint. The geometries are shared by everyone
  * who builds the same thing.
  */
 export function createPieceBuilder<Shape extends string>(
@@ -98,8 +98,8 @@ export function createPieceBuilder<Shape extends string>(
       });
     },
     /**
-     * Like `build`, but with one mesh for each material. Paints become colours of the vertices, which the materials must
-     * show. The caller disposes these shapes.
+     * Like `build`, but with one mesh for each material. Paints become vertex colours, so the materials need
+     * `vertexColors`. The caller disposes the geometries.
      */
     buildColored<Paint extends string>(
       key: string,
