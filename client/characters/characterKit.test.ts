@@ -31,7 +31,7 @@ test('a colour grade changes copies of the materials, which are disposed with th
   kit.dispose();
 });
 
-test('keeps the colours of worn items under a colour grade, and removes them with the body', async () => {
+test('keeps the colours of worn items under a colour grade, and removes the items with the body', async () => {
   serveShippedModels();
   const kit = await createCharacterKit();
   const look = { headItem: 2, heldItem: 1, backItem: 3 };

@@ -57,7 +57,7 @@ test.each(EVERYONE)(
     expect(getHeadTop(body).y).toBeGreaterThan(SEAT + 0.4 * height);
     body.object.rotation.x = -Math.PI / 2;
     play(body, 'idle', 0.1);
-    // At the end with the head, not with the feet.
+    // The head is at -z now, away from the feet.
     expect(getHeadTop(body).z).toBeLessThan(-2 - 0.6 * height);
     expect(getHeadTop(body).y).toBeLessThan(SEAT + 0.45);
     const hatted = await loadCharacter({ ...look, headItem: 3 });
@@ -118,7 +118,7 @@ test.each([
   }
 });
 
-test.each(EVERYONE)('$who sits down and gets up in one movement', async ({ look }) => {
+test.each(EVERYONE)('$who sits down and gets up without a jump', async ({ look }) => {
   const body = await loadCharacter(look);
   body.setSeat(SEAT);
   play(body, 'idle', 0.1);

@@ -2,8 +2,8 @@ import { Euler, Quaternion, Vector3 } from 'three';
 import { mirrorList, type Piece, type Triple } from '#scene/pieces.ts';
 
 /**
- * The solids that worn and held items are built from. Their unit depends on where the item goes: a head's radius, for
- * example. +y is up, +z the front.
+ * The shapes that accessories are built from. +y is up, +z the front. The unit depends on the item: for hats, it
+ * is the radius of the head.
  */
 
 export type ShapeName = 'sphere' | 'bead' | 'hemi' | 'cone' | 'cyl' | 'torus' | 'ring' | 'box' | 'arc';

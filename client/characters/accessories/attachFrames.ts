@@ -7,7 +7,7 @@ type Frame = {
   /** Factors for the item's width and height. */
   readonly wide?: number;
   readonly high?: number;
-  /** How far it leans forwards, in radians. */
+  /** How far the item leans forwards, in radians. */
   readonly tilt?: number;
 };
 
@@ -28,7 +28,7 @@ type Head = Pick<AttachFrames, 'isHairless'> & {
   readonly wide?: number;
   /** How far the middle of a hat is behind the head bone, in metres. */
   readonly behind?: number;
-  /** How much further out hair or a hood reaches than the head. Hats go over it. */
+  /** Radius of the hair or hood that hats have to cover, in head radii. */
   readonly cover?: number;
   /** In head radii: half the distance between the eyes, and their height above the middle. */
   readonly apart?: number;
@@ -150,7 +150,7 @@ export const AVATAR_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>>
     back: getTorsoFrame({ radius: 0.17, high: 1.25, collar: 0.03 }),
   }),
   'sport-tv': getHeadFrames({ isHairless: true, middle: 0.231, radius: 0.216, cover: 1.09, back: TALL_BACK }),
-  // Its eyes are on a screen, beside the buttons.
+  // The eyes are on the TV's screen, beside the buttons.
   'urban-tv': {
     isHairless: true,
     headFrame: { offset: [0, 0.14, 0.01], radius: 0.175, wide: 1.05 },

@@ -7,7 +7,7 @@ import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, findHumanoidNodes } from './vrmRig.ts';
 
-export type FittingRoom = {
+export type ModelCopy = {
   /** A copy that can be changed, except for the shapes and materials it shares with the original. */
   readonly model: Object3D;
   /** By the joint names that all files of this format use. */
@@ -18,7 +18,7 @@ type FittedOptions = {
   readonly file: GLTF;
   /** Height while standing, in metres. */
   readonly height: number;
-  readonly tailor: (room: FittingRoom) => void;
+  readonly tailor: (copy: ModelCopy) => void;
   readonly styles: MotionStyles;
   readonly dress: DressAnyHead;
 };

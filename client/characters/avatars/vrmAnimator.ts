@@ -24,7 +24,7 @@ import {
 import { createWalk, WALKING_PACE } from '../body/motion/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
-/** A bone and how it rests. `turn` is its rotation on top of that, in the model's frame. */
+/** A bone with its rest pose. `turn` is its current rotation relative to that pose, in the model's frame. */
 type Joint = {
   readonly node: Object3D;
   readonly dir: Vector3;

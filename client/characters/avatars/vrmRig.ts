@@ -38,7 +38,7 @@ const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
   rightLowerLeg: 'rightFoot',
 };
 
-/** Extra data in these model files. */
+/** The data that is used from the files' VRM extension. */
 type VrmExtension = {
   readonly humanoid?: { readonly humanBones?: readonly { readonly bone: string; readonly node: number }[] };
   readonly blendShapeMaster?: {
@@ -54,7 +54,7 @@ type BoneRest = {
   readonly index: number;
   readonly local: Quaternion;
   readonly parentWorld: Quaternion;
-  /** Direction that it points in, in the model's frame. */
+  /** Direction that the bone points in, in the model's frame. */
   readonly dir: Vector3;
 };
 

@@ -21,7 +21,7 @@ export type PetRestSpot = Vector3Like & {
 export type CharacterBody = {
   /** Its origin is on the floor between the feet, and it faces +z. Only the caller moves and turns it, never the body. */
   readonly object: Object3D;
-  /** How much taller than usual it is, in metres. This can change when a model has loaded. */
+  /** How much taller than usual the character is, in metres. This can change when a model has loaded. */
   readonly labelOffset?: number;
   /**
    * Call this once per frame. A step of 0 seconds takes the pose without any time passing. `pace` is the walking speed in

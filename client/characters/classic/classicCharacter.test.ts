@@ -50,7 +50,7 @@ test('takes each part from the outfit chosen for it, in the chosen colours', () 
   const highest = (color: string, from = body) => coloredBox(from, color).max.y;
   expect(highest('#5b6c8f')).toBeGreaterThan(1.8);
   expect(highest('#8d5a3d')).toBeGreaterThan(1.7);
-  // The crest is on hair of a darker shade, and nothing is left of the model's own red.
+  // The mohawk sits on darker hair, and none of the model's own red is left.
   const shade = new Color('#5b6c8f').multiplyScalar(0.82).getHexString();
   expect(highest(`#${shade}`)).toBeGreaterThan(1.7);
   expect(highest('#f0485c')).toBe(-Infinity);

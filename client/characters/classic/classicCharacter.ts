@@ -78,7 +78,7 @@ export function buildClassicCharacter({
     seatedLegs({ ...leg, ankle: hips - leg.thigh - leg.shin }, height, getShinAngle(styles));
   const limb = (side: 'L' | 'R') => ({
     isLeft: side === 'L',
-    /** For a body that faces -z. */
+    /** Sign of x on this side, for a body that faces -z. */
     out: side === 'L' ? -1 : 1,
     upperArm: bone(`UpperArm${side}`),
     lowerArm: bone(`LowerArm${side}`),
@@ -107,7 +107,7 @@ export function buildClassicCharacter({
   const actions = { idle: action('Idle').play(), walk: action('Walk'), wave: action('Wave') };
   const usual = getGait(USUAL.walk, USUAL_HIPS);
   const gait = getGait(styles.walk, USUAL_HIPS);
-  // Following slow styles completely would make the feet slide.
+  // Apply only part of a style's change in speed, or the feet would slide.
   const quickness = Math.sqrt(gait.stride / usual.stride);
   const bounce = Math.max(0, gait.bounce - usual.bounce);
   actions.wave.setLoop(LoopOnce, 1);
@@ -208,7 +208,7 @@ export function buildClassicCharacter({
       next.reset().play().crossFadeFrom(playing, FADE_SECONDS, false);
       playing = next;
     }
-    // The mixer only writes values that change. It must find its own pose, without the turns of the last frame.
+    // Restore the mixer's own pose first: it only writes values that change, and would keep the turns of the last frame.
     for (const { node, rotation: own, position } of turned) {
       node.quaternion.copy(own);
       node.position.copy(position);

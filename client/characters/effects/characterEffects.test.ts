@@ -120,7 +120,7 @@ test('a pet hops onto a seat, rests there, and hops down again to follow its own
   const spot = { x: 1, y: 0.5, z: 0, heading: 1, pose: 'lie', exit: { x: 1, y: 0, z: 1 } } as const;
   let highest = 0;
   for (let frame = 0; frame < 100; frame += 1) {
-    // Its owner still turns a little while settling down.
+    // The owner still turns a little while settling down.
     wrapped.setPetRest?.({ ...spot, heading: 1 - 0.5 * 0.9 ** frame });
     highest = Math.max(highest, play(0.02, 'sit').y);
   }

@@ -27,7 +27,7 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
   const motion = createPetMotion({ pet, owner: object });
   const move =
     stageRadius === undefined ? motion.update : createStagePet({ pet, owner: object, radius: stageRadius });
-  // Only these place the pet in the world. Otherwise it would turn with its owner.
+  // The pet's world matrix is set directly. Otherwise the pet would turn with its owner.
   pet.object.matrixAutoUpdate = false;
   pet.object.matrixWorldAutoUpdate = false;
   object.add(pet.object);

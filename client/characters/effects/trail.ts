@@ -9,7 +9,7 @@ const LIFE_SECONDS = 0.9;
 type Trail = {
   readonly sprite: ParticleSprite;
   readonly size: number;
-  /** How fast it rises, in metres per second. */
+  /** How fast the particles rise, in metres per second. */
   readonly rise: number;
   /** Defaults to the colour of the aura. */
   readonly color?: string;

@@ -58,8 +58,8 @@ function paintFur(): Texture {
 }
 
 /**
- * How far pets sit up on their hind legs, in radians. Then the height of a lying pet as a share of its usual height, and
- * how far its head sinks: the head itself keeps its shape.
+ * In order: how far pets sit up on their hind legs, in radians; the height of a lying pet, as a share of its usual height;
+ * how far its head sinks. The head itself keeps its shape.
  */
 const SITS_UP = 0.5;
 const LYING = 0.76;
@@ -81,7 +81,7 @@ const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
 type PetParts = {
   readonly body: Group;
   readonly head: Group;
-  /** Flattened to close them. */
+  /** Flattened while the pet closes them. */
   readonly eyes: Group;
   /** Or wings, which belong to the body instead of the head. */
   readonly ears: readonly Group[];
@@ -152,7 +152,7 @@ function createPartMotion(pet: BuiltPet, { body, head, eyes, ears, tail }: PetPa
   };
 }
 
-/** Creates pets from simple shapes. They come to life by small turns and by breathing. */
+/** Creates pets from simple shapes. They breathe, blink and twitch their ears. */
 export function createBuiltPets(contactShadow: () => Object3D) {
   const builder = createPieceBuilder(SHAPES);
   const materials = new Map<string, MeshPhysicalMaterial>();

@@ -4,7 +4,7 @@ type PetShape = 'sphere' | 'bead' | 'cone' | 'cylinder' | 'hemisphere';
 export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | 'whisker';
 export type PetPiece = Piece<PetShape, PetPaint>;
 
-/** A part that turns around its own point. */
+/** A part that turns around the point `at`. */
 type PetPart = {
   readonly at: Triple;
   readonly pieces: readonly PetPiece[];

@@ -16,7 +16,7 @@ import type { PetPose } from '../body/petModel.ts';
 
 type Leg = {
   readonly bones: readonly string[];
-  /** The node that the paw is held to, if the skeleton has one. */
+  /** The paw's IK target, if the skeleton has one. */
   readonly target?: string;
 };
 

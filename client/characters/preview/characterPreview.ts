@@ -46,7 +46,7 @@ export type PreviewOptions = {
    * poses, which they must see.
    */
   readonly heedsMotion?: boolean;
-  /** Called when the graphics card drops everything. Open a new preview then: this one may stay empty. */
+  /** Called when the WebGL context is lost. Open a new preview then: this one may stay empty. */
   readonly onLost?: () => void;
 };
 
@@ -112,7 +112,7 @@ export async function createCharacterPreview(
     for (const gone of previous.splice(0)) gone.dispose();
   }
   let nextDraw = 0;
-  /** Draws all changes before the next frame together, even if the loop is paused. */
+  /** Draws once before the next frame, however many changes there were, even if the loop is paused. */
   function redraw(): void {
     cancelAnimationFrame(nextDraw);
     nextDraw = requestAnimationFrame(draw);

@@ -58,7 +58,7 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
   camera.lookAt(0, middle, 0);
 }
 
-/** Turns pixels into a data URL. Their rows come from bottom to top, and colours at soft edges are mixed with black. */
+/** Turns pixels into a data URL. The rows are from bottom to top, and the colours have premultiplied alpha. */
 function createPicture(pixels: Uint8ClampedArray): string {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = SIZE;

@@ -99,7 +99,9 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       body.animate('idle', step);
     }
   }
-  /** Shows new objects when the graphics card is ready for them. Neither the page nor the picture waits. */
+  /**
+   * Pauses drawing until the shaders of new objects have compiled. The last frame stays visible, and the page responsive.
+   */
   function prepare(): void {
     const now = countNodes(scene);
     if (now === nodes) return;
@@ -199,7 +201,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
         await kit.prepare(person.appearance);
         if (!isLatest()) return;
         bodies.set(key, makeBody(person));
-        // The user may be typing.
+        // Let the page handle input in between: the user may be typing.
         await wait(0);
       }
       if (isLatest()) show(people);

@@ -31,6 +31,6 @@ const halfHeight = (count: number) => (count > 1 ? 1.45 : 1.28);
 export const getStageHalfHeight = (count: number, width: number, aspect: number) =>
   Math.max(halfHeight(count), width / 2 / aspect + 0.05);
 
-/** Width of one person's place among `count` of them, in heights of the view. Less if the row has to shrink to fit. */
+/** Width of one person's place in a row of `count` people, in heights of the view. Less if the row has to shrink to fit. */
 export const getVisibleWidth = (count: number, hasPet: boolean) =>
   (2 * getStageRadius(hasPet) + GAP) / 2 / halfHeight(count);

@@ -6,8 +6,8 @@ export type ClothPoint = {
   readonly at: Vector3;
   readonly normal: Vector3;
   readonly shade: readonly number[];
-  /** How strongly each bone moves it, by the bone's name. */
-  readonly pull: ReadonlyMap<string, number>;
+  /** Skin weights, by the name of the bone. */
+  readonly weights: ReadonlyMap<string, number>;
 };
 type ClothTriangle = readonly [ClothPoint, ClothPoint, ClothPoint];
 /** Triangles that touch share their points. */
@@ -30,17 +30,17 @@ function readTriangles({ geometry, skeleton }: SkinnedMesh): Cloth {
   if (!index) throw new Error('Anime garment is missing triangle indices.');
   if (!position || !normal || !skinIndex || !skinWeight) throw new Error('Anime garment is not skinned.');
   const points = Array.from({ length: position.count }, (_, i): ClothPoint => {
-    const pull = new Map<string, number>();
+    const weights = new Map<string, number>();
     for (let influence = 0; influence < 4; influence += 1) {
       const weight = skinWeight.getComponent(i, influence);
       const name = skeleton.bones[skinIndex.getComponent(i, influence)]?.name ?? '';
-      if (weight > 0) pull.set(name, (pull.get(name) ?? 0) + weight);
+      if (weight > 0) weights.set(name, (weights.get(name) ?? 0) + weight);
     }
     return {
       at: new Vector3().fromBufferAttribute(position, i),
       normal: new Vector3().fromBufferAttribute(normal, i),
       shade: color ? [color.getX(i), color.getY(i), color.getZ(i)] : WHITE,
-      pull,
+      weights,
     };
   });
   const corner = (i: number) => {
@@ -77,21 +77,21 @@ export function replacePoints(cloth: Cloth, change: (point: ClothPoint) => Cloth
 export const keepTriangles = (cloth: Cloth, isKept: (at: Vector3) => boolean): Cloth =>
   cloth.filter(triangle => triangle.every(({ at }) => isKept(at)));
 
-/** Returns the four strongest pulls. Graphics cards ignore any others. */
-export function getStrongestPulls(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
-  const kept = [...pull].sort(([, a], [, b]) => b - a).slice(0, 4);
+/** Returns the four largest weights, scaled to a sum of 1. Graphics cards ignore any others. */
+export function getLargestWeights(weights: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
+  const kept = [...weights].sort(([, a], [, b]) => b - a).slice(0, 4);
   const sum = kept.reduce((total, [, weight]) => total + weight, 0);
   return new Map(kept.map(([name, weight]) => [name, weight / sum]));
 }
 
 function pointBetween(a: ClothPoint, b: ClothPoint, share: number): ClothPoint {
-  const pull = new Map([...a.pull].map(([name, weight]) => [name, weight * (1 - share)]));
-  for (const [name, weight] of b.pull) pull.set(name, (pull.get(name) ?? 0) + weight * share);
+  const weights = new Map([...a.weights].map(([name, weight]) => [name, weight * (1 - share)]));
+  for (const [name, weight] of b.weights) weights.set(name, (weights.get(name) ?? 0) + weight * share);
   return {
     at: a.at.clone().lerp(b.at, share),
     normal: a.normal.clone().lerp(b.normal, share).normalize(),
     shade: a.shade.map((value, i) => value + ((b.shade[i] ?? value) - value) * share),
-    pull: getStrongestPulls(pull),
+    weights: getLargestWeights(weights),
   };
 }
 
@@ -194,7 +194,7 @@ export function bendCloth(cloth: Cloth, move: Field): Cloth {
     const at = new Vector3();
     const normal = new Vector3();
     bend(point, move, at, normal);
-    return { at, normal, shade: point.shade, pull: point.pull };
+    return { at, normal, shade: point.shade, weights: point.weights };
   });
 }
 
@@ -228,7 +228,7 @@ export function createClothGeometry(cloth: Cloth, bones: readonly string[], move
     turned.toArray(normals, 3 * i);
     for (let channel = 0; channel < 3; channel += 1) colors[3 * i + channel] = point.shade[channel] ?? 1;
     let influence = 4 * i;
-    point.pull.forEach((weight, name) => {
+    point.weights.forEach((weight, name) => {
       const bone = numbers.get(name);
       if (bone === undefined) throw new Error(`Anime garment requires missing bone: ${name}`);
       joints[influence] = bone;

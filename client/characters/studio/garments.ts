@@ -10,7 +10,7 @@ import {
   cutCloth,
   getCloth,
   getClothPieces,
-  getStrongestPulls,
+  getLargestWeights,
   keepTriangles,
   openEdges,
   replacePoints,
@@ -91,7 +91,7 @@ const getPosition = (root: Object3D, name: string): Vector3 => {
   return bone.getWorldPosition(new Vector3());
 };
 
-/** Moves points to the wearer, following the bones that pull them. */
+/** Moves a garment from one body to another. Each point moves as far as its bones do. */
 function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
   const ways = new Map<string, Vector3>();
   const getWay = (name: string) => {
@@ -101,15 +101,15 @@ function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
   };
   return replacePoints(cloth, point => {
     const at = point.at.clone();
-    for (const [name, weight] of point.pull) at.addScaledVector(getWay(name), weight);
+    for (const [name, weight] of point.weights) at.addScaledVector(getWay(name), weight);
     return { ...point, at };
   });
 }
 
 /** Removes the hood and its strings, which are separate pieces. */
 function removeHood(cloth: Cloth, neck: number): Cloth {
-  const isOfHood = ({ at, pull }: ClothPoint) =>
-    at.y > neck + 0.02 || [...pull.keys()].some(name => name.includes('HoodString'));
+  const isOfHood = ({ at, weights }: ClothPoint) =>
+    at.y > neck + 0.02 || [...weights.keys()].some(name => name.includes('HoodString'));
   return getClothPieces(cloth)
     .filter(piece => !piece.some(triangle => triangle.some(isOfHood)))
     .flat();
@@ -118,12 +118,12 @@ function removeHood(cloth: Cloth, neck: number): Cloth {
 /** Attaches a hem to the hips. If it followed the thighs, it would tear from the waist. */
 const hangOnHips = (cloth: Cloth): Cloth =>
   replacePoints(cloth, point => {
-    const pull = new Map<string, number>();
-    for (const [name, weight] of point.pull) {
+    const weights = new Map<string, number>();
+    for (const [name, weight] of point.weights) {
       const bone = name.includes('UpperLeg') ? 'J_Bip_C_Hips' : name;
-      pull.set(bone, (pull.get(bone) ?? 0) + weight);
+      weights.set(bone, (weights.get(bone) ?? 0) + weight);
     }
-    return { ...point, pull };
+    return { ...point, weights };
   });
 
 /** Where sleeves end, how much of them turns inwards, and how thick the arm is that they close around. */
@@ -172,10 +172,10 @@ const hangAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     const low = 1 - smoothstep(y, hips - 0.05 * unit, hips - 0.005 * unit);
     const right = smoothstep(x, -0.065 * unit, 0.065 * unit);
     const back = smoothstep(z, -0.065 * unit, 0.065 * unit);
-    const pull = new Map([['J_Bip_C_Hips', 1 - low]]);
+    const weights = new Map([['J_Bip_C_Hips', 1 - low]]);
     for (const { name, side, where } of SKIRT_BONES)
-      pull.set(name, low * (side === 'R' ? right : 1 - right) * (where === 'Back' ? back : 1 - back));
-    return { ...point, pull: getStrongestPulls(pull) };
+      weights.set(name, low * (side === 'R' ? right : 1 - right) * (where === 'Back' ? back : 1 - back));
+    return { ...point, weights: getLargestWeights(weights) };
   });
 
 /** How much wider the shafts of tall boots are than trousers. */
@@ -226,7 +226,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       at.sub(sourceHead).multiplyScalar(growth).add(head);
       if (isLong) {
         at.y -= 1.5 * Math.max(0, head.y + 0.1 - at.y);
-        // Let it fall behind the shoulders.
+        // Let long hair fall behind the shoulders.
         const low = 1 - smoothstep(at.y, head.y - 0.09 * unit, head.y + 0.05 * unit);
         at.z += low * ((0.15 + 0.3 * (at.z - head.z)) * unit - (at.z - head.z));
         at.x *= 1 - 0.2 * low;
@@ -243,9 +243,9 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
       }
       return at;
     };
-    const pull = new Map([['J_Bip_C_Head', 1]]);
+    const weights = new Map([['J_Bip_C_Head', 1]]);
     return cutOut(from, 'hair', cloth =>
-      replacePoints(bendCloth(cloth, style), point => ({ ...point, pull })),
+      replacePoints(bendCloth(cloth, style), point => ({ ...point, weights })),
     );
   }
 
@@ -284,7 +284,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
     const pair = cutOut(from, 'shoes', fitToWearer(from));
     if (styles.shoes !== 'Tall boots') return pair;
     const leg = getPosition(wearer, 'J_Bip_L_LowerLeg');
-    // Widen them around each leg, so that trousers stay inside on all sides.
+    // Widen the boots around each leg, so that trousers stay inside on all sides.
     const widen = (at: Vector3): Vector3 => {
       const middle = Math.sign(at.x) * Math.abs(leg.x);
       return at.set(middle + SHAFT * (at.x - middle), at.y, leg.z + SHAFT * (at.z - leg.z));

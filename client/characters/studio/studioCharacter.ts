@@ -11,7 +11,7 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { getBones, getMaterials, getMeshes, getNodes } from '#scene/models.ts';
 import { type AttachFrames, getHeadFrames, getTorsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
-import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
+import { type ModelCopy, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
 import { findHumanoidNodes } from '../avatars/vrmRig.ts';
 import { type BaseModels, getBaseModel } from '../body/baseModels.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
@@ -101,7 +101,7 @@ export function buildStudioCharacter({
   const { styles, isFeminine, body } = fitting;
   let fitted: Object3D | null = null;
 
-  function tailor({ model, bones }: FittingRoom): void {
+  function tailor({ model, bones }: ModelCopy): void {
     fitted = model;
     for (const side of ['left', 'right']) addPalm(bones.get(`${side}Hand`));
     const skeletonBones = [...(getSkinnedMeshes(model)[0]?.skeleton.bones ?? [])];

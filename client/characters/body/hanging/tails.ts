@@ -4,13 +4,13 @@ const { asin, atan2, cos, exp, hypot, max, min, PI, sin } = Math;
 
 /** Height of a tail's middle above the bed that it lies on, in metres. */
 const THICK = 0.11;
-/** How fast a tail moves aside: the rate per second at which the remaining way decays exponentially. */
+/** How fast a tail moves aside: the rate per second at which the remaining distance decays exponentially. */
 const SETTLE_RATE = 7;
 
 type TailOptions = {
   /** How far the back is behind the middle of the body. */
   readonly back: number;
-  /** They hang from the hips. The node below each is in its middle. */
+  /** Tails attached to the hips. The node below each is in the middle of the tail. */
   readonly tails: readonly Object3D[];
 };
 

@@ -73,7 +73,7 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
     setWorldRotation(bone, rotation.multiply(bone.getWorldQuaternion(inverse)));
   }
 
-  /** Bends an arm so that its hand reaches its end of an item for both hands. */
+  /** Bends an arm until the hand reaches its end of an item that is held with both hands. */
   function reach(arm: HoldingArm, spacing: number, lift: number): void {
     const side = arm === left ? 1 : -1;
     const { upperArm, lowerArm, hand } = arm;

@@ -116,7 +116,7 @@ export function aimHoldingArm(
   return true;
 }
 
-/** Returns how far forwards shins point that hang over the edge of a seat, in radians. */
+/** Returns how far forwards the shins point when they hang over the edge of a seat, in radians. */
 export const getShinAngle = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
 
 type Leg = Pick<Side, 'out' | 'isUnderSkirt'> & {

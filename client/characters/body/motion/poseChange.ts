@@ -19,7 +19,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   let hasMoved = false;
   const last: { pose: CharacterPose; emote: EmoteId | null } = { pose: 'idle', emote: null };
   return {
-    /** Call this in each frame before taking the pose. `seat` is the height of the seat above the floor. */
+    /** Call this in each frame before posing the bones. `seat` is the height of the seat above the floor. */
     detectChange(pose: CharacterPose, emote: EmoteId | null, step: number, seat: number): void {
       const isNew = pose !== last.pose || emote !== last.emote;
       // The caller has just moved the whole body onto the seat, or back to the floor.
@@ -35,7 +35,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
         for (const { bone, from } of turns) from.copy(bone.quaternion);
       }
     },
-    /** Call this in each frame after taking the pose. */
+    /** Call this in each frame after posing the bones. */
     blend(step: number): void {
       if (left <= 0) return;
       left = Math.max(0, left - step);

@@ -9,7 +9,7 @@ export function getLean({ pose, emote }: Moment, { walk, sit }: NamedStyles): nu
   return 0;
 }
 
-/** True if nothing else the body does hides its idle style. */
+/** True if the idle style is visible: no other motion hides it. */
 const isCalm = ({ pose, emote }: Moment) => pose === 'sit' || (pose === 'idle' && emote === null);
 
 /** How far the idle style tilts the head backwards, and turns it to the left. In radians. */

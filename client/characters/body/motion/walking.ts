@@ -73,7 +73,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   }
 
   return {
-    /** Walks on for some seconds, at a speed in metres per second. */
+    /** Continues walking for some seconds, at a speed in metres per second. */
     advance(seconds: number, pace: number): void {
       const share = pace / WALKING_PACE;
       size = min(LONGEST_STEP, Math.sqrt(share));

@@ -47,7 +47,7 @@ type AppearanceCardsProps = Omit<AppearanceChoicesProps, 'choices' | 'kind' | 't
   portraits?: boolean;
 };
 
-/** The same choice as cards, each with a picture of the resulting character. */
+/** Like `AppearanceChoices`, but as cards, each with a picture of the resulting character. */
 export function AppearanceCards({ choices, columns, portraits = false, ...rest }: AppearanceCardsProps) {
   const appearance = useEditedAppearance();
   return (

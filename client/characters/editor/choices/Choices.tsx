@@ -15,7 +15,7 @@ type Choice = {
 
 const KINDS = {
   chips: { group: styles.chips, choice: 'chip' },
-  /** A few words each, in one line. */
+  /** For choices of a few words, all on one line. */
   bar: { group: 'segmented', choice: undefined },
   cards: { group: styles.cards, choice: styles.card },
   places: { group: styles.places, choice: styles.place },
@@ -28,7 +28,7 @@ export type ChoicesProps = {
   /** Index of the current choice, or -1 for none. */
   chosen: number;
   onChoose(index: number): void;
-  /** Called with the choice under the mouse or with the keyboard's focus, and with null when it leaves. */
+  /** Called with the index of the hovered or focused choice, or with null when there is none. */
   onPoint?(index: number | null): void;
   kind?: keyof typeof KINDS;
   className?: string;

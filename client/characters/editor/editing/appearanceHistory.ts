@@ -13,7 +13,7 @@ export type AppearanceHistory = {
   readonly appearance: CharacterAppearance;
   /** Newest last. */
   readonly past: readonly CharacterAppearance[];
-  /** Next one first. */
+  /** The next one to redo is first. */
   readonly future: readonly CharacterAppearance[];
   /** The change in progress. Further changes to the same field join it. */
   readonly flow: { readonly field: string; readonly at: number } | null;

@@ -107,7 +107,7 @@ export function createEditorStore() {
       // A save may have finished since the editor was last open.
       clear();
       reload();
-      // Another window or device has saved a character, or may have.
+      // Reload if another window or device has saved a character, or may have saved one while offline.
       return combineStops([
         subscribeWindowEvent('quorvel:character-refresh', reload),
         subscribeMissed(reload),
@@ -152,7 +152,8 @@ export function createEditorStore() {
           'quorvel:character-saved',
           await saveAppearance(() => getChangedFields(appearance, before)),
         );
-        // Changes made while saving stay unsaved. Anything loaded while saving may be newer than this.
+        // Changes made while saving stay unsaved. If an appearance was loaded in the meantime, keep
+        // it, because it may be newer.
         if (getState().saved === before) setState({ saved: appearance });
         await load();
         if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });

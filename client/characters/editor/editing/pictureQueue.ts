@@ -57,7 +57,7 @@ export const getFinishedPicture = ({ key }: PictureJob): string | undefined => T
 /** Waits until the page has nothing better to do. */
 const waitForIdle = () =>
   new Promise<unknown>(resolve => {
-    // Safari doesn't have it.
+    // Safari doesn't have `requestIdleCallback`.
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: MAX_WAIT_MS });
     else setTimeout(resolve, 20);
   });

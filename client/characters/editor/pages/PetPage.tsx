@@ -72,7 +72,7 @@ export function PetPage() {
 function PetName() {
   const { store } = useEditor();
   const { petName } = useEditedAppearance();
-  // Names never end in a space. This one may, while the user is typing a second word.
+  // Saved names never end in a space. The text in the field may, while the user is typing a second word.
   const [typed, setTyped] = useState('');
   return (
     <Row name="Name">

@@ -73,7 +73,7 @@ type SwatchPickerProps = {
   tip?: string;
 };
 
-/** Lets the user choose a colour of the appearance. */
+/** Lets the user choose one of the character's colours. */
 export function SwatchPicker(props: SwatchPickerProps) {
   const { label, field, colors, unset = '', custom = `${label} custom`, tip = 'Custom colour' } = props;
   const { store } = useEditor();

@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './stage.module.css';
 
-/** Returns the picture in a data URL. Pages aren't allowed to fetch such an address. */
+/** Decodes the picture in a data URL. The page's security policy doesn't allow `fetch` to do this. */
 function decodePng(url: string): Blob {
   return new Blob([decodeBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
 }

@@ -23,8 +23,8 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
 }
 
 /**
- * Shows the edited appearance on the stage, or the choice that the user points at. Returns a function that stops it.
- * Subscribes without React, so that no view renders again.
+ * Shows the edited appearance on the stage, or the choice that the user points at. Returns a function that unsubscribes.
+ * Subscribes without React, so that changes re-render no view.
  */
 function followAppearance(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {

@@ -23,7 +23,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
     const copying = (async () => navigator.clipboard.writeText(myCode))();
     copying.then(
       () => store.notify('Look code copied.'),
-      // The user can copy it from the field by hand.
+      // Show the code in the field, where the user can copy it by hand.
       () => setCodeText(myCode),
     );
   };

@@ -20,7 +20,7 @@ export function useWardrobe() {
       setName('');
     },
     remove({ name, code }: WardrobeOutfit) {
-      // If another window has saved an outfit since, all of them are new objects.
+      // Compare by value: if another window has saved an outfit since, all of them are new objects.
       const index = outfits.findIndex(other => other.name === name && other.code === code);
       keep(outfits.filter((_, at) => at !== index));
     },
