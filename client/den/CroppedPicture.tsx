@@ -10,7 +10,6 @@ type CroppedPictureProps = {
   readonly crop: ImageCrop;
   readonly width: number;
   readonly height: number;
-  /** Called when the picture cannot load. */
   onError(): void;
 };
 

@@ -59,7 +59,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('keys edit the selected piece, and Escape deselects it before it leaves the room', async () => {
+test('keys edit the selected piece, and Escape stops placing a piece before it reaches the room', async () => {
   await decorate();
   await addSofa();
   type('ArrowRight');

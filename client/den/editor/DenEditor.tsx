@@ -45,9 +45,10 @@ type Question =
 const WIDE = '(min-width: 1100px)';
 
 /**
- * The editor for the user's own den. Render it next to the element that shows the room: it lays out their parent, with the
- * catalogue to the left of the room and the plan and inspectors to the right. It asks before unsaved changes are lost, also
- * on the event `den:leave-request`. Its alerts appear below the header marked with `data-room-header`, if there is one.
+ * The editor for the user's own den. Render it next to the element that shows the room: it lays out their parent, with
+ * the catalogue to the left of the room and the plan and inspectors to the right. Asks before unsaved changes are
+ * lost, and also handles the event `den:leave-request`. Its alerts appear below the header marked with
+ * `data-room-header`, if there is one.
  */
 export function DenEditor(props: DenEditorProps) {
   const { data, onSave, onCancel, saving, error, isElsewhere } = props;

@@ -11,7 +11,7 @@ type DenEntryGateProps = {
   readonly ownerId: string;
   readonly ownerName: string;
   onClose(): void;
-  /** The den. */
+  /** The den, shown while the visitor is allowed in. */
   readonly children: ReactNode;
 };
 

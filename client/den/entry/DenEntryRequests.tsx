@@ -23,7 +23,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
 
   useEffect(() => {
     if (!isConnected) return;
-    // Visitors who have been waiting since the connection dropped can be answered again.
+    // Clear the last error: visitors who have been waiting since the connection dropped can be answered again.
     setOutcome(null);
     const visitors = followVisitors(userId, setWaiting);
     door.current = visitors;

@@ -62,7 +62,7 @@ test('sends the end of a visit before the request for the next one', async () =>
   await vi.waitFor(() => expect(second.shown.mock.lastCall?.[0].request?.status).toBe('pending'));
 });
 
-test('a request that nobody answers expires for the visitor and the owner', async () => {
+test("a request that nobody answers disappears from the owner's list", async () => {
   const { followVisitors } = await import('./followVisitors.ts');
   const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
   const door = followVisitors(samId, waiting);
@@ -101,7 +101,7 @@ test('ignores a late approval even if it is the first message about the request'
   expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
 });
 
-test('a clock that runs minutes ahead drops no request, neither for the owner nor for the visitor', async () => {
+test("requests stay open for the owner and the visitor if the device's clock is minutes ahead", async () => {
   // The server shares this process and its clock, so its answer is written here.
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
   const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
@@ -136,7 +136,7 @@ test('shows the owner new visitors, and those who came while the owner was offli
   door.stop();
 });
 
-test('after a lost answer to the request, the visitor is still let in, and leaving still ends the visit', async () => {
+test('if the response to a request got lost, the visitor is still let in, and leaving still ends the visit', async () => {
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();

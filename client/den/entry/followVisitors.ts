@@ -21,7 +21,7 @@ export function followVisitors(
   show: (waiting: readonly DenEntryRequest[]) => void,
 ): VisitorsAtDoor {
   let requests = new Map<string, DenEntryRequest>();
-  /** Changes that arrived since the list was requested. They are newer than the answer. */
+  /** Changes that arrived since the list was requested. They are newer than the list. */
   let changes = new Map<string, DenEntryRequest>();
   const announced = new Set<string>();
   /** When each request first arrived, by its ID. */

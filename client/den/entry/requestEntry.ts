@@ -28,7 +28,7 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
    * server. By ID, newest last.
    */
   const early = new Map<string, DenEntryRequest>();
-  /** The server's answer got lost, so the request's ID is unknown. The next change for this den is about this request. */
+  /** The server's response got lost, so the request's ID is unknown. The next change for this den is about this request. */
   let isAnswerLost = false;
   let expiry: ReturnType<typeof setTimeout> | undefined;
   /**
@@ -96,7 +96,7 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
   return () => {
     isOver = true;
     clearTimeout(expiry);
-    // The ID of the request may still arrive until then.
+    // Keep listening until the cancellation is sent, because the request's ID may still arrive.
     void enqueue(cancelRequest).finally(stop);
   };
 }

@@ -83,7 +83,7 @@ test('each button removes the track beside it', async () => {
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
-test('does not send music again that the server received, but whose answer got lost', async () => {
+test('does not send music again if the server received it and only the response got lost', async () => {
   const [{ useMusic }, { getHub }, { Failure }, { denApi }] = await Promise.all([
     import('#core/music/music.ts'),
     import('#core/hub/chatHub.ts'),
@@ -93,7 +93,7 @@ test('does not send music again that the server received, but whose answer got l
   const stop = useMusic.getState().start();
   const hub = getHub();
   await hub.invoke('JoinVoice', ownerId);
-  /** Start of the next call whose answer gets lost. */
+  /** The next call whose arguments start with this loses its response. */
   let lost = '';
   const losing =
     <Args extends readonly never[]>(send: (...args: Args) => Promise<never>) =>

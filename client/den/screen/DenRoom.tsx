@@ -23,8 +23,8 @@ import { useIsDenDrawn } from './useIsDenDrawn.ts';
 const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
 
 /**
- * If the owner asked the visitor to leave, this arrives over another connection within this time, and
- * closes the den by itself.
+ * How long a visitor's den stays open after the visit ended in the room. If the owner asked the visitor to leave, an event
+ * from another connection closes the den within this time.
  */
 const REMOVAL_TIMEOUT_MS = 1_500;
 

@@ -50,7 +50,7 @@ export default function OpenDen(props: OpenDenProps) {
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });
-  // The scene is created later, and reads both from there.
+  // Stores both for the 3D scene, which is created later.
   useLayoutEffect(() => {
     if (shown) setCurrentDen(shown);
     setDenPhotos(photos);

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 
-/** Long enough for a drag or some typing to pause. */
+/** Debounces rebuilds while the owner drags or types. */
 const DECORATING_MS = 90;
 
 type Shown = {

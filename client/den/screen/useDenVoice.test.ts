@@ -24,7 +24,7 @@ async function open(ownerId = maya) {
   const { useDenVoice } = await import('./useDenVoice.ts');
   return renderHook(() => useDenVoice(ownerId, 'My Room'));
 }
-/** The voice code is loaded on first use. */
+/** Waits, because the voice code is loaded on first use. */
 const until = (look: () => void) => vi.waitFor(look);
 const isReady = { isReady: true, error: '' };
 

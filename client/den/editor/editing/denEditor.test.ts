@@ -80,7 +80,7 @@ test('fifty steps can be undone', () => {
   expect(den().wall).toBe('#000011');
 });
 
-test('an edited den that comes back late from outside does not undo newer edits', () => {
+test('an edited den that the parent returns late does not undo newer edits', () => {
   const { editor, emit, den } = open();
   editor.changeFields({ wall: '#000001' });
   editor.changeFields({ floor: '#000002' });
@@ -204,7 +204,7 @@ test.each<[string, DenItem, Parameters<typeof nudgeItem>[2], 1 | -1, Partial<Den
   expect(nudged).toEqual(change && { den: room({ items: [{ ...item, ...change }] }) });
 });
 
-test('places copies beside the original, and keeps photos on their own board', () => {
+test('copies a board without its photos, and turns and moves pieces only where the room allows it', () => {
   const board = { ...piece('photoBoard', -5.81, 0, 1), pins: [{ imageUrl: 'a' }] };
   const den = room({ items: [board, piece('bed', 0, -4.75), piece('sofa')] });
   expect(duplicateItem(den, 0)).toMatchObject({
@@ -262,7 +262,7 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
   ['all walls', editor => editor.apply(den => ({ den: setWalls(den, []) }))],
   ['its wall', editor => editor.apply(den => changeWall(den, 0, { door: true }))],
   [
-    'the wall below it, by a doorway',
+    'the wall behind it, for a new doorway',
     editor => {
       editor.endTool();
       editor.toggleWallTool('door');

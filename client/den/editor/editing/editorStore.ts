@@ -193,7 +193,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       setState({ selection: null, notice: '', tool: isActive ? null : { kind, start: null } });
     },
 
-    /** Keeps the last placed piece selected. */
+    /** Puts the tool away, but keeps the last placed piece selected. */
     endTool: () => setState({ tool: null }),
 
     /** Clears the selection and the tool. Returns false if there was neither. */

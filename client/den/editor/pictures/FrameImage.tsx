@@ -8,7 +8,7 @@ import styles from './pictures.module.css';
 import { uploadFrameImage } from './uploads.ts';
 
 /** For the file dialog. Some systems filter by extension, others by type. */
-export const PICTURES = '.jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp';
+export const PICTURE_TYPES = '.jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp';
 
 const KINDS = {
   wallArt: { kind: 'frame', choose: 'Choose image', frame: {} },
@@ -46,7 +46,7 @@ export function FrameImage({ item, index, isUploading, onChange }: FrameImagePro
       <div className={styles.pair}>
         <FileButton
           fieldLabel="Frame image"
-          accept={PICTURES}
+          accept={PICTURE_TYPES}
           disabled={isUploading}
           onPick={file => void uploadFrameImage(editor, file, index)}
         >

@@ -10,7 +10,7 @@ import { ReorderList } from '#ui/rows/reorder/ReorderList.tsx';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { PinThumbnail } from '../../PinThumbnail.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
-import { PICTURES } from './FrameImage.tsx';
+import { PICTURE_TYPES } from './FrameImage.tsx';
 import { ImageCropControl } from './ImageCropControl.tsx';
 import styles from './pictures.module.css';
 
@@ -50,7 +50,7 @@ export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoP
       </p>
       <FileButton
         fieldLabel="Add photos"
-        accept={PICTURES}
+        accept={PICTURE_TYPES}
         multiple
         disabled={isUploading || isFull}
         onPick={(_, files) => onUpload(files)}

@@ -12,7 +12,7 @@ const SEED = 4242;
 const BACKDROP_HEIGHT = 9;
 /** Distance from the wall to the painted scenery. */
 const DISTANCE = 3.5;
-/** Both paintings have more pixels than their coordinates suggest. */
+/** Pixels per unit of both paintings' coordinates. */
 const DETAIL = 2;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 

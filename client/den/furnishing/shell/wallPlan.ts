@@ -61,13 +61,13 @@ export function getSlideSide(walls: readonly DenWall[], index: number, half: num
   const door = walls[index];
   if (!door) return -1;
   const [left, right] = planWall(door).ends;
-  const goesOn = (end: FloorPoint) =>
+  const continuesAt = (end: FloorPoint) =>
     walls.some(
       wall =>
         wall.door !== true &&
         isUpright(wall) === isUpright(door) &&
         planWall(wall).ends.some(({ x, z }) => Math.hypot(x - end.x, z - end.z) <= TOUCH),
     );
-  if (goesOn(left)) return -1;
-  return goesOn(right) || isAtOuterWall(left, half) ? 1 : -1;
+  if (continuesAt(left)) return -1;
+  return continuesAt(right) || isAtOuterWall(left, half) ? 1 : -1;
 }

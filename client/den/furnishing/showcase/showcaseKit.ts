@@ -18,7 +18,7 @@ import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
-/** The room for the showcase pieces. */
+/** The parts of a den's room that showcase pieces use. */
 export type ShowcaseHost = {
   /** The den's group. Things that fly through the room are added here. */
   readonly root: Group;

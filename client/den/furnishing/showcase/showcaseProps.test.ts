@@ -80,7 +80,7 @@ test('food sinks for nine seconds after the last feeding', () => {
   expect(visible()).toHaveLength(before);
 });
 
-test('each hour strikes once, however many clocks there are, and never on a hidden page', () => {
+test('clocks strike each hour once, however many there are, and never on a hidden page', () => {
   const struck = vi.mocked(playChime);
   const heardAt = (hour: number) => {
     struck.mockClear();

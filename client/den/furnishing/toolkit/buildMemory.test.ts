@@ -32,7 +32,7 @@ test('paints again only if the values or the random numbers have changed', () =>
   expect(painted.mock.calls).toEqual([['plain'], ['speckled']]);
   build(1);
   expect(painted.mock.calls.slice(2)).toEqual([['speckled']]);
-  // Without it, everything would look pale after the first change of a den.
+  // Without this colour space, everything would look pale after the first change of a den.
   expect(memory.painting('plain', seededLcg(7), () => paint('plain')).colorSpace).toBe(SRGBColorSpace);
 });
 

@@ -51,7 +51,10 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
     latestPins.current = pins;
   }, [pins]);
 
-  /** If the user moves a photo while an earlier move is being saved, its position may already be different. */
+  /**
+   * Moves one photo after the other. Each move looks up the photo's current position, which an
+   * earlier move may have changed.
+   */
   async function move(from: number, to: number) {
     const pin = pins[from];
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
@@ -164,7 +167,7 @@ function Photo({ pin, number }: PhotoProps) {
   );
 }
 
-/** Keeps the focus on the arrow button of a photo that was moved, so that the user can move it further. */
+/** The arrow button to focus after a move, so that the user can move the same photo further. */
 type Followed = { readonly to: number; readonly way: 'earlier' | 'later' };
 
 function useFollowedArrow(pins: readonly PhotoPin[]) {

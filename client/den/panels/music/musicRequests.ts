@@ -52,8 +52,9 @@ export const queueTrack = makeOnce((ownerId: string, position: number, title: st
 const isSilent = (music: MusicState | undefined): boolean => !music?.current && !music?.queue?.length;
 
 /**
- * Returns a function that sends a list of tracks. If sending fails, the next call continues where the last one failed, even
- * after the dialog was reopened. This is reset when the den's music stops, because the queue is then empty.
+ * Returns a function that sends a list of tracks. If sending fails, the next call continues where the last one failed,
+ * even after the dialog was reopened. Once the den's music has stopped, the next call starts from the beginning,
+ * because the queue is empty.
  */
 function createTrackSubmitter() {
   /** By the ID of the den's owner. */

@@ -8,7 +8,7 @@ const REPAINT_MS = 250;
 
 const time = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
 
-/** `09:40 PM · Waxing crescent, 22% lit`. */
+/** Returns a text such as `09:40 PM · Waxing crescent, 22% lit`. */
 function describeTonight(now: Date): string {
   const { name, illumination } = moonPhase(now);
   return `${time.format(now)} · ${name}, ${Math.round(illumination * 100)}% lit`;

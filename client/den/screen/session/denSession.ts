@@ -174,8 +174,8 @@ export function createDenSession(ownerId: string) {
     },
 
     /**
-     * Likes the den, or takes the like back. One request does both, so it is only sent if the server doesn't already have
-     * the desired state. Rejects if that fails.
+     * Likes the den, or takes the like back. The endpoint toggles the like, so it is only called if the server doesn't
+     * already have the desired state. Rejects if that fails.
      */
     like() {
       const shouldLike = !get().stats?.liked;

@@ -22,9 +22,8 @@ type MergedDen = {
 };
 
 /**
- * Applies the changes between `original` and `draft` to `current`, which someone else has saved in the meantime.
- * Colours, light and similar fields are merged one by one, furniture as a whole. If both sides changed the
- * same part, the draft wins.
+ * Three-way merge of the owner's draft and the den that someone else has saved in the meantime. Colours, light and similar
+ * fields are merged one by one, furniture as a whole. If both sides changed the same part, the draft wins.
  */
 export function mergeDen(draft: DenLayout, original: DenLayout, current: DenLayout): MergedDen {
   const [mine, before, theirs] = [getFurnishing(draft), getFurnishing(original), getFurnishing(current)];

@@ -67,7 +67,7 @@ function curtainShape(): BufferGeometry {
   return curtain;
 }
 
-/** The cabin, open at the front. */
+/** The booth itself, open at the front. */
 function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   const { physical, surface } = showcase;
   const chrome = showcase.chrome();

@@ -72,7 +72,7 @@ export function starProjector(showcase: ShowcaseKit): PropBuilder {
     stars.raycast = () => undefined;
     sky.add(stars);
     const nebula = unlit({ ...light, opacity: 0.5 });
-    // Stars aren't visible on a bright ceiling, so this darkens it first.
+    // Darkens the ceiling, because stars aren't visible on a bright one.
     const night = unlit({ ...light, color: '#070b26', blending: NormalBlending });
     const [dark, glow] = add(
       sky,
