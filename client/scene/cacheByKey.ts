@@ -1,5 +1,6 @@
 /**
- * Creates a cache for objects on the graphics card. Each is made once per key, and shared by everyone who uses the cache.
+ * Creates a cache for objects on the graphics card. The object of each key is created once, and shared by
+ * everyone who uses the cache.
  */
 export function createCache<Key, Value extends { dispose(): void }>() {
   const made = new Map<Key, Value>();

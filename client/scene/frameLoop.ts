@@ -56,8 +56,8 @@ export function createPace(): (gap: number, usual: number) => number {
 }
 
 /**
- * Draws frame after frame. Between two frames it doesn't wake the page. It stops while the page is hidden or in the
- * background, or while the loop is paused.
+ * Draws frame after frame, and lets the page sleep in between. Stops while the page is hidden or in the background, or
+ * while the loop is paused.
  */
 export function createFrameLoop(options: FrameLoopOptions) {
   const { intervalMs, maxStepSeconds, draw, isMain = false, onChange } = options;

@@ -21,7 +21,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
     canvas.addEventListener(event, callback);
     stops.push(() => canvas.removeEventListener(event, callback));
   }
-  // Browsers would show a white area until the graphics card is back.
+  // Browsers would show a white area until the context is restored.
   listen('webglcontextlost', () => {
     canvas.style.visibility = 'hidden';
   });

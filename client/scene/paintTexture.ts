@@ -1,6 +1,5 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
 
-/** Creates a texture that is painted in code. */
 export function paintTexture(
   width: number,
   height: number,

@@ -15,8 +15,8 @@ import { createCache } from './cacheByKey.ts';
 export type Triple = readonly [x: number, y: number, z: number];
 
 /**
- * A shape in one paint, with its position, its size along each axis, and its rotation. The shape is the name of a common
- * one, or a function that creates it.
+ * A shape in one paint, with its position, its size along each axis, and its rotation. `shape` is the name of a common
+ * shape, or a function that creates one.
  */
 export type Piece<Shape extends string, Paint extends string> = readonly [
   shape: Shape | (() => BufferGeometry),

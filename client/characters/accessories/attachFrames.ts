@@ -17,7 +17,7 @@ export type AttachFrames = {
   readonly faceFrame: Frame;
   readonly mouthFrame: Frame;
   readonly backFrame: Frame;
-  /** Has ears, a hood or a hat instead of hair. */
+  /** True if the head has ears, a hood or a hat instead of hair. */
   readonly isHairless?: boolean;
 };
 
@@ -69,7 +69,7 @@ type Torso = {
   readonly collar?: number;
 };
 
-/** Returns where items go on a back. All of them are modelled with the hips and the collar at the same heights. */
+/** Returns where items go on a back. All back items are modelled with the hips and the collar at the same heights. */
 export const getTorsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
   offset: [0, -collar - 0.95 * radius * high, 0],
   radius,

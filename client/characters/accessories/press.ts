@@ -174,7 +174,7 @@ export function pressHead(
       }
       return { vertices, positions };
     };
-    // The same head can be tilted or scaled differently on another body.
+    // Part of the key, because the same head can be tilted or scaled differently on another body.
     const pose = there.elements.map(value => value.toFixed(2));
     const { vertices, positions } = dents([name, nth, position.count, ...pose].join(), dent);
     if (vertices.length === 0) return [];

@@ -111,7 +111,7 @@ export function buildClassicCharacter({
   const quickness = Math.sqrt(gait.stride / usual.stride);
   const bounce = Math.max(0, gait.bounce - usual.bounce);
   actions.wave.setLoop(LoopOnce, 1);
-  // Without this, the arms would drop to their first pose while the wave fades out.
+  // Keeps the arms from dropping to their first pose while the wave fades out.
   actions.wave.clampWhenFinished = true;
   let playing = actions.idle;
   mixer.update(0);
@@ -188,7 +188,7 @@ export function buildClassicCharacter({
     if (isGesturing()) aimArm(aimed, now, styles, limb);
     else if (emote === 'wave' && !limb.isLeft) return;
     else if (aimHoldingArm(aimed, now, styles, limb)) {
-      // `aimHoldingArm` has already aimed it.
+      // `aimHoldingArm` has already aimed the arm.
     } else if (pose === 'sit') aimArm(aimed, now, styles, limb);
     else return;
     pointLimb(limb.upperArm, limb.lowerArm);

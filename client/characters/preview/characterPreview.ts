@@ -124,7 +124,7 @@ export async function createCharacterPreview(
   let faceOver = 0;
   let targetLift = 0;
   function findFace(shown: CharacterBody): void {
-    // Leaves out the hat.
+    // The top of the head, without a hat.
     const top = Math.min(shown.getHeadTop(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
     const size = top - (getNeckHeight(shown.object) ?? top - LARGE_HEAD);
     faceOver = top - FACE * size - getMiddle(shown);

@@ -159,7 +159,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   function makeBody({ id, appearance }: StagePerson): StageBody {
     const radius = getStageRadius(appearance.pet > 0);
     const body = kit.create(appearance, { petStageRadius: radius });
-    // Too small to read here.
+    // The pet's name would be too small to read here.
     if (body.petTag) body.petTag.visible = false;
     return { id, body, platform: platforms.create(radius) };
   }

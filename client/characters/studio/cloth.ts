@@ -158,7 +158,7 @@ export function openEdges(
   return [...alike.values()].flatMap(same => (same.length === 1 ? same : []));
 }
 
-/** Returns a function that checks whether a point is in the same position as one of these. */
+/** Returns a function that checks whether a point is in the same position as one of `places`. */
 export function createPositionCheck(places: readonly ClothPoint[]): (point: ClothPoint) => boolean {
   const keys = new Set(places.map(positionKey));
   return point => keys.has(positionKey(point));
@@ -166,7 +166,7 @@ export function createPositionCheck(places: readonly ClothPoint[]): (point: Clot
 
 const NEARBY = 0.001;
 
-/** Returns where a point is after moving it. It may change the vector that it gets. */
+/** Returns a point's new position. May change the vector that it receives. */
 type Field = (at: Vector3) => Vector3;
 
 // Reused for speed: garments have thousands of points, and the user may be typing while they are bent.

@@ -71,7 +71,7 @@ type Styles = ReturnType<typeof getGarmentStyles>;
 export type Garment = {
   readonly slot: StudioSlot;
   readonly cloth: Cloth;
-  /** The mesh whose material it uses. */
+  /** The mesh whose material the garment uses. */
   readonly source: SkinnedMesh;
 };
 
@@ -181,7 +181,7 @@ const hangAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
 /** How much wider the shafts of tall boots are than trousers. */
 const SHAFT = 1.09;
 
-/** How much larger hair is worn than it was modelled. */
+/** Scale of the hair, relative to its model. */
 export const hairGrowth = (isFeminine: boolean): number => (isFeminine ? 0.97 : 1.03);
 
 export const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
@@ -238,7 +238,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
         const out = at.sub(skull).length();
         at.y += sweep * (0.03 - 0.9 * at.x);
         at.x += 0.05 * sweep;
-        // Let it slide over the head without standing out any further.
+        // Let the hair slide over the head without standing out any further.
         at.setLength(out).add(skull);
       }
       return at;

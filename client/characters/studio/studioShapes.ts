@@ -17,7 +17,7 @@ import { type Landmarks, shapeStudioBody } from './studioBody.ts';
 /** A piece of clothing, or of visible skin, ready to be drawn. */
 type StudioShape = {
   readonly slot: StudioSlot;
-  /** The mesh whose material it uses. */
+  /** The mesh whose material the shape uses. */
   readonly source: SkinnedMesh;
   readonly geometry: BufferGeometry;
 };

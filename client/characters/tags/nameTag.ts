@@ -33,7 +33,7 @@ export function renderNameTag(name: string, appearance?: unknown): NameTagImage 
     paint.font = font;
     return paint.measureText(text).width;
   };
-  // A title has more space between its letters than this measures.
+  // A title has more space between its letters than `measureText` knows of.
   const titleWidth = Math.ceil(measureWidth(title, '600 20px system-ui, sans-serif') * 1.1);
   const width = Math.max(Math.ceil(measureWidth(label, NAME_FONT)) + 56, titleWidth + 56, 80);
 

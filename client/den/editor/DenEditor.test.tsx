@@ -16,7 +16,7 @@ const sofa: DenItem = { type: 'sofa', x: 0, z: 0, rot: 0 };
 
 let furniture: readonly DenItem[];
 
-/** Opens the editor as a den does. */
+/** Hosts the editor like a den. */
 function Room() {
   const [copy, setCopy] = useState<DenLayout>({ ...defaultDen(), items: furniture });
   const [saving, setSaving] = useState(false);

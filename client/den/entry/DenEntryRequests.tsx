@@ -14,7 +14,7 @@ const respond = command('RespondDenEntry');
 
 const NOBODY: readonly DenEntryRequest[] = [];
 
-/** Shows on every screen who asks to enter the user's den. */
+/** Lists the people who ask to enter the user's den, whichever screen is open. */
 export function DenEntryRequests({ userId }: { userId: string }) {
   const isConnected = useChat(state => state.connected);
   const [waiting, setWaiting] = useState(NOBODY);

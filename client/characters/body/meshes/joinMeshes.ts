@@ -55,7 +55,7 @@ const getDrawKey = ({ material, closing, isTinted }: Part): string =>
     material.customProgramCacheKey(),
   ].join();
 
-/** Draws its shadow with a few large triangles, since nobody sees the difference. */
+/** A mesh that draws its shadow with a few large triangles. Nobody sees the difference. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
   /**
    * By default, all shadows share one material. The renderer would have to switch its shader whenever an object
@@ -79,7 +79,7 @@ export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height:
 }
 
 /**
- * Joins a body into as few meshes as possible, on one skeleton. Colours move into the vertices. The joined meshes are
+ * Joins a body into as few meshes as possible, on one skeleton. Colours move into the vertices. The original meshes are
  * removed from the model. The caller disposes the new ones, with their shapes and materials.
  */
 export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTinted }: Options): Joined {

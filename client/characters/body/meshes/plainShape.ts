@@ -9,11 +9,11 @@ export type PlainShape = {
   readonly skinWeight: Float32Array;
   readonly shades: Float32Array | null;
   readonly index: Uint32Array;
-  /** The large triangles that cast its shadow. */
+  /** The large triangles that cast the shape's shadow. */
   readonly coarse: Uint32Array;
 };
 
-/** Many characters use the same shapes, which come from files. */
+/** Cached, because many characters use the same shapes from files. */
 const plainShapes = new WeakMap<BufferGeometry, PlainShape>();
 
 /** `shadowCell` is the distance within which vertices are merged for the shadow. 0 if the shape casts none. */

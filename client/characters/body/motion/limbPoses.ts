@@ -49,7 +49,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
     upper.set(out, 0.6 * jump - 0.1, -0.1);
     lower.set(0.55 * out, 0.5 + jump, -0.1);
   } else if (aimHoldingArm({ upper, lower }, now, styles, side)) {
-    // `aimHoldingArm` has already aimed it.
+    // `aimHoldingArm` has already aimed the arm.
   } else if (now.pose === 'sit') {
     if (styles.sit === 'Hug knees' && !side.isUnderSkirt) {
       upper.set(0.15 * out, -0.4, -1);

@@ -31,7 +31,9 @@ export type Moment = {
   isSipping: boolean;
 };
 
-/** Tracks what a body is doing from frame to frame. `held` is the item in its hand, `own` has durations that differ. */
+/**
+ * Tracks what a body is doing from frame to frame. `held` is the item in its hand, `own` overrides the durations of emotes.
+ */
 export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> = {}) {
   const durations = { ...EMOTE_DURATIONS, ...own };
   const now: Moment = {
@@ -46,7 +48,6 @@ export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> 
   let emoteLeft = 0;
   return {
     now,
-    /** Moves on to the next frame. */
     advance(pose: CharacterPose, step: number): void {
       now.time += step;
       now.pose = pose;

@@ -10,7 +10,6 @@ export type MotionStyles = {
   readonly tablet: boolean;
 };
 
-/** Returns the names of the styles. */
 export const getNamedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
   walk: MOTION_STYLES.walk[walk] ?? 'Default',
   idle: MOTION_STYLES.idle[idle] ?? 'Relaxed',

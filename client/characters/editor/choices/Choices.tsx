@@ -36,7 +36,7 @@ export type ChoicesProps = {
   children?: ReactNode;
 };
 
-/** Lets the user choose one of several. */
+/** A radio group that looks like chips, cards or a bar. */
 export function Choices(props: ChoicesProps) {
   const { label, choices, chosen, onChoose, onPoint, kind = 'chips', className, children } = props;
   const { group, choice: each } = KINDS[kind];
@@ -62,7 +62,7 @@ export function Choices(props: ChoicesProps) {
     </button>
   );
   return (
-    // Arrow keys only move the focus, and the stage shows the focused choice. A press chooses it.
+    // Arrow keys only move the focus, so that the stage can show a choice before the user makes it.
     <div
       role="radiogroup"
       aria-label={label}

@@ -54,7 +54,6 @@ function rebase(
   return { appearance: onto(appearance), past: past.map(onto), future: future.map(onto), flow: null };
 }
 
-/** Creates the store for editing a character. */
 export function createEditorStore() {
   const useEditorState = create<EditorState>()(() => ({
     history: null,

@@ -54,7 +54,6 @@ export const getPetPicture = (index: number, color: string): PictureJob => ({
 
 export const getFinishedPicture = ({ key }: PictureJob): string | undefined => THUMBNAIL_CACHE.get(key);
 
-/** Waits until the page has nothing better to do. */
 const waitForIdle = () =>
   new Promise<unknown>(resolve => {
     // Safari doesn't have `requestIdleCallback`.

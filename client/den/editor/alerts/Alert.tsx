@@ -36,7 +36,6 @@ type NoteProps = {
   readonly children: ReactNode;
 };
 
-/** An emoji, a title and a text. */
 export const Note = ({ sign, title, children }: NoteProps) => (
   <>
     <i aria-hidden="true">{sign}</i>

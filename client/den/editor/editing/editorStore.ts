@@ -75,7 +75,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   const { getState, setState } = useDenEditorState;
   const openedText = JSON.stringify(opened);
   let isClosed = false;
-  /** These dens come back through `receive` a little later, when the den may have changed again. */
+  /** Emitted dens come back through `receive` a little later, when the den may have changed again. */
   const emitted = new WeakSet<DenLayout>([opened]);
 
   function record(den: DenLayout, drag?: object) {

@@ -87,7 +87,7 @@ type DrawnWallProps = {
   readonly den: DenLayout;
   readonly tool: WallTool;
   readonly start: FloorPoint;
-  /** On the grid. Null while nothing points at the plan. */
+  /** The aimed point, on the grid. Null while nothing points at the plan. */
   readonly towards: FloorPoint | null;
 };
 

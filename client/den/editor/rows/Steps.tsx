@@ -8,7 +8,6 @@ type StepsProps = {
   readonly current?: number;
 };
 
-/** Instructions, step by step. */
 export const Steps = ({ steps, current }: StepsProps) => (
   <ol className={styles.steps}>
     {steps.map((step, index) => (

@@ -42,7 +42,7 @@ const doorwayParts = (length: number, color: string): readonly Part[] => [
 
 type Dressing = {
   readonly length: number;
-  /** The distance of its middle from the middle of the wall. */
+  /** Distance along the wall from its middle to the middle of the trim. */
   readonly middle: number;
   readonly hasPanels: boolean;
   /** A tiny offset that separates its rails from those of other walls, so that they don't flicker. */

@@ -3,7 +3,6 @@ import { openDm } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { Failure, getFailureText } from '#core/requests/failure.ts';
 
-/** The den for an invitation. */
 export type InvitingDen = { readonly ownerId: string; readonly ownerName: string };
 
 /** Sends a friend a card that leads to the den. Rejects if that fails. */
