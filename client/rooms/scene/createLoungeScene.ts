@@ -144,7 +144,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
         markers.update();
         avatars.update(step, now);
         camera.update(step, now);
-        visitor.offer(now);
+        visitor.updatePrompts(now);
         tvReach.update();
         television.update(camera.camera, tvReach.isShown(), tvReach.isHidden());
         mirrors.update();
@@ -175,7 +175,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     showChat: avatars.showChat,
     setGameActivities: surroundings.setGameActivities,
     setDen(layout) {
-      // Cards and dice stay hidden under a board.
+      // Cards and dice under a game board stay hidden in the rebuilt den.
       const away = scene.getObjectsByProperty('visible', false).filter(isTableDecor);
       surroundings.rebuildDen(layout);
       for (const part of away.flatMap(({ name }) => scene.getObjectByName(name) ?? [])) part.visible = false;

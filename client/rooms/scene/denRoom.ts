@@ -10,7 +10,7 @@ import type { BuiltRoom } from '../themes/kit/builtRoom.ts';
  */
 export type DenMirror = { readonly reflector: Object3D; readonly fallback: Object3D };
 
-/** The surroundings in a den, and their controls. */
+/** A finished den room, and the functions that change it. */
 export type DenRoomController = BuiltRoom & {
   readonly mirrors: readonly DenMirror[];
   /**
@@ -31,7 +31,7 @@ export type BuildDenRoom = (
   onError: (text: string) => void,
 ) => DenRoomController;
 
-/** What a click does in a den. The den's builder stores these marks in the `userData` of clickable meshes. */
+/** Describes what a click on a mesh does in a den. The den's builder stores these marks in the mesh's `userData`. */
 export type DenMarks = {
   readonly denAction?: { readonly action: string; readonly index: number };
   readonly denMusic?: boolean;

@@ -23,7 +23,7 @@ export type CameraView = 'follow' | 'overview';
 /** A point in the scene's element, in pixels. */
 export type ViewPoint = { readonly x: number; readonly y: number };
 
-/** What the user can do at their position: with a seat, with something next to them, or with both. */
+/** The actions offered at the user's position: for a seat, for something next to them, or for both. */
 export type ScenePrompt = ViewPoint & {
   /** `none` if there is only something to use. */
   readonly action: 'sit' | 'lie' | 'stand' | 'none';
@@ -73,7 +73,8 @@ export type LoungeSceneSetup = {
   onHint?(text: string): void;
   onScreenFocusChange?(focused: boolean): void;
   /**
-   * Called on every drawn frame. Move an element, but don't render anything. The same object is reused for the next frame.
+   * Called on every drawn frame, so only move an element, and don't re-render anything. The same object is
+   * reused for the next frame.
    */
   onTvAnchor?(anchor: TvAnchor): void;
   /** Called on every drawn frame with the volume of the TV at the user's position, from 0 to 1. */

@@ -42,7 +42,7 @@ export type AvatarView = {
 
 /** High enough to be visible on rugs. */
 const OVER_FLOOR = 0.025;
-/** How much larger a speaker's ring is around a seat, which would hide it otherwise. */
+/** Scale of a seated speaker's ring, because the seat would hide a smaller one. */
 const AROUND_SEAT = 1.7;
 
 /** Creates one person in the room: their position, appearance and gestures. */
@@ -65,11 +65,11 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let isBodyHidden = false;
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
-  const { how } = placement;
+  const { state } = placement;
   // Remembers the pet's last trick, so that it isn't repeated when the surroundings change.
   const played = { emote: 0, trick: session.petTricks.get(connectionId)?.id ?? 0 };
   const treat = createPetTreat(scene);
-  const crown = new Vector3();
+  const headTop = new Vector3();
 
   /** Updates a person's appearance and tablet. A new object with the same values changes nothing. */
   function updateAppearance({ appearance, usingTablet }: RoomAvatar): void {
@@ -93,7 +93,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
 
   /** Puts the ring on the floor, around the person's feet or around their seat. */
   function placeRing(): void {
-    const { seat } = how;
+    const { seat } = state;
     const { x, y, z } = group.position;
     const floor = seat === null ? plan.seating.ground(x, z) : plan.seating.footing(seat);
     ring.position.y = floor - y + OVER_FLOOR;
@@ -102,7 +102,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
 
   function pose(shown: CharacterBody, step: number): void {
     const { position, rotation } = shown.object;
-    const { seat, isWalking, pace } = how;
+    const { seat, isWalking, pace } = state;
     const isLying = seat !== null && plan.seating.lying(seat);
     rotation.x = isLying ? -Math.PI / 2 : 0;
     position.y = isLying ? shown.backDepth : 0;
@@ -126,7 +126,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       shown.petTrick?.(trick.kind);
     }
     shown.setPetFollow?.(petFollows);
-    shown.setPetRest?.(how.seat === null ? null : petPlace);
+    shown.setPetRest?.(state.seat === null ? null : petPlace);
   }
 
   return {
@@ -134,13 +134,13 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     /** The position where the avatar is drawn. */
     place: group.position,
     /** The top of the head. */
-    crown,
+    headTop,
     get hasBody() {
       return body !== null;
     },
     /** The seat on which the avatar is drawn. */
     get seat() {
-      return how.seat;
+      return state.seat;
     },
     get heading() {
       return group.rotation.y;
@@ -171,10 +171,10 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       if (body) {
         gesture(body, view);
         pose(body, step);
-        body.getHeadTop(crown);
+        body.getHeadTop(headTop);
         if (body.petTag) body.petTag.visible = !isBehindWall;
         body.setBodyHidden?.(isBodyHidden);
-      } else crown.copy(group.position).setY(group.position.y + USUAL_HEIGHT);
+      } else headTop.copy(group.position).setY(group.position.y + USUAL_HEIGHT);
       group.visible = !isBodyHidden || body?.setBodyHidden !== undefined;
       treat.update(session.petFx.get(connectionId), body?.petTag, now);
       const user = room.userInfo(userId);
@@ -184,7 +184,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
         now,
         step,
         place: group.position,
-        crown,
+        headTop,
         user,
         isDecorating: avatar.decorating,
         reaction: session.reactions.get(connectionId),

@@ -29,7 +29,7 @@ type Shown = {
 };
 
 /** Returns what another person sees of the walker, frame by frame. */
-async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
+async function watch(options: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
   const group = new Group();
   const frames: Shown[] = [];
   const plan = createEmptyPlan(getSeating(undefined));
@@ -37,11 +37,11 @@ async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<r
   await playFarWalk({
     ms: END,
     place: walk,
-    ...line,
+    ...options,
     watch({ at, now, step, session }) {
       placement ??= createPlacement({ session, plan, connectionId: 'walker', group });
       placement.update(session.avatars.get('walker') ?? standing, false, { step, now });
-      frames.push({ at, z: group.position.z, turn: group.rotation.y, ...placement.how });
+      frames.push({ at, z: group.position.z, turn: group.rotation.y, ...placement.state });
     },
   });
   return frames;
@@ -85,7 +85,7 @@ test('a connection that becomes slower interrupts a walk once, without skipping 
   expect(Math.max(...walking.map(({ pace }) => pace))).toBeLessThan(1.1 * PACE);
 });
 
-test('everyone is at their current position after the user returns to the room', async () => {
+test('everyone is at their current position after the page was hidden', async () => {
   const seen: Shown[] = [];
   const frames = await watch({ delay: jitter(100, 30), isHidden: at => at > 2_000 && at < 8_000 });
   seen.push(...frames.filter(({ at }) => at >= 8_000));

@@ -7,7 +7,7 @@ import { createSmoothFollow } from '../movement/smoothFollow.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
 const WALKS_ABOVE = 0.35;
-/** For the user's own avatar and for people who are sitting down, in metres per second. */
+/** For the user's own avatar, in metres per second. */
 const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
 /** How quickly bodies follow a person's position and direction, so that nobody starts or stops abruptly. */
@@ -39,7 +39,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
   /** The rest of the way onto or off a seat, and when it started. */
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
-  const how = {
+  const state = {
     /** The seat on which the person is drawn. */
     seat: null as number | null,
     isWalking: false,
@@ -62,12 +62,12 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
     return facing;
   }
 
-  /** Moves and turns the body towards that point, and updates its pace. */
+  /** Moves and turns the body towards the point that `aim` has set, and updates its pace. */
   function follow(seat: number | null, facing: number, { step, now }: Frame): void {
     const { position, rotation } = group;
     const { x: wasX, z: wasZ } = position;
     const isSeen = now - drawnAt < UNSEEN_MS;
-    if (isSeen && seat === how.seat) trail.bring(smoothed, step);
+    if (isSeen && seat === state.seat) trail.moveFollower(smoothed, step);
     else {
       // Only horizontally, because the body itself moves down onto the seat and up from it.
       seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
@@ -79,13 +79,13 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
     position.copy(smoothed).addScaledVector(toSeat, left);
     const turned = isSeen ? 1 - Math.exp(-MathUtils.lerp(TRAILING, SEATING, left) * step) : 1;
     rotation.y = lerpAngle(rotation.y, facing, turned);
-    how.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;
-    how.seat = seat;
+    state.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;
+    state.seat = seat;
     drawnAt = now;
   }
 
   return {
-    how: how as Readonly<typeof how>,
+    state: state as Readonly<typeof state>,
     /** `source` is the position known to the server or, for the user's own avatar, to the scene. */
     update(source: AvatarPosition, isOwn: boolean, frame: Frame): void {
       const { now } = frame;
@@ -98,9 +98,9 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const seat = spot.seat !== null && plan.seating.seats[spot.seat] ? spot.seat : null;
       follow(seat, aim(spot, seat), frame);
 
-      const isMoving = samples ? motionSpeed(samples, time) > WALKS_ABOVE : how.pace > MOVES_ABOVE;
+      const isMoving = samples ? motionSpeed(samples, time) > WALKS_ABOVE : state.pace > MOVES_ABOVE;
       if (isMoving) walkingUntil = now + WALK_ENDS_MS;
-      how.isWalking = now < walkingUntil;
+      state.isWalking = now < walkingUntil;
     },
   };
 }

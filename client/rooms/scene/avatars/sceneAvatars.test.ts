@@ -127,7 +127,7 @@ test('everyone gets a body, one per frame, and keeps it until the next one is re
   await pass(5);
   expect(room.bodies).toBe(3);
 
-  // A new object with the same appearance changes nothing, but the tablet does.
+  // A new object with the same appearance doesn't rebuild the body, but using the tablet does.
   avatars.set('a', createPerson('a'));
   await pass(3);
   expect(create).toHaveBeenCalledTimes(3);
@@ -144,7 +144,7 @@ test('everyone gets a body, one per frame, and keeps it until the next one is re
   expect(room.count).toBe(2);
 });
 
-test('people stay as they were while offline, and are the same after reconnecting', async () => {
+test('other people keep their bodies while offline and after reconnecting', async () => {
   const maya = createPerson('maya');
   const { room, made, create, avatars, pass, open } = openRoom([maya, createPerson('me')]);
   open();
@@ -240,7 +240,7 @@ test('hides a body while the camera is inside it', async () => {
   room.dispose();
 });
 
-test('a person at the position of the camera is neither drawn nor clickable', async () => {
+test('a person at the position of the camera cannot be clicked', async () => {
   const { room, view, pass } = openRoom([
     createPerson('me'),
     createPerson('close', { x: 3.2 }),

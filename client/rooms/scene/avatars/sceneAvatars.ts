@@ -89,9 +89,9 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     camera.view === 'follow' && isWallBetween(plan.walls, camera.camera.position, place);
 
   /** True if the camera is inside a person's head, which happens because people can walk through each other. */
-  function isInsideHead({ place, crown }: Avatar): boolean {
+  function isInsideHead({ place, headTop }: Avatar): boolean {
     const { x, y, z } = camera.camera.position;
-    return y < crown.y + 0.1 && Math.hypot(x - place.x, z - place.z) < HEAD_RADIUS;
+    return y < headTop.y + 0.1 && Math.hypot(x - place.x, z - place.z) < HEAD_RADIUS;
   }
 
   const view: AvatarView = {
@@ -175,11 +175,11 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     pick(ray) {
       let nearest: PickedAvatar | null = null;
       for (const [connectionId, avatar] of avatars) {
-        const { userId, place, crown } = avatar;
+        const { userId, place, headTop } = avatar;
         // People who aren't drawn can't be clicked.
         const isUnseen = isBehindWall(avatar) || isInsideHead(avatar);
         if (connectionId === session.self?.connectionId || isUnseen) continue;
-        if (ray.distanceSqToSegment(place, crown, onRay) > PICK_RADIUS ** 2) continue;
+        if (ray.distanceSqToSegment(place, headTop, onRay) > PICK_RADIUS ** 2) continue;
         const distance = onRay.distanceTo(ray.origin);
         if (!nearest || distance < nearest.distance) nearest = { userId, distance };
       }
@@ -192,7 +192,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     setCameraFeeds: tiles.set,
     setMirrored(on) {
       if (on) unmirror.push([...avatars.values()].map(avatar => avatar.prepareForMirror()));
-      else for (const dress of unmirror.pop() ?? []) dress();
+      else for (const restore of unmirror.pop() ?? []) restore();
     },
     dispose() {
       bodies.dispose();

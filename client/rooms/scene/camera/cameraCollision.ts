@@ -13,10 +13,7 @@ const RETURNING = 6;
  * target, and returns slowly.
  */
 export function createCameraCollision({ position, target }: View, room: Pick<RoomPlan, 'barriers'>) {
-  /**
-   * True while walls keep the camera closer to its target than intended. `currentDistance` is the current distance,
-   * `intendedDistance` the intended one.
-   */
+  /** True while walls keep the camera closer to its target than intended. */
   let isPulledIn = false;
   let currentDistance = 0;
   let intendedDistance = 0;

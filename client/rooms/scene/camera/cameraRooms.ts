@@ -15,7 +15,7 @@ type SeatedCamera = {
   aim?(seat: FloorPoint, heading: number): SeatedAim;
 };
 
-/** The maximum thickness of window frames. */
+/** How far things on the walls, such as window frames, reach into the room. */
 const ON_WALLS = 0.35;
 
 function room(maxDistance: number, [x, top, north, south]: [number, number, number, number]): SeatedCamera {

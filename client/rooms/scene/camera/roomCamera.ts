@@ -77,7 +77,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   let beforeScreen: { readonly position: Vector3; readonly target: Vector3; readonly lens: Lens } | null =
     null;
   /**
-   * True if the user has changed seats or the view has changed since then. The camera then doesn't
+   * True if the user's seat or view has changed while the TV filled the view. The camera then doesn't
    * return to `beforeScreen`.
    */
   let isOutdated = false;
@@ -152,7 +152,9 @@ export function createRoomCamera(options: RoomCameraOptions) {
     updateControls();
     controls.update();
   }
-  /** Shows a change of the user's position. While the TV fills the view, this waits until the user leaves it. */
+  /**
+   * Shows a change of the user's position or view. While the TV fills the view, the change waits until the user leaves it.
+   */
   function refollow(show: () => void): void {
     if (view !== 'follow') return;
     if (beforeScreen) isOutdated = true;
@@ -198,7 +200,10 @@ export function createRoomCamera(options: RoomCameraOptions) {
     get hasTable() {
       return table !== null;
     },
-    /** True in first person, or if the user's head would cover a table or, in front of a wall, the whole picture. */
+    /**
+     * True in first person, and if the user's head would cover a game table, or the whole view because a
+     * wall keeps the camera close.
+     */
     hidesOwnBody: () =>
       isFirstPerson() ||
       (table !== null && isSeated && view === 'follow') ||
@@ -305,7 +310,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
         offset.subVectors(camera.position, controls.target);
         setStandingTarget(walk.to, avatar, room.seating);
         if (!isTrailing) walk.start();
-        walk.bring(controls.target, step);
+        walk.moveFollower(controls.target, step);
         camera.position.copy(controls.target).add(offset);
       }
       isTrailing = followsWalker && !isFirstPerson();

@@ -25,7 +25,7 @@ const FIELDS =
 const isIn = (event: KeyboardEvent, selector: string) =>
   event.target instanceof Element && event.target.closest(selector) !== null;
 
-/** True if something next to the room has the keyboard, such as the den editor. */
+/** True if something next to the room has the keyboard focus, such as the den editor. */
 function isBeside(canvas: HTMLCanvasElement, { target }: KeyboardEvent): boolean {
   const room = canvas.closest('[role="dialog"]');
   return room !== null && target instanceof Element && target !== document.body && !room.contains(target);
@@ -55,7 +55,7 @@ export function createKeyboard(options: KeyboardOptions) {
   }
   function onMove(event: KeyboardEvent): void {
     event.preventDefault();
-    // Takes the focus from the button that was pressed last, because the Space key would press it again.
+    // Takes the focus from the button that was clicked last, because the Space key would press it again.
     canvas.focus({ preventScroll: true });
     keys.add(event.code);
     if (event.code === 'KeyE') {

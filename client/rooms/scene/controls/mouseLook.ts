@@ -146,7 +146,8 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       else showHint();
     },
     /**
-     * Does nothing if the mouse was a pointer before, because the next press is then meant for a button, not for the view.
+     * Captures the mouse again after `interrupt`. Does nothing if it wasn't captured before, because the next click is then
+     * meant for a button, not for the view.
      */
     resume(): void {
       if (isInterrupted) void capture();

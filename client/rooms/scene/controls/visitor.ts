@@ -50,7 +50,7 @@ export function createVisitor(options: VisitorOptions) {
   function sitOrStand(seat?: number): void {
     const wasSeated = own.isSeated;
     own.sitOrStand(seat);
-    // There is no space to stand up, so a held key must not keep trying.
+    // If there is no space to stand up, a held key must not keep trying.
     if (wasSeated && !own.isChangingSeat) keys.clear();
     if (!own.isGettingUp) return;
     if (camera.view !== 'follow') camera.setView('follow');
@@ -150,7 +150,7 @@ export function createVisitor(options: VisitorOptions) {
       own.report(now);
     },
     /** Shows what the user can do here. Call this after the camera has moved. */
-    offer(now: number): void {
+    updatePrompts(now: number): void {
       prompts.update(now);
       pointer.update();
     },

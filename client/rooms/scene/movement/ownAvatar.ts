@@ -11,7 +11,6 @@ type OwnAvatarOptions = {
   readonly onStatus: (text: string) => void;
 };
 
-/** The position of the user. */
 type OwnPosition = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key] };
 
 const NO_WAY_OUT =
@@ -28,8 +27,8 @@ const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
 
 /**
- * The user's own avatar, which the scene moves. Steps are sent to the server, and its answers to them are ignored because
- * they are outdated by then. Changes of the seat wait until the server has agreed.
+ * The user's own avatar, which the scene moves. Steps are sent to the server, but its answers to them are ignored, because
+ * the user has already moved on. Sitting down and standing up wait until the server has agreed.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPosition | null = null;
@@ -39,7 +38,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   let layoutVersion = -1;
   /** The requested position while the user is sitting down or standing up, until the server has agreed. */
   let change: AvatarPosition | null = null;
-  /** The user's position if they have a seat that doesn't exist in the room on screen. */
+  /** Where the user was when the room on screen turned out to lack their seat. */
   let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
@@ -101,7 +100,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
         ({ connectionId } = self);
         ({ layoutVersion } = session);
       }
-      // The room may have changed its theme, or the den its sofa.
+      // The room's theme may have changed, or a den's sofa may be gone.
       if (place && place.seat !== null && !plan.seating.seats[place.seat]) {
         unseatedAt = { x: place.x, z: place.z };
         place.seat = null;

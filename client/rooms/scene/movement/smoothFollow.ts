@@ -13,7 +13,7 @@ export function createSmoothFollow(rate: number) {
     to,
     /** Call this when the point has jumped to a new position. */
     start: () => void from.copy(to),
-    bring(follower: Vector3, step: number): void {
+    moveFollower(follower: Vector3, step: number): void {
       if (step <= 0) return;
       const left = Math.exp(-rate * step);
       for (const axis of ['x', 'y', 'z'] as const) {

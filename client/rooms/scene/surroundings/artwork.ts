@@ -5,7 +5,7 @@ import {
 import type { Surroundings } from './surroundings.ts';
 
 type ArtworkOptions = {
-  /** Its data attributes contain the loading state. */
+  /** Receives the loading state as data attributes. */
   readonly canvas: HTMLCanvasElement;
   readonly surroundings: Surroundings;
   /** Called when the kit for creating bodies has loaded. */

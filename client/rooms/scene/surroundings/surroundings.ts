@@ -59,7 +59,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
       !wall.door || closed.has(index) ? [{ ...wall, door: false }] : [],
     );
   }
-  function survey(): void {
+  function readLayout(): void {
     const layout = getCurrentDen();
     plan.seating = getSeatingFor('Den');
     plan.denHalf = denHalfSize(layout);
@@ -67,7 +67,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   }
 
   if (theme === 'Den' && setup.den) {
-    survey();
+    readLayout();
     den = createDenSurroundings({
       scene,
       colliders,
@@ -97,7 +97,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
     rebuildDen(layout: DenLayout): void {
       if (!den) return;
       setCurrentDen(layout);
-      survey();
+      readLayout();
       den.rebuild(layout);
       measure();
     },

@@ -89,14 +89,15 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
     material.needsUpdate = true;
   }
   function setStream(stream: MediaStream | null): void {
-    // A repaired connection sends the same screen with the same id, but as a new stream.
+    // Compares the streams, not their ids: a repaired connection sends the same screen with the
+    // same id, but as a new stream.
     if (stream === (shared?.stream ?? null)) return;
     shared?.dispose();
     shared = stream && play(stream);
     show();
   }
 
-  /** This also adds a new page to the document, where it loads and plays. */
+  /** Rendering also adds a new page to the document, where it loads and plays. */
   function drawPage(camera: PerspectiveCamera): void {
     if (page) pageLayer.render(pages, camera);
   }

@@ -10,7 +10,7 @@ import type { Viewport } from '../view/viewport.ts';
 /** The television has its full volume up to the first distance, and is silent from the second one. */
 const LOUD_WITHIN = 5;
 const SILENT_FROM = 18;
-/** Maximum distance at which the user can see its controls. */
+/** Maximum distance at which the television's controls are visible. */
 const CONTROLS_WITHIN = 10;
 const BELOW_SCREEN = 10;
 

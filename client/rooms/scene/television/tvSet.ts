@@ -8,12 +8,12 @@ import { roundedBox } from '../../themes/kit/roundedBox.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
 type TvSize = {
-  /** The z of the wall that it hangs on. */
+  /** The z position of the wall behind the television. */
   readonly wall: number;
   readonly color: string;
   readonly width: number;
   readonly height: number;
-  /** The height of its centre. */
+  /** The height of the television's centre. */
   readonly middle: number;
 };
 
@@ -40,7 +40,7 @@ const WOOD = '#69452d';
 
 type Part = readonly [size: Triple, at: Triple, color: string];
 
-/** White, because its material sets the colour, which a den's owner can change. */
+/** White, because the frame's material sets the colour, which a den's owner can change. */
 const createFrame = ({ width, height }: TvSize): Part => [
   [width + 0.2, height + 0.2, 0.16],
   [0, 0, -0.05],

@@ -13,7 +13,7 @@ export type DenUse = {
   tip(): string;
   /** True if nothing opens, so the mouse can keep turning the camera. */
   readonly isInstant: boolean;
-  /** True if it does something at the moment. */
+  /** True if the user can do this at the moment. */
   isOffered(): boolean;
   run(): void;
 };
@@ -35,7 +35,7 @@ const INSTANT = ['confetti', 'feed'];
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
   const always = (text: string) => () => text;
-  /** While the owner is decorating, a press selects furniture. Only doors still work. */
+  /** While the owner is decorating, a click selects furniture. Only doors still work. */
   const isLivedIn = () => !services.isDecorating?.();
 
   const action = (name: string, index: number): DenUse | undefined => {

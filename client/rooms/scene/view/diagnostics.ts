@@ -1,4 +1,4 @@
-/** Frequent enough for reading along. More would cost time, because every value becomes a text. */
+/** More frequent updates would cost time, because every value becomes a string. */
 const EVERY_MS = 250;
 
 type Diagnostics = Readonly<Record<string, string | number | boolean>>;

@@ -13,7 +13,8 @@ type MirrorsOptions = {
 };
 
 /**
- * Decides which mirrors of a den reflect. Each reflection renders the room again, so only the nearest two in view have one.
+ * Decides which mirrors of a den reflect. Each reflection renders the room again, so only the nearest
+ * two mirrors in view reflect.
  */
 export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions) {
   const { camera } = rig;

@@ -32,7 +32,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
   let isShown = false;
   const notifyFirstPicture = once(() => onFirst?.());
 
-  /** Resolves when an object can be drawn in the light of the scene without a stutter. */
+  /** Resolves when an object can be drawn with the scene's lighting without a stutter. */
   function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
     const compiling = withTimeout(COMPILE_MS, renderer.compileAsync(object, camera, scene));
     return ignoreFailure(compiling, 'the first frame with it then waits for the graphics card');

@@ -24,7 +24,7 @@ const around = {
   ground: () => 0,
 };
 
-test('a pet lies down on a free part of the furniture, and knows the way down', () => {
+test('a pet rests on a free part of the furniture from which it can get down', () => {
   expect(findPetRestSpot(owner, around)).toMatchObject({
     z: 0.4,
     y: 0.5,

@@ -104,7 +104,7 @@ export function breakLines(text: string, measureWidth: (line: string) => number,
   return lines;
 }
 
-/** Paints a chat message in a bubble with a tail at the bottom. Returns its size in pixels. */
+/** Paints a chat message in a bubble with a tail at the bottom. Returns the texture and its size in pixels. */
 export function paintSpeech(text: string): {
   readonly map: Texture;
   readonly width: number;

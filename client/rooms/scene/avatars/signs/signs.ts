@@ -51,7 +51,7 @@ type SignsMoment = {
   readonly step: number;
   /** The position of the person, and of the top of their head. */
   readonly place: Vector3;
-  readonly crown: Vector3;
+  readonly headTop: Vector3;
   readonly user: AvatarUserInfo;
   readonly isDecorating: boolean;
   readonly reaction: ActiveReaction | undefined;
@@ -155,9 +155,9 @@ export function createSigns(pictures: SignPictures, name: string) {
       group.add(speech.sign);
     },
     update(moment: SignsMoment): void {
-      const { now, step, place, crown, user, isDecorating, tile, isHidden } = moment;
+      const { now, step, place, headTop, user, isDecorating, tile, isHidden } = moment;
       group.visible = !isHidden;
-      over.lerp(group.position.subVectors(crown, place), isPlaced ? Math.min(1, step * TRAILING) : 1);
+      over.lerp(group.position.subVectors(headTop, place), isPlaced ? Math.min(1, step * TRAILING) : 1);
       group.position.addVectors(place, over);
       isPlaced = true;
       // From here on, each sign is placed above the previous one.
