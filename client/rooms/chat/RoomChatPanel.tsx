@@ -31,7 +31,7 @@ const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 const MAX_TEXT_LENGTH = 500;
 
 type RoomChatPanelProps = {
-  /** The draft is kept when the room closes, even in the middle of a sentence. */
+  /** Identifies the draft, which is kept when the room closes. */
   readonly draftId: string;
   /** Null until the room has loaded. */
   readonly session: LoungeSession | null;
@@ -66,7 +66,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   function send(event: FormEvent) {
     event.preventDefault();
     if (isBlank(text)) return;
-    // Without waiting for the answer: by then, the user may be typing elsewhere or reading older messages.
+    // Don't wait for the answer: by then, the user may be typing elsewhere or reading older messages.
     field.current?.focus();
     history.showNewest();
     setOpen(true);
@@ -74,8 +74,8 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   }
 
   function toggle() {
-    // While decorating, the text field is only visible together with the log. Someone who opens the log there
-    // probably wants to answer.
+    // While decorating, the text field is hidden until the log is open. Someone who opens the log
+    // then probably wants to write.
     const isAway = !field.current?.checkVisibility();
     flushSync(() => setOpen(!isOpen));
     if (isAway && hasOwnKeyboard()) field.current?.focus();

@@ -29,7 +29,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
   const keeper = useMemo(() => createRoomReceipts(session), [session]);
   const chatKey = `room ${session.channelId}`;
   const written = useMemo(() => messages.map(({ id, userId: authorId }) => ({ id, authorId })), [messages]);
-  // The room covers the app's other views, but not this list.
+  // `isForced` records receipts even while a room covers the app, because this list is part of the room.
   useReadReceipts({
     chatKey,
     list: history.log,

@@ -157,7 +157,7 @@ test('covers messages from blocked people until the user shows them, and does no
   blocks.store.setState({ data: [] });
 });
 
-test('shows the maximum length when a pasted text was cut', async () => {
+test('shows the character count when the text has the maximum length', async () => {
   render(() => <Panel session={fakeSession().session} messages={[]} />);
   await fill('Say something to the room', 'x'.repeat(500));
   await waitForText('500/500');

@@ -27,7 +27,7 @@ export function ServerRoomHost() {
   const theme = useVoice(state => state.roomTheme);
   const userId = useAuth(state => state.user?.id);
   useEffect(enterAwaitedRoom, []);
-  // Loads the room early for people in its voice channel, because they may enter it next.
+  // Loads the room's code early for people in its voice channel, because they may enter it next.
   const mayEnterSoon = isDesktop && channelId !== null && theme !== 'None';
   useEffect(() => {
     if (mayEnterSoon) Lounge.preload();

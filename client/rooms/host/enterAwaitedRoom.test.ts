@@ -17,7 +17,7 @@ test.each([
   useVoice.setState({ channelId: 'fire', roomTheme: 'Campfire' });
   const stop = enterAwaitedRoom();
   useRoom.setState({ autoEnterChannelId: 'night' });
-  // Someone speaks while the user is still leaving the old channel.
+  // An unrelated change arrives while the user is still in the old channel.
   useVoice.setState({ speaking: true });
   useVoice.setState({ channelId: null, roomTheme: 'None' });
   useVoice.setState({ channelId: joined, roomTheme, connecting: true });

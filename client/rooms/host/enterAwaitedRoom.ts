@@ -10,7 +10,7 @@ function enter() {
   if (autoEnterChannelId === channelId && roomTheme !== 'None' && roomTheme !== 'Den') launch(channelId);
 }
 
-/** Waits for the voice channel of the room that the user switched to. Returns a function that stops this. */
+/** Enters the room that the user switched to when its voice channel is joined. Returns a function that unsubscribes. */
 export const enterAwaitedRoom = (): (() => void) =>
   useVoice.subscribe((now, before) => {
     if (now.channelId !== before.channelId || now.connecting !== before.connecting) enter();

@@ -26,7 +26,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('keeps an unsent note while the panel is closed and while a photo is being pinned', async () => {
+test('keeps unsent captions and notes while the panel is closed, and while another photo is being pinned', async () => {
   const { MemoriesPanel } = await import('./MemoriesPanel.tsx');
   let takeOneMore: () => void = () => undefined;
   render(() => {
@@ -80,7 +80,7 @@ test('keeps an unsent note while the panel is closed and while a photo is being 
   await waitForText('The second');
   held[0]?.();
   await waitForText('Photos on your boards 1');
-  // As the Enter key does in the caption.
+  // Like pressing Enter in the caption.
   (await findField('Caption')).form?.requestSubmit();
   await vi.waitFor(() => expect(held).toHaveLength(2));
   await click('Close memories');

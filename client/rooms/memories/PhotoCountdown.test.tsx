@@ -6,7 +6,7 @@ import PhotoCountdown from './PhotoCountdown.tsx';
 
 afterEach(unmount);
 
-test('takes each photo after its countdown, even if the room renders all the time', async () => {
+test('takes each photo after its countdown, even if the room keeps re-rendering', async () => {
   const takePhoto = vi.fn(async () => null);
   let askForPhoto: () => void = () => undefined;
   render(() => {

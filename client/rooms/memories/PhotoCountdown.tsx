@@ -15,7 +15,7 @@ type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue
  */
 export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
   const [photosDue, setPhotosDue] = useState(0);
-  // The panel stays open during the countdown for another photo, so that unsent text is kept.
+  // An open panel stays open during the countdown for another photo, so that unsent text is kept.
   const [isOpenWithoutPhoto] = useState(photosAsked === 0);
   return (
     <>
@@ -27,7 +27,7 @@ export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdown
 
 function Count({ onOver }: { onOver(): void }) {
   const [count, setCount] = useState(3);
-  // The room around this renders all the time, which must not restart the timer.
+  // The room re-renders all the time, which must not restart the timer.
   const countDown = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
   useEffect(() => {
     const timer = setTimeout(() => countDown(), count > 0 ? NUMBER_MS : CAMERA_MS);

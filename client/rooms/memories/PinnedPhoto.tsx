@@ -15,7 +15,7 @@ type PinnedPhotoProps = {
   readonly photo: RoomPhoto;
   readonly mine: boolean;
   readonly busy: boolean;
-  /** Resolves to whether the caption was saved. */
+  /** Resolves to true if the caption was saved. */
   onCaption(text: string): Promise<boolean>;
   /** Undefined if the user isn't allowed to remove the photo. */
   readonly onRemove?: () => void;
@@ -94,7 +94,7 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
   };
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
-    // Otherwise Escape would close the whole panel.
+    // Keeps Escape from closing the whole panel.
     event.preventDefault();
     onEnd();
   };

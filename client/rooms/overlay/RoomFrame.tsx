@@ -54,12 +54,12 @@ export function RoomFrame(props: LoungeProps) {
   const tablet = useRef<HTMLButtonElement>(null);
   const putBack = useRef<() => boolean>(null);
   const isBehind = useIsRoomCovered();
-  /** While decorating, the editor is beside the room. */
+  /** False while decorating, because the editor beside the room must stay reachable by keyboard. */
   const isAlone = !den?.isDecorating;
   const isSeen = useRoomView(view => view.isSeen);
   const isIdle = useIdleHide(!isBehind && isSeen, IN_USE);
 
-  /** How many photos the open memories panel should take. Null while it is closed. */
+  /** Number of photos that the open memories panel should take. Null while the panel is closed. */
   const [photosAsked, setPhotosAsked] = useState<number | null>(null);
   const openMemories = (withPhoto: boolean) => setPhotosAsked(asked => (asked ?? 0) + (withPhoto ? 1 : 0));
   const closeMemories = () => setPhotosAsked(null);

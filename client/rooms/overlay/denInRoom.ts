@@ -3,7 +3,7 @@ import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import type { BuildDenRoom } from '../scene/denRoom.ts';
 import type { DenServices } from '../scene/loungeScene.ts';
 
-/** What a den adds to a 3D room. */
+/** The data and callbacks that only dens have. */
 export type DenInRoom = {
   /** Changes whenever the den must be rebuilt from `data`. */
   readonly key: string;
@@ -19,9 +19,9 @@ export type DenInRoom = {
    * Called when the user opens a photo board, with its index in the den's items. −1 means the memories of the whole room.
    */
   onBoard(index: number): void;
-  /** Called when someone uses the record player. */
+  /** Called when the user clicks the record player. */
   onMusic(): void;
-  /** Called when someone uses any other piece. */
+  /** Called when the user clicks any other piece. */
   onAction(action: string, itemIndex: number): void;
 };
 

@@ -17,7 +17,7 @@ export type MemoryDraft = {
 export type RoomView = {
   /** Null until the room is open. */
   readonly session: LoungeSession | null;
-  /** Null on devices without 3D, and while another theme loads. Settings of one scene must be applied to the next. */
+  /** Null on devices without 3D, and while another theme loads. Apply settings again to each new scene. */
   readonly scene: LoungeScene | null;
   /** True once the room has been drawn. */
   readonly isSeen: boolean;

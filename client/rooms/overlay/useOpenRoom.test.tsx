@@ -39,7 +39,7 @@ test.each([
   ['a call stops ringing', ''],
   ['the tablet closes while a message is being written', '<textarea></textarea>'],
 ])(
-  'returns the focus to the text field in the room when %s, before the next key makes the user walk',
+  'returns the focus to the text field in the room when %s, without waiting for the next frame',
   async (_when, tablet) => {
     vi.stubGlobal('requestAnimationFrame', nothing);
     render(Room);

@@ -112,7 +112,7 @@ function useReturnToTyping(): RefObject<boolean> {
   const wasTyping = useRef(false);
   useLayoutEffect(() => {
     if (!isBehind) return;
-    // What covers the room may already have the focus. The room itself is already inert.
+    // The call or the tablet may already have the focus, so look for the last focused element in the inert room.
     const focused = findOpeners().find(one => one.closest('[inert]'));
     wasTyping.current = focused !== undefined && isTextField(focused);
     if (!(focused instanceof HTMLElement)) return;
@@ -130,8 +130,8 @@ function useReturnToTyping(): RefObject<boolean> {
 }
 
 /**
- * Shows the others when the user looks at their tablet. Afterwards, the mouse looks around in the room again, unless the focus
- * stays elsewhere.
+ * Shows other people that the user is looking at their tablet. When it closes, the mouse turns the camera again, unless
+ * the focus stays elsewhere.
  */
 function useTablet(tablet: Elements['tablet'], staysElsewhere: () => boolean): void {
   const view = useRoomViewStore();

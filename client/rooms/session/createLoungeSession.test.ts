@@ -68,7 +68,7 @@ test('tries again if the first connection fails', async () => {
   expect(session.self?.userId).toBe(session.userId);
 });
 
-test('a connection that breaks while joining recovers, and a door can be moved in the meantime', async () => {
+test('recovers from a connection that breaks while joining, or while a door is being moved', async () => {
   await session.stop();
   session = await open('JoinDen');
   vi.clearAllMocks();
@@ -83,7 +83,7 @@ test('a connection that breaks while joining recovers, and a door can be moved i
   expect([...texts]).toEqual(['Joining lounge...', 'Reconnecting...', '']);
 });
 
-test('people in a room see each other join and move', async () => {
+test('shows other people moving, waving and leaving', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
   expect(callbacks.status.mock.calls).toEqual([['Joining lounge...'], ['']]);
@@ -102,7 +102,7 @@ test('people in a room see each other join and move', async () => {
   expect([session.motion.size, session.emotes.size]).toEqual([1, 0]);
 });
 
-/** Delays the answer to a method until `action` is done, because several messages can arrive together. */
+/** Delays the answer to a method until `action` is done, because events can arrive before the answer. */
 function answerLate(method: string, action: () => Promise<unknown>) {
   const { connection } = session;
   const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
@@ -114,7 +114,7 @@ function answerLate(method: string, action: () => Promise<unknown>) {
   vi.spyOn(connection, 'invoke').mockImplementation(late as typeof connection.invoke);
 }
 
-test('people who join or leave while the user is joining are neither missed nor left behind', async () => {
+test('lists the right people if someone joins or leaves while the user is joining', async () => {
   const { hub } = await letPriyaIn();
   const theo = await openRoomHub(server, await signIn(server, 'theo'));
   answerLate('Join', async () => {
@@ -138,14 +138,14 @@ test('a door that someone else moves at the same time stays as they left it', as
   await session.setDoor(door, false);
   expect(session.doors?.has(door)).toBe(true);
 
-  // Some servers only notify the other people. After two moves, the user has nothing but the answers.
+  // Some servers only notify the other people. The user then only gets the answers to their own moves.
   const untyped = session.connection as unknown as { off(event: string): void };
   untyped.off('DoorsChanged');
   await Promise.all([session.setDoor(door, true), session.setDoor(door, false)]);
   expect(session.doors?.has(door)).toBe(false);
 });
 
-test('two presses on "Play next" skip one film, and one press still works after someone has paused it', async () => {
+test('two clicks on "Play next" skip one film, and one click still works after someone has paused the film', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
   const plays = (videoId: string | null, playing = true) =>
@@ -253,7 +253,7 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   await line.close();
 });
 
-test('a film that started immediately on an idle television is not queued after a lost answer', async () => {
+test('retrying after a lost answer does not queue a film that has already started on the idle television', async () => {
   const line = await createFaultyConnection(server);
   openPage(line);
   const far = await open();
@@ -316,7 +316,7 @@ test('the room reconnects soon after the page has reached the server again', asy
 });
 
 test.each(['died', 'just broken'])(
-  'after a sleep, messages and emotes arrive but the shared film does not stop, if the connection has %s',
+  'right after a sleep, messages and emotes are sent but the shared film is not stopped, if the connection has %s',
   async how => {
     const { hub } = await letPriyaIn();
     await hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);
@@ -345,7 +345,7 @@ test.each(['died', 'just broken'])(
   },
 );
 
-test('older messages load page by page, and a deleted one never comes back', async () => {
+test('older messages load page by page, and only their author can delete them', async () => {
   const { hub } = await letPriyaIn();
   for (let index = 0; index < 60; index += 1) await hub.invoke('SendChat', `Move ${index}`);
   await session.start();

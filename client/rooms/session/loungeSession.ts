@@ -75,8 +75,8 @@ export type RoomPeople = {
    */
   readonly motion: ByConnection<readonly MotionSample[]>;
   /**
-   * How long to wait before drawing a sample, so that the next one has arrived by then. Missing until the
-   * person has reported a position.
+   * Interpolation delay in milliseconds: how long to wait before drawing a sample, so that the next one has arrived.
+   * Missing until the person has reported a position.
    */
   readonly motionDelays: ByConnection<number>;
   readonly emotes: ByConnection<ActiveEmote>;
@@ -86,9 +86,7 @@ export type RoomPeople = {
   readonly petTricks: ByConnection<ActiveTrick>;
   /** The user that each pet follows; null for its owner. */
   readonly petFollows: ByConnection<string | null>;
-  /**
-   * Increases whenever the positions of the whole room are set. The scene then has to read the user's own position again.
-   */
+  /** Increases whenever the server sends everyone's positions. The scene must then read the user's own position again. */
   readonly layoutVersion: number;
 
   /**
@@ -137,7 +135,7 @@ export type RoomTelevision = {
   queueAddMany(written: Submission, videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
-  /** Plays the film after this one. Does nothing if that film is already playing. */
+  /** Plays the film after `after`. Does nothing if it is already playing. */
   queueNext(after: VisibleVideo): Promise<void>;
   /** Notifies the server that a film has ended, after reconnecting if necessary. Never rejects. */
   videoEnded(video: VisibleVideo): Promise<void>;

@@ -28,7 +28,7 @@ test('samples stay in order, and cover the last 1.5 seconds plus one older sampl
   expect(samples(0, 9000).map(({ t }) => t)).toEqual([0, 9000]);
 });
 
-test('returns a position between two samples, or the outermost one before and after them', () => {
+test('interpolates between samples, and clamps outside them', () => {
   const buffer = samples(1000, 1100, 1300);
   for (const [time, x] of [
     [0, 1],
@@ -51,7 +51,7 @@ test('the walking speed is 0 from the newest sample on', () => {
   expect(motionSpeed(samples(1000), 1000)).toBe(0);
 });
 
-test('a person without reports stood still until just before the next one, but was walking if their computer is slow', () => {
+test('a gap between reports means that the person stood still until just before the next one, unless their computer is slow', () => {
   const walk = (...times: number[]) => {
     const buffer: MotionSample[] = [];
     const known = times.map(t => addReport(buffer, at(t, t / 1000)));

@@ -21,7 +21,8 @@ export function pushMotionSample(buffer: MotionSample[], sample: MotionSample): 
 const REPORT_MS = 100;
 const SILENCE_MS = 150;
 /**
- * On a slow computer, all reports take longer. A gap counts as slow if it is less than this many times the previous one.
+ * On a slow computer, all reports take longer. A long gap counts as slowness if it is less than this
+ * many times the previous gap.
  */
 const SLOW = 2;
 
@@ -29,8 +30,8 @@ export const isSamePosition = (a: Position, b: Position) =>
   a.x === b.x && a.z === b.z && a.heading === b.heading && a.seat === b.seat;
 
 /**
- * Adds a position that a person has reported. If there was a pause before, they stood still until they started moving just
- * now. Returns the time up to which their position was known when the report arrived.
+ * Adds a position that a person has reported. After a gap, they are assumed to have stood still until just before this
+ * report. Returns the time up to which their position was known when the report arrived.
  */
 export function addReport(buffer: MotionSample[], report: MotionSample): number {
   const last = buffer.at(-1);
@@ -43,7 +44,7 @@ export function addReport(buffer: MotionSample[], report: MotionSample): number 
   return known;
 }
 
-/** Returns a heading between two others, along the shorter turn. */
+/** Interpolates between two headings, along the shorter turn. */
 export const lerpAngle = (a: number, b: number, fraction: number): number =>
   a + getShortestTurn(b - a) * fraction;
 

@@ -1,6 +1,6 @@
 import { isSamePosition, MOTION_WINDOW_MS, type MotionSample } from './motion.ts';
 
-/** Other people are drawn with this delay, between two reported positions, until the delay of their connection is known. */
+/** Interpolation delay for a person until the delay of their connection is known. */
 export const USUAL_DELAY_MS = 120;
 /** How much slower or faster a person's time may run while their delay is being adjusted. */
 const MAX_SPEED_CHANGE = 0.1;

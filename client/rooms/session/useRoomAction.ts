@@ -3,8 +3,8 @@ import { useAction } from '#core/actions/useAction.ts';
 import type { LoungeSession } from './loungeSession.ts';
 
 /**
- * Runs an action in a room and returns its outcome. An error disappears when `concerned` changes, such as the current film,
- * and after the next join, because the user can then try again.
+ * Runs an action in a room and returns its outcome. `concerned` identifies what the action changes, such as the current
+ * film. An error disappears when `concerned` changes, and after the next join, because the user can then try again.
  */
 export function useRoomAction(session: LoungeSession | null, concerned: string | null = null) {
   const action = useAction();

@@ -5,7 +5,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 type Handler = (...args: never) => void;
 type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
-/** The connection of a room without a server. `tell` sends an event to its handlers. */
+/** A room connection without a server. `tell` passes an event to its handlers. */
 function fakeHub() {
   const handlers = new Map<string, Set<Handler>>();
   const hub = {

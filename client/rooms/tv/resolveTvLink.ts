@@ -3,7 +3,7 @@ import { type LinkedVideo, parseYoutubeLink, youTubePlaylistId } from '#core/tex
 
 type TvLink = {
   readonly first: LinkedVideo;
-  /** The videos after it in its playlist. */
+  /** The videos after `first` in its playlist. */
   readonly rest: readonly string[];
 };
 

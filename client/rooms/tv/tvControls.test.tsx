@@ -27,7 +27,7 @@ const IN_ROOM = {
 const playing = (videoId: string) =>
   ({ videoId, playing: true, position: 0, updatedAt: '', revision: 1, receivedAt: 0 }) as const;
 
-test('shows a failure even if another video already plays, and hides it when that one changes', async () => {
+test('shows an error even if the video changed before it arrived, and hides it when the video changes again', async () => {
   let load: (videoId: string) => void = () => undefined;
   const { session } = fakeSession({
     controlVideo: vi.fn(async () => {
@@ -77,7 +77,7 @@ test('keeps the form open if the user enters the next link before the video star
   expect((await findField('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
 });
 
-test('a press on the button for the next video does not stop a video that a friend has just started', async () => {
+test('a click meant for the "Play next" button does not stop a video that a friend has just started', async () => {
   let startNext: () => void = () => undefined;
   const { session } = fakeSession();
   render(() => {

@@ -9,7 +9,7 @@ type TvLinkOptions = {
   readonly actions: Pick<ReturnType<typeof useTvActions>, 'control' | 'changeQueue'>;
   /** Called once the linked video plays. */
   onPlaying(): void;
-  /** Called after that, unless the user has already entered the next link. */
+  /** Called after `onPlaying`, unless the user has already entered the next link. */
   onDone(): void;
 };
 
@@ -27,7 +27,7 @@ export function useTvLink({ actions, onPlaying, onDone }: TvLinkOptions) {
         onPlaying();
         if (getTypedValues<typeof film.fields>(FILM).link === link) onDone();
         if (rest.length > 0) await room.queueAddMany(film.written, rest);
-        // The link stays in its field. Pressing Play again plays and queues everything again.
+        // Starts a new submission: the link stays in its field, and pressing Play again queues everything again.
         film.edit(now => now);
       }),
     addToQueue: () =>

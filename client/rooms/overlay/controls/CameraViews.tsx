@@ -4,7 +4,7 @@ import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import styles from './bar.module.css';
 import { KeyGuide } from './KeyGuide.tsx';
 
-/** In a narrow room, only the icons are shown. */
+/** Camera views for seated people. In a narrow room, only the icons are shown. */
 const SEATED_VIEWS = [
   { view: 'follow', text: 'Focus', tip: 'Over your shoulder', Icon: UserRound },
   { view: 'overview', text: 'Overview', tip: 'The whole room', Icon: MapIcon },

@@ -16,7 +16,7 @@ type PeopleListProps = {
   readonly at: Element;
   readonly userId: string;
   readonly people: People;
-  /** True if the user can ask others to leave. */
+  /** True if the user can remove others from the room. */
   readonly isOwnDen: boolean;
   onClose(): void;
 };

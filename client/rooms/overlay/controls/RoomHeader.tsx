@@ -44,7 +44,7 @@ type RoomHeaderProps = {
   readonly theme: RoomTheme;
   readonly userId: string;
   readonly people: People;
-  /** True if the user can ask others to leave. */
+  /** True if the user can remove others from the room. */
   readonly isOwnDen: boolean;
   /** Shown before the list of people. */
   readonly extras?: ReactNode;

@@ -16,7 +16,7 @@ export function ScenePrompts() {
   const scene = useRoomView(view => view.scene);
   if (!prompt) return null;
   const { action, use } = prompt;
-  // The button disappears when the user walks on, so the scene gets the focus first.
+  // Moves the focus to the scene, because the button disappears when the user walks away.
   const act = (run: (() => void) | undefined) => () => {
     run?.();
     scene?.focus();

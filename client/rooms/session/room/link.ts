@@ -3,7 +3,7 @@ import { Failure } from '#core/requests/failure.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
 
-/** What all parts of a session share: the connection, and how failed requests are handled. */
+/** Shared by all parts of a session: the connection, and the handling of failed requests. */
 export type RoomLink = ReturnType<typeof createRoomLink>;
 
 export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSetup, 'status'>) {
@@ -13,7 +13,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
     /** True after the session has stopped. Nothing is reported or changed any more. */
     isOver: false,
     isUp: () => isConnected() && !link.isOver,
-    /** Resolves when the connection has been checked after a sleep or a new one has joined. User actions wait for this. */
+    /** Resolves when the connection has been checked after a sleep, or replaced. User actions wait for this. */
     checked: Promise.resolve(),
 
     report(failure: unknown, isLasting?: boolean) {

@@ -26,7 +26,7 @@ const isReported = (place: AvatarPosition, last: RoomAvatar): boolean =>
   Math.hypot(place.x - last.x, place.z - last.z) < 0.02 &&
   Math.abs(place.heading - last.heading) < 0.02;
 
-/** Moves a person into the room, because other clients can report any position. */
+/** Clamps a person's position to the floor, because other clients can report any position. */
 const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
   ...avatar,
   x: clampTo(avatar.x, LARGEST_FLOOR.x),
@@ -59,13 +59,13 @@ export function createRoomPeople(
   /** Adds the position that a person has reported. */
   function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
     const now = performance.now();
-    const line = reportDelays.get(connectionId);
+    const previous = reportDelays.get(connectionId);
     const sent = Number.isFinite(sentAt) ? sentAt : now;
-    const offset = getReportOffset(line, now - sent);
+    const offset = getReportOffset(previous, now - sent);
     const samples = motion.get(connectionId) ?? [];
     motion.set(connectionId, samples);
     const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
-    const next = updateReportDelay(line, { now, offset, age: now - known });
+    const next = updateReportDelay(previous, { now, offset, age: now - known });
     reportDelays.set(connectionId, next);
     motionDelays.set(connectionId, next.most + SPARE_MS);
   }
@@ -89,7 +89,7 @@ export function createRoomPeople(
     );
   }
 
-  /** Sets a person's first position. When they reported it is unknown, so they count as always having been there. */
+  /** Sets a person's first position. Its time is unknown, so they count as always having been there. */
   function setFirstPosition({ connectionId, x, z, heading, seat }: RoomAvatar) {
     motion.set(connectionId, [{ t: 0, x, z, heading, seat }]);
   }
@@ -159,7 +159,7 @@ export function createRoomPeople(
   const commands: Commands = {
     async move({ x, z, heading, seat }, now = performance.now()) {
       const passed = now - lastSent;
-      // If joining failed, the server doesn't have the user's position.
+      // If joining failed, there is a connection, but the user isn't in the room.
       if (passed < REPORT_EVERY_MS || !link.isUp() || !room.self) return undefined;
       const isResting = lastPosition !== null && isReported({ x, z, heading, seat }, lastPosition);
       if (isResting && passed < REST_REPORT_MS) return undefined;
@@ -195,7 +195,10 @@ export function createRoomPeople(
 
   return {
     commands,
-    /** Adds the people that the join found. Events received since this connection started are newer, or about to arrive. */
+    /**
+     * Adds the people listed in the answer to a join. Events take precedence: they are newer than the answer, or a
+     * newer one is about to arrive.
+     */
     joined(found: readonly RoomAvatar[]) {
       const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !leftIds.has(id));
       replaceAvatars([...avatars.values(), ...missed]);

@@ -5,7 +5,7 @@ const MAX_EXTRA_DELAY_MS = 500;
 /** If a clock is off by more than this, it has started over because one of the two computers slept. */
 const NEW_CLOCK_MS = 10_000;
 
-/** What is known about a person's clock, and about the delay of their reports. */
+/** The offset of a person's clock, and the recent delays of their reports. */
 export type ReportDelay = {
   /**
    * Added to the sender's time to get the local time. It stays the same, so that the intervals
@@ -13,23 +13,23 @@ export type ReportDelay = {
    */
   readonly offset: number;
   readonly receivedAt: number;
-  /** The age of the previous report when the next one arrived, in milliseconds: the recent minimum and maximum. */
+  /** How old a person's last known position was when a report arrived, in milliseconds: the recent minimum and maximum. */
   readonly least: number;
   readonly most: number;
 };
 
 /** `difference` is the local time of arrival minus the sender's time of sending. */
-export const getReportOffset = (line: ReportDelay | undefined, difference: number): number =>
-  line && Math.abs(difference - line.offset) < NEW_CLOCK_MS ? line.offset : difference;
+export const getReportOffset = (previous: ReportDelay | undefined, difference: number): number =>
+  previous && Math.abs(difference - previous.offset) < NEW_CLOCK_MS ? previous.offset : difference;
 
 /** Adapts immediately to a connection that gets worse, and slowly to one that gets better. */
 export function updateReportDelay(
-  line: ReportDelay | undefined,
+  previous: ReportDelay | undefined,
   { now, offset, age }: { readonly now: number; readonly offset: number; readonly age: number },
 ): ReportDelay {
-  if (line?.offset !== offset) return { offset, receivedAt: now, least: age, most: age };
-  const forgotten = Math.min(1, (now - line.receivedAt) / FORGET_MS);
-  const least = Math.min(age, line.least + (age - line.least) * forgotten);
-  const most = Math.max(age, line.most + (age - line.most) * forgotten);
+  if (previous?.offset !== offset) return { offset, receivedAt: now, least: age, most: age };
+  const forgotten = Math.min(1, (now - previous.receivedAt) / FORGET_MS);
+  const least = Math.min(age, previous.least + (age - previous.least) * forgotten);
+  const most = Math.max(age, previous.most + (age - previous.most) * forgotten);
   return { offset, receivedAt: now, least, most: Math.min(most, least + MAX_EXTRA_DELAY_MS) };
 }

@@ -100,7 +100,7 @@ export function createRoomTelevision(
     controlVideo(action, videoId = null, seconds = 0) {
       const { connectionId } = hub;
       return link.command(TV_OFFLINE, async () => {
-        // After a reconnect, other people may be watching something else than what the user saw when they pressed.
+        // After a reconnect, other people may be watching something other than what the user saw when they clicked.
         if (hub.connectionId !== connectionId) throw new Failure('unsent', TV_OFFLINE);
         await hub.invoke('ControlVideo', action, videoId, seconds);
       });
@@ -132,7 +132,7 @@ export function createRoomTelevision(
 
   return {
     commands,
-    /** The server may be a newer version now. */
+    /** Call this before joining, because the server may be a newer version now. */
     joining() {
       isUnavailable = false;
     },

@@ -61,7 +61,7 @@ const ROWS = [
 
 const TABS = ['Home', 'Shows', 'Games', 'Music'] as const;
 
-/** `slot` is the number of whole periods of this length since the epoch. */
+/** How often the page changes. `slot` counts these periods since the epoch. */
 export const TV_SLOT_MS = 5_000;
 /** How many slots each large card is shown for. */
 const SLOTS_AN_EVENT = 6;
