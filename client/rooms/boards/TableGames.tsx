@@ -42,7 +42,7 @@ export default function TableGames({ tables, ...props }: TableGamesProps) {
 
 type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: SeatedTable };
 
-/** Whether the user opened or closed the panel, and at which stage of which game. */
+/** The user's choice to show or hide the panel, and the stage of the game at that time. */
 type PanelChoice = { readonly isShown: boolean; readonly stage: string };
 
 function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeatProps) {

@@ -75,7 +75,7 @@ const WOODS = {
   odd: ['#35524a', 0.8],
 } as const;
 
-/** Points away from the nearest player, with a rounded tip. */
+/** A long triangle with a rounded tip that points away from the nearest player. */
 function pointShape(): ShapeGeometry {
   const half = pointWidth / 2 - 0.004;
   const shape = new Shape();

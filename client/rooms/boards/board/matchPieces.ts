@@ -9,8 +9,8 @@ export type KnownPiece = {
 };
 
 /**
- * Finds the piece that each piece was before a move. Undefined for new pieces. First come pieces that stayed, then pieces
- * of the same kind that moved. Last come any pieces of the same player, such as a pawn that was promoted.
+ * Finds each piece's predecessor before a move; undefined for new pieces. Prefers pieces that stayed, then pieces of the
+ * same kind that moved, then any piece of the same player, such as a pawn that was promoted.
  */
 export function matchPieces<Piece extends KnownPiece>(
   before: readonly Piece[],

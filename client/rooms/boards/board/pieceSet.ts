@@ -19,7 +19,7 @@ import type { BoardPick } from './play.ts';
 
 export type PlacedPiece = KnownPiece & {
   make(cache: MeshCache): Object3D;
-  /** The middle of its base. */
+  /** The middle of the piece's base. */
   readonly at: Triple;
   /** Squares where the piece lands on the way. */
   readonly via?: readonly Triple[];

@@ -4,9 +4,9 @@ import type { ChessMove, GameMove } from '#contract/places/tableGames.ts';
 export type BoardPick = number | 'bar' | 'off' | NonNullable<ChessMove['promotion']>;
 
 /**
- * What a mark says about a part of the board: `last` belongs to the last move, `check` is a king in check,
- * `selected` is the selected piece, `goal` and `capture` are its possible moves, `stop` is a square on the way, and
- * `choice` is a piece to choose from.
+ * A mark on a part of the board: `last` belongs to the last move, `check` is a king in check, `selected` is
+ * the selected piece, `goal` and `capture` are its possible moves, `stop` is a square on the way, and `choice`
+ * is a piece to choose from.
  */
 export type Mark = 'last' | 'check' | 'selected' | 'goal' | 'capture' | 'stop' | 'choice';
 export type Marks = ReadonlyMap<BoardPick, ReadonlySet<Mark>>;

@@ -32,8 +32,7 @@ function findNextByArrow(places: readonly Middle[], from: number, key: string): 
 }
 
 /**
- * Lets the arrow keys move the focus between buttons, by their position on the screen. For a group in which
- * the Tab key only stops once.
+ * Lets the arrow keys move the focus between buttons, by their position on the screen. For groups with a roving `tabindex`.
  */
 export function moveFocusByArrow(event: KeyboardEvent<Element>): void {
   if (event.ctrlKey || event.metaKey || event.altKey || !DIRECTIONS[event.key]) return;

@@ -4,7 +4,7 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 /** How long other clients wait if a player's own client doesn't end an overdue turn. */
 const TIMEOUT_GRACE_MS = 4_000;
 
-/** What this client does about an overdue turn. */
+/** The action that this client takes for an overdue turn. */
 type OverdueTurn =
   | { readonly act: 'move'; readonly move: GameMove }
   | { readonly act: 'resign' }

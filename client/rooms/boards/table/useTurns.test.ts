@@ -47,7 +47,10 @@ function sit(userId: string) {
   return {
     session,
     play: () => table.current()(E4),
-    /** Returns how often the client has sent a move, resigned, and reported a timeout so far. */
+    /**
+     * Updates the table to this time. Returns how often the client has sent a move, resigned, and
+     * reported a timeout so far.
+     */
     async at(serverNow: number, isLost = false) {
       seated = { ...seated, serverNow, isLost };
       table.rerender();
@@ -57,7 +60,7 @@ function sit(userId: string) {
   };
 }
 
-test('a move that is being sent when the time runs out does not lose the game', async () => {
+test('a player does not resign if their move is still being sent when the time runs out', async () => {
   const { session, play, at } = sit('ann');
   let lose: (failure: Error) => void = () => undefined;
   session.tableMove.mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));

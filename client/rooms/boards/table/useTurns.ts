@@ -45,7 +45,7 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     });
   });
 
-  // The same player's next move may come before the answer to the previous one.
+  // The turn is the key, because the same player's next move may come before the answer to the previous one.
   return move =>
     act(turn, () => {
       chosen.current = { turn, move };

@@ -30,7 +30,7 @@ type Curtain = {
   /** The centre of the curtain. */
   readonly at: Triple;
   readonly size: readonly [width: number, height: number];
-  /** The direction that it faces. */
+  /** The direction that the curtain faces. */
   readonly heading?: number;
 };
 

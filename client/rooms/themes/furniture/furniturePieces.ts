@@ -71,7 +71,7 @@ const LEAVES = Array.from({ length: 7 }, (_, at): FurniturePiece => {
 /** Paints of thin parts, which are visible from both sides. */
 export const THIN_PAINTS: ReadonlySet<string> = new Set(['leaf', 'darkLeaf']);
 
-/** The furniture that can be placed by name. It is in metres, stands on the floor and faces +z. */
+/** The furniture that can be placed by name, in metres. Each piece stands on the floor and faces +z. */
 export const FURNITURE: Readonly<Record<string, Furniture>> = {
   loungeDesignChair: {
     width: 1.2,

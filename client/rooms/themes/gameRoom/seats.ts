@@ -9,7 +9,7 @@ type SofaSpot = FloorPoint & {
   readonly heading: number;
   readonly color: string;
   readonly seats: number;
-  /** The height of the floor below it. */
+  /** The height of the floor below the sofa. */
   readonly y?: number;
 };
 

@@ -1,8 +1,8 @@
 import type { GameActivityGroup } from '../gameActivities.ts';
 
 /**
- * The surroundings that a builder returns to the scene. By then, the scene's collider group contains all obstacles.
- * Textures and models may load later.
+ * The surroundings that a room's builder returns. All obstacles are already in the collider group, but textures
+ * and models may load later.
  */
 export type BuiltRoom = {
   /** Resolves when everything has loaded, and rejects if something failed. */

@@ -4,7 +4,6 @@ type Random = () => number;
 /** A diamond or an ellipse: its centre, its radii and its rotation. */
 type Figure = readonly [x: number, y: number, rx: number, ry: number, turn?: number];
 
-/** Everything needed to paint a pattern. */
 type Rug = {
   readonly paint: Context;
   readonly base: string;
@@ -20,7 +19,6 @@ const STRIPES = [40, 14, 22, 14, 40, 8, 40, 14, 22, 14];
 
 const getChannels = (hex: string) => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16));
 
-/** Mixes two colours. */
 function mixHex(from: string, to: string, share: number): string {
   const target = getChannels(to);
   const mixed = getChannels(from).map((value, at) => value * (1 - share) + (target[at] ?? 0) * share);

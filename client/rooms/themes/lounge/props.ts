@@ -14,7 +14,7 @@ type Prop = {
   readonly x: number;
   readonly z: number;
   readonly heading?: number;
-  /** The height of the surface below it. */
+  /** The height of the surface below the model. */
   readonly y?: number;
 };
 

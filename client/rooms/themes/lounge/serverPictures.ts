@@ -12,7 +12,7 @@ type Picture = {
   readonly y: number;
   readonly z: number;
   readonly frame: number;
-  /** Its width in pixels. */
+  /** The width of the texture in pixels. */
   readonly pixels: number;
   /** Empty if the server has no picture. */
   readonly url: string | null | undefined;

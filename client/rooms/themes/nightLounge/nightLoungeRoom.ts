@@ -115,7 +115,7 @@ export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom 
   placeNightPlant(kit, 2.8, -9.35, 0.28, 0.55);
   for (const [x, z] of [
     [-8.8, -8.7],
-    // Behind the camera when people sit in front of it.
+    // This plant is behind the camera when people sit in front of it.
     [-9.35, 9.4],
     [9, 8.4],
   ] as const)

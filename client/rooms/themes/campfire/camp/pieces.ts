@@ -16,7 +16,7 @@ const LAMPLIGHT = '#ffd88f';
 type Log = {
   readonly x: number;
   readonly z: number;
-  /** The height of its centre. */
+  /** The height of the log's centre. */
   readonly y: number;
   readonly heading: number;
   readonly length: number;

@@ -63,7 +63,7 @@ const HEROES = [
   { color: '#4fae8c', z: 1.76 },
 ] as const;
 
-/** Adds gaming collectibles. They stand on a shelf with its top at `y`. */
+/** Adds two shelves with gaming collectibles. */
 export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
   for (const [z, color] of [
     [-4.4, '#ff9ad5'],

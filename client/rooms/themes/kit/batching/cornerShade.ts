@@ -19,8 +19,8 @@ export type ShadeMemory = {
 };
 
 /**
- * Calculates how little light reaches the corners of a room. Returns one number for each vertex of a mesh, from 0 in the
- * open to 1 deep between objects. This runs once, while the room is built, so drawing stays fast.
+ * Calculates ambient occlusion: how little light reaches the corners of a room. Returns one number for each vertex of a
+ * mesh, from 0 in the open to 1 deep between objects. Runs once, while the room is built, so drawing stays fast.
  */
 export function createCornerShade(
   meshes: readonly Mesh[],

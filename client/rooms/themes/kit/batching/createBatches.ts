@@ -66,10 +66,10 @@ export function createBatches({ root, surfaces, shades, shadow, track }: Options
       return group;
     },
     /**
-     * Merges everything that stands still into one mesh per material. Call this when everything is in its place.
-     * Transparent meshes stay as they are, and so do those that `exclude` returns true for because they move or are hidden
-     * later. This also shades the corners, which makes furniture look attached to the floor. Only sunlit rooms need real
-     * shadows as well. Meshes added later can be merged by another call.
+     * Merges everything that stands still into one mesh per material. Call this when everything is in its place. Use
+     * `exclude` for meshes that move or are hidden later. Transparent meshes aren't merged either. Also shades the corners,
+     * which makes furniture look attached to the floor. Only sunlit rooms need real shadows as well. Meshes added later can
+     * be merged by another call.
      */
     batch(exclude: (mesh: Mesh) => boolean, label: string, castShadow = false): void {
       root.updateMatrixWorld(true);

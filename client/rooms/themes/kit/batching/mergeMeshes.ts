@@ -4,7 +4,7 @@ const countVertices = ({ geometry }: Mesh) => geometry.getAttribute('position')?
 const getIndexCount = (mesh: Mesh) => mesh.geometry.index?.count ?? countVertices(mesh);
 
 type SurfaceOptions = {
-  /** Returns new texture coordinates for a mesh. Defaults to its own ones. */
+  /** Returns new texture coordinates for a mesh. Defaults to the mesh's own. */
   readonly uvsOf?: ((mesh: Mesh) => Float32Array) | undefined;
   /** Returns the colour of a mesh, which is stored in each vertex. This allows merging meshes of different colours. */
   readonly colorOf?: ((mesh: Mesh) => Color) | undefined;

@@ -21,10 +21,10 @@ export type Solid = {
   readonly min: Vector3;
   readonly max: Vector3;
   readonly middle: Vector3;
-  /** Half its size without the rounded edges. */
+  /** Half the size of the box without its rounded edges. */
   readonly core: Vector3;
   readonly round: number;
-  /** The directions of its axes in the room. */
+  /** The directions of the box's axes in the room. */
   readonly right: Vector3;
   readonly up: Vector3;
   readonly front: Vector3;

@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import type { RoomKit } from '../roomKit.ts';
 
-/** Calls `position` at equal steps around a full circle. */
+/** Calls `place` at equal steps around a full circle. */
 export function repeatAround(steps: number, place: (angle: number, step: number) => void, start = 0): void {
   for (let step = 0; step < steps; step++) place(start + (step / steps) * 2 * Math.PI, step);
 }

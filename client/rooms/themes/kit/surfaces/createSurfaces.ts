@@ -30,7 +30,7 @@ type Options = {
 export function createSurfaces({ air, random, track, canvasTexture }: Options) {
   const materials = createCache<string, MeshStandardMaterial>();
   const woods = new Set<unknown>();
-  /** The shared material for each plain one. Empty unless the room shares its colours. */
+  /** The shared material that replaces each plain one when meshes are merged. Empty unless the room shares its colours. */
   const families = new Map<unknown, MeshStandardMaterial>();
   let palette: Palette | null = null;
   let grain: Texture | null = null;
@@ -92,9 +92,9 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
       };
       woods.add(palette.wood);
     },
-    /** Returns the material of the merged mesh that contains this one. */
+    /** Returns the material that replaces this one in merged meshes. */
     mergedMaterial: <Own>(material: Own): Own | MeshStandardMaterial => families.get(material) ?? material,
-    /** Returns what to store in each vertex of such a mesh. */
+    /** Returns the texture coordinates and colours to store in the vertices of a merged mesh. */
     getVertexOptions: (merged: unknown) => ({
       uvsOf: woods.has(merged) ? grainUvs : undefined,
       colorOf: palette && Object.values(palette).some(shared => shared === merged) ? getColor : undefined,

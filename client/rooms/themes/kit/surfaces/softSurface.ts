@@ -25,7 +25,7 @@ export function softenSurface<Surface extends Material>(
     dusk: { value: new Color(dusk) },
     air: { value: new Color(air).multiplyScalar(brim * fuzz) },
   };
-  // At the edge of a shape, the shading is extrapolated from outside, so it has to be limited.
+  // At the edge of a shape, the interpolated shading can leave its range, so the shader clamps it.
   material.onBeforeCompile = shader => {
     Object.assign(shader.uniforms, uniforms);
     shader.vertexShader = shader.vertexShader
