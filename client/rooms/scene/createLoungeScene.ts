@@ -4,7 +4,7 @@ import { createRoomAudio } from '../themes/audio/roomAudio.ts';
 import { isTableDecor } from '../themes/kit/tableDecor.ts';
 import { createSceneAvatars } from './avatars/sceneAvatars.ts';
 import { createRoomCamera } from './camera/roomCamera.ts';
-import { createVisitor } from './controls/visitor.ts';
+import { createUserControls } from './controls/userControls.ts';
 import type { CreateLoungeScene, LoungeScene, LoungeSceneSetup } from './loungeScene.ts';
 import { createOwnAvatar } from './movement/ownAvatar.ts';
 import { createSeatMarkers } from './movement/seatMarkers.ts';
@@ -56,7 +56,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
         setup.onViewChange?.(view);
       },
       onScreenFocusChange(isFocused) {
-        if (isFocused) visitor.release();
+        if (isFocused) userControls.release();
         setup.onScreenFocusChange?.(isFocused);
       },
     }),
@@ -77,8 +77,8 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
   );
   const markers = keep(createSeatMarkers({ scene, plan, session, own, camera }));
   const pointing = createPointing({ scene, camera, viewport, avatars, markers, television });
-  const visitor = keep(
-    createVisitor({
+  const userControls = keep(
+    createUserControls({
       setup,
       theme,
       canvas,
@@ -140,11 +140,11 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       isMain: true,
       draw(step, now) {
         surroundings.update(now, own.place);
-        visitor.move(step, now);
+        userControls.move(step, now);
         markers.update();
         avatars.update(step, now);
         camera.update(step, now);
-        visitor.updatePrompts(now);
+        userControls.updatePrompts(now);
         tvReach.update();
         television.update(camera.camera, tvReach.isShown(), tvReach.isHidden());
         mirrors.update();
@@ -160,13 +160,13 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       markers.hide();
       return picture.snapshot(scene, camera.camera);
     },
-    sitOrStand: visitor.sitOrStand,
-    interact: visitor.interact,
+    sitOrStand: userControls.sitOrStand,
+    interact: userControls.interact,
     setView: camera.setView,
     setFirstPerson: camera.setFirstPerson,
     setScreenFocus: camera.setScreenFocus,
     setTableFocus(focus) {
-      if (focus) visitor.release();
+      if (focus) userControls.release();
       camera.setTable(focus);
     },
     setSoundsEnabled: sounds.setEnabled,
@@ -181,14 +181,14 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       for (const part of away.flatMap(({ name }) => scene.getObjectByName(name) ?? [])) part.visible = false;
       television.measure();
       camera.measureRoom();
-      visitor.findUses();
+      userControls.findUses();
     },
     setDenDashboard: (text, canOpen) => den?.setDashboard(text, canOpen),
     setDenMusic: playing => den?.setMusicPlaying(playing),
     denEffect: (kind, itemIndex) => den?.room.effect(kind, itemIndex),
     setScreen: television.setStream,
     setVideoElement: element => television.setPage(element, camera.camera),
-    setTablePointer: visitor.setTablePointer,
+    setTablePointer: userControls.setTablePointer,
     addObject: object => scene.add(object),
     removeObject: object => scene.remove(object),
     setNamedVisible(name, visible) {
@@ -196,9 +196,9 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       if (object) object.visible = visible;
     },
     project: viewport.project,
-    setInputEnabled: visitor.setInputEnabled,
+    setInputEnabled: userControls.setInputEnabled,
     focus: () => canvas.focus({ preventScroll: true }),
-    resumeMouseLook: visitor.resumeMouseLook,
+    resumeMouseLook: userControls.resumeMouseLook,
   };
 }
 

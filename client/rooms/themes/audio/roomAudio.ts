@@ -1,7 +1,7 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { ignoreFailure, withTimeout } from '#core/async.ts';
 import { followOutputDevice, getGraphOutput } from '#voice/playback/outputDevice.ts';
-import { createVoices, getCue, lowPass, makeNoise, type Thump } from './voices.ts';
+import { createSoundEffects, getCue, lowPass, makeNoise, type Thump } from './soundEffects.ts';
 
 const LOAD_MS = 60_000;
 const MASTER_LEVEL = 0.34;
@@ -59,7 +59,7 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
   master.connect(getGraphOutput(context));
   const leaveDevice = followOutputDevice(context);
   const noise = makeNoise(context);
-  const voices = createVoices(context, master, noise);
+  const effects = createSoundEffects(context, master, noise);
   const loops: AudioBufferSourceNode[] = [];
   const footsteps: Record<keyof typeof FOOTSTEPS, readonly AudioBuffer[]> = { soft: [], hard: [] };
   const listening = new AbortController();
@@ -156,16 +156,16 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
       source.start();
     },
     sit() {
-      if (isPlaying()) voices.thump(SIT);
+      if (isPlaying()) effects.thump(SIT);
     },
     stand() {
-      if (isPlaying()) voices.thump(STAND);
+      if (isPlaying()) effects.thump(STAND);
     },
     table(kind) {
       if (!isPlaying()) return;
       const { thump, tones = [] } = getCue(kind);
-      if (thump) voices.thump(thump);
-      for (const tone of tones) voices.tone(tone);
+      if (thump) effects.thump(thump);
+      for (const tone of tones) effects.tone(tone);
     },
     fireDistance(metres) {
       if (!fire || isDisposed) return;

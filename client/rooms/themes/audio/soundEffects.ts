@@ -64,7 +64,7 @@ export function lowPass(context: BaseAudioContext, frequency: number, q?: number
 }
 
 /** Plays short sounds that clean up after themselves. */
-export function createVoices(context: AudioContext, output: AudioNode, noise: AudioBuffer) {
+export function createSoundEffects(context: AudioContext, output: AudioNode, noise: AudioBuffer) {
   function playNoise({ seconds, level, noise: share }: Thump): void {
     const now = context.currentTime;
     const source = context.createBufferSource();

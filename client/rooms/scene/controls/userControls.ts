@@ -16,7 +16,7 @@ import type { Viewport } from '../view/viewport.ts';
 import { createKeyboard } from './keyboard.ts';
 import { createMouseLook } from './mouseLook.ts';
 
-type VisitorOptions = {
+type UserControlsOptions = {
   readonly setup: LoungeSceneSetup;
   readonly theme: SceneTheme;
   readonly canvas: HTMLCanvasElement;
@@ -35,7 +35,7 @@ const TOO_FAR_FROM_DOOR = 'Walk up to the door to open or close it.';
 const DOOR_REACH = 3.5;
 
 /** Handles what the user does in the room with keyboard and mouse: walking, looking around, sitting, and using things. */
-export function createVisitor(options: VisitorOptions) {
+export function createUserControls(options: UserControlsOptions) {
   const { setup, theme, canvas, session, surroundings, own, camera, viewport, pointing, sounds } = options;
   const { plan, den } = surroundings;
   const { onHint } = setup;
