@@ -19,9 +19,9 @@ export type DenInRoom = {
    * Called when the user opens a photo board, with its index in the den's items. −1 means the memories of the whole room.
    */
   onBoard(index: number): void;
-  /** Called when the user clicks the record player. */
+  /** Called when the user uses the record player. */
   onMusic(): void;
-  /** Called when the user clicks any other piece. */
+  /** Called when the user uses any other piece. */
   onAction(action: string, itemIndex: number): void;
 };
 

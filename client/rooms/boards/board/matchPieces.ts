@@ -9,8 +9,8 @@ export type KnownPiece = {
 };
 
 /**
- * Finds each piece's predecessor before a move; undefined for new pieces. Prefers pieces that stayed, then pieces of the
- * same kind that moved, then any piece of the same player, such as a pawn that was promoted.
+ * Matches the pieces after a move with those before it; undefined for new pieces. Prefers pieces that stayed, then pieces
+ * of the same kind that moved, then any piece of the same player, such as a pawn that was promoted.
  */
 export function matchPieces<Piece extends KnownPiece>(
   before: readonly Piece[],

@@ -27,8 +27,8 @@ const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
 
 /**
- * The user's own avatar, which the scene moves. Steps are sent to the server, but its answers to them are ignored, because
- * the user has already moved on. Sitting down and standing up wait until the server has agreed.
+ * The user's own avatar, which the scene moves. Steps are sent to the server. Its answers are ignored unless it refuses a
+ * step, because the user has already moved on. Sitting down and standing up wait until the server has agreed.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPosition | null = null;
