@@ -18,7 +18,7 @@ test('adds our codec settings, and keeps those that the browser has set', () => 
   expect(tuned('a=rtpmap:96 VP8/90000')).toEqual(['a=rtpmap:96 VP8/90000']);
 });
 
-test('an answer is accepted only for the offer that it was made for', () => {
+test('recognises late answers, to an earlier offer or to another connection', () => {
   const offer = (connection: number, number: number) =>
     `v=0\r\no=- ${connection} ${number} IN IP4 127.0.0.1\r\n`;
   const answer = addOfferName('v=0\r\n', offer(7, 2));

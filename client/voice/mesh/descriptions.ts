@@ -1,4 +1,4 @@
-/** Our settings for the voice codec: repair a lost packet with the next one, and use one channel of good quality. */
+/** Our Opus settings: forward error correction, and mono at a good bitrate. */
 const CODEC_SETTINGS = [
   ['useinbandfec', 1],
   ['maxaveragebitrate', 48_000],
@@ -18,24 +18,24 @@ export function tuneOpusSdp(sdp: string): string {
   return missing.length > 0 ? sdp.replace(given, `${given};${parameters}`) : sdp;
 }
 
-/** Returns a description's unique name: the id of the connection that made it, and its number there. */
+/** Returns the session id and version from the `o=` line. Together they identify a description. */
 const getName = (sdp = '') => /^o=\S+ (\S+ \S+)/m.exec(sdp)?.[1] ?? '';
 
 const isFromSameConnection = (one: string, other: string) => one.split(' ')[0] === other.split(' ')[0];
 
-/** True if both come from the same connection of the peer, which may have created a new one since. */
+/** True if both descriptions come from the same connection. The peer may have replaced it in between. */
 export const isSameConnection = (one: string | undefined, other: string | undefined): boolean =>
   isFromSameConnection(getName(one), getName(other));
 
 const ANSWERS = /^a=x-answers:(.*?)\r?\n/m;
 
-/** Adds the name of the offer to its answer. */
+/** Marks which offer an answer belongs to, for `matchAnswer`. */
 export const addOfferName = (answer: string, offer: string | undefined): string =>
   `${answer}a=x-answers:${getName(offer)}\r\n`;
 
 /**
  * Returns whether an answer is for our latest offer, for an earlier one, or for a connection that we have closed. Many
- * answers arrive late after an outage. Those from clients that don't name the offer count as the latest.
+ * answers arrive late after an outage. An answer that doesn't name its offer counts as `latest`.
  */
 export function matchAnswer(own: string | undefined, answer = ''): 'latest' | 'earlier' | 'other connection' {
   const meant = ANSWERS.exec(answer)?.[1];

@@ -2,7 +2,7 @@ import { singleFlight, withTimeout } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 
-/** The STUN and TURN servers that help two clients connect. Shared by every mesh on the page. */
+/** Used until the server has sent its own list of STUN and TURN servers. */
 
 const STUN_FALLBACK: readonly RTCIceServer[] = [
   { urls: 'stun:stun.l.google.com:19302' },
@@ -15,7 +15,7 @@ const FRESH_FOR_MS = 1_800_000;
 let known = STUN_FALLBACK;
 let fetchedAt = 0;
 
-/** True if one of them can relay traffic, for clients that can't reach each other directly. */
+/** True if the list includes a relay, for clients that can't reach each other directly. */
 export const hasTurnServer = (servers: readonly RTCIceServer[]): boolean =>
   servers.some(({ urls }) => [urls].flat().some(url => /^turns?:/i.test(url)));
 
@@ -35,13 +35,13 @@ export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceSer
   return known;
 });
 
-/** Returns the last known list. An old one is reloaded for next time. */
+/** Returns the last known list. If that is old, also reloads it for next time. */
 export function getIceServers(): readonly RTCIceServer[] {
   if (getMsSince(fetchedAt) > FRESH_FOR_MS) void fetchIceServers();
   return known;
 }
 
-/** With `relay`, only connects through a relay, if there is one. */
+/** With `relay`, only connects through a TURN server, if there is one. */
 export const getConnectionConfig = (servers: readonly RTCIceServer[], relay = false): RTCConfiguration => ({
   iceServers: [...servers],
   bundlePolicy: 'max-bundle',

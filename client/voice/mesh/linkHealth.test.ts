@@ -11,7 +11,7 @@ const SECOND = 1_000;
 
 type Moment = Partial<HealthSample>;
 
-/** Feeds a link with samples, by second. Returns its repairs and state changes, and its health at the end. */
+/** Runs samples, keyed by second, through a link's health. Returns the repairs and state changes, and the final health. */
 function follow(moments: Readonly<Record<number, Moment>>, every: Moment = {}, from = createLinkHealth(0)) {
   let health: LinkHealth = from;
   const events: string[] = [];
@@ -32,7 +32,7 @@ function follow(moments: Readonly<Record<number, Moment>>, every: Moment = {}, f
   return { events, health };
 }
 
-/** The same sample every two seconds. */
+/** Repeats a sample every two seconds. */
 const each = (from: number, to: number, moment: Moment): Record<number, Moment> =>
   Object.fromEntries(
     Array.from({ length: Math.floor((to - from) / 2) + 1 }, (_, index) => [from + 2 * index, moment]),
@@ -41,20 +41,20 @@ const each = (from: number, to: number, moment: Moment): Record<number, Moment> 
 const silent = { packets: 50, loss: 0 };
 
 test('repairs a link that never connects step by step, and gives up after 45 seconds', () => {
-  const looks = each(2, 60, { conn: 'connecting', packets: null, loss: 0 });
-  expect(follow(looks).events).toEqual([
+  const samples = each(2, 60, { conn: 'connecting', packets: null, loss: 0 });
+  expect(follow(samples).events).toEqual([
     '6 restartIce',
     '12 rebuild',
     '20 rebuildRelay',
     '46 giveUp',
     '46 failed',
   ]);
-  expect(follow(looks, { polite: true }).events.slice(0, 3)).toEqual([
+  expect(follow(samples, { polite: true }).events.slice(0, 3)).toEqual([
     '6 restartIce',
     '16 rebuild',
     '24 rebuildRelay',
   ]);
-  expect(follow(looks, { passive: true }).events).toEqual([]);
+  expect(follow(samples, { passive: true }).events).toEqual([]);
 });
 
 test('ignores a short disconnect, and repairs a failed connection immediately', () => {
@@ -93,28 +93,28 @@ test('keeps the link if the network comes back after half a minute of silence', 
   expect(follow({ ...lost, ...each(42, 50, cut) }).events.slice(-2)).toEqual(['48 giveUp', '48 failed']);
 });
 
-test('still detects audio when the packet count starts again', () => {
+test('still detects audio when the packet count restarts from zero', () => {
   const counts = [700, 40, 140, 240, 340, 440];
-  const looks = Object.fromEntries(counts.map((packets, index) => [2 + 2 * index, { packets, loss: 0 }]));
-  expect(follow({ 1: {}, ...looks }).events).toEqual(['1 connected']);
+  const samples = Object.fromEntries(counts.map((packets, index) => [2 + 2 * index, { packets, loss: 0 }]));
+  expect(follow({ 1: {}, ...samples }).events).toEqual(['1 connected']);
 });
 
-test('does not count time when the page was asleep as silence', () => {
+test('time when the page was asleep does not count as silence', () => {
   const stalled = follow({ 1: {}, 2: silent, ...each(4, 8, silent) }).health;
   expect(follow({ 68: silent, 70: silent }, {}, stalled).events).toEqual([]);
 });
 
-test('changes the quality of a link after three measurements in a row', () => {
-  const looks = (losses: readonly number[]) =>
+test('a link becomes poor, and good again, only after three measurements in a row', () => {
+  const samples = (losses: readonly number[]) =>
     Object.fromEntries(losses.map((loss, index) => [2 + index, { loss, packets: 10 * (index + 1) }]));
-  const state = (...losses: number[]) => follow({ 1: {}, ...looks(losses) }).health.state;
+  const state = (...losses: number[]) => follow({ 1: {}, ...samples(losses) }).health.state;
   expect(state(0.2, 0.2, 0)).toBe('connected');
   expect(state(0.2, 0.2, 0.2)).toBe('poor');
   expect(state(0.2, 0.2, 0.2, 0, 0)).toBe('poor');
   expect(state(0.2, 0.2, 0.2, 0, 0, 0)).toBe('connected');
 });
 
-test('does not start with a rebuild again when the peer has just asked for one', () => {
+test('skips its own rebuild when the peer has just asked for one', () => {
   const at = (step: number) => getHealthAfterRebuild({ ...createLinkHealth(0), step, packets: 7 }, true);
   expect([0, 1, 2, 3].map(step => at(step).step)).toEqual([2, 2, 3, 3]);
   expect(at(0).packets).toBeNull();

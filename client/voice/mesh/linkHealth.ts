@@ -14,7 +14,7 @@ export type LinkHealth = {
   readonly badSince: number;
   /** Number of repairs already tried for this trouble. */
   readonly step: number;
-  /** Number of audio packets received when it last changed, and when that was. */
+  /** Number of audio packets received, and when it last changed. */
   readonly packets: number | null;
   readonly packetsAt: number;
   readonly sampleAt: number;
@@ -37,13 +37,13 @@ export type HealthSample = {
   readonly passive: boolean;
 };
 
-/** Time since the trouble started after which each of the four steps is due. */
+/** When each of the four repair steps is due, counted from the start of the trouble. */
 const THRESHOLDS: Readonly<Record<Trouble, readonly [number, number, number, number]>> = {
   connect: [6_000, 12_000, 20_000, 45_000],
   transport: [2_500, 9_000, 17_000, 45_000],
   stall: [5_000, 11_000, 19_000, 30_000],
 };
-/** The polite side rebuilds later, so that the two don't discard what the other has just built. */
+/** The polite side rebuilds later, so that the two sides don't discard each other's new connection. */
 const POLITE_EXTRA_MS = 4_000;
 const STALLED_AFTER = 5_000;
 const SLEPT_AFTER = 6_000;
@@ -70,12 +70,15 @@ export const createLinkHealth = (now: number): LinkHealth => ({
 
 /** For the connection that replaces a failed one. Its packet count starts at zero. */
 export function getHealthAfterRebuild(health: LinkHealth, askedByPeer: boolean): LinkHealth {
-  // The peer has just rebuilt the connection, so this side doesn't start with that again.
+  // The peer has just rebuilt the connection, so this side continues with the step after that.
   const step = askedByPeer ? Math.min(3, Math.max(health.step, 1) + 1) : health.step;
   return { ...health, packets: null, step };
 }
 
-/** For a side that has reconnected to the server. No repair can work without the server, so their time starts now. */
+/**
+ * Call this when either side has reconnected to the server. Repairs can't work while one is offline,
+ * so their time starts again.
+ */
 export const getHealthAfterReconnect = (health: LinkHealth, now: number): LinkHealth => ({
   ...health,
   badSince: now,
@@ -103,7 +106,7 @@ function updatePackets(health: LinkHealth, { now, conn, packets }: HealthSample)
   const checked = {
     ...health,
     sampleAt: now,
-    // A time from during the sleep must not move into the future.
+    // Clamped, because a time from during the sleep would move into the future.
     packetsAt: Math.min(now, health.packetsAt + slept),
     badSince: health.trouble ? Math.min(now, health.badSince + slept) : health.badSince,
   };
@@ -157,7 +160,8 @@ function getNextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSa
   if (step !== 3 || elapsed < end) return { action: null };
   if (trouble === 'stall' && sample.conn === 'connected')
     return { action: null, trouble: null, step: 0, stallDone: true };
-  // Silence is often the first sign of a lost network. Allow it as much time to come back as after any other disconnect.
+  // Silence is often the first sign of a lost network. Give the network as much time to come back as
+  // after any other disconnect.
   if (elapsed < THRESHOLDS.transport[3]) return { action: null };
   return { action: 'giveUp', step: 4 };
 }

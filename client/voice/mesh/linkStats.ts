@@ -11,15 +11,15 @@ export type LinkStats = {
   readonly protocol: string | null;
   /** Share of lost packets, 0 to 1. */
   readonly loss: number;
-  /** Share of audio that had to be made up, 0 to 1. */
+  /** Share of audio that the browser made up for lost packets, 0 to 1. */
   readonly concealment: number;
   readonly kbpsIn: number;
   readonly kbpsOut: number;
 };
 
-/** One measurement of a connection. The counters start with the connection. */
+/** One measurement of a connection. Its counters are totals since the connection started. */
 export type RtcSample = Pick<LinkStats, 'rttMs' | 'jitterMs' | 'jitterBufferMs' | 'route' | 'protocol'> & {
-  /** Number received. Null without incoming audio. */
+  /** Number of voice packets received. Null without incoming audio. */
   readonly packets: number | null;
   readonly lost: number;
   readonly concealed: number;
@@ -89,7 +89,9 @@ export function parseRtcStats(report: { forEach(callback: (entry: Entry) => void
   };
 }
 
-/** Compares two measurements. Without an earlier one, it covers the time since the connection started. */
+/**
+ * Compares two measurements. Without an earlier one, losses count from the start of the connection, and the bitrates are 0.
+ */
 export function deriveLinkStats(
   before: RtcSample | null,
   now: RtcSample,

@@ -23,12 +23,15 @@ export type PeerMesh = {
   retune(): void;
   /** Call this when the device may have been asleep. Repairs broken links right away. */
   wake(): void;
-  /** For the first link if no peer is given. Null until there are any measurements. */
+  /** Uses the first link if no peer is given. Returns null until there are any measurements. */
   stats(peerId?: string): LinkStats | null;
   diagnostics(): string;
-  /** Moves a link to the peer's new connection id. Returns false if that isn't possible. */
+  /**
+   * Moves a link to the peer's new connection id. Returns false if there is no link, or if it already
+   * has one under the new id.
+   */
   rename(oldId: string, newId: string): boolean;
-  /** Call this when this page's own connection id has changed. */
+  /** Call this when this page's own connection id has changed. The ids decide which side of a link is polite. */
   refreshRoles(): void;
 };
 

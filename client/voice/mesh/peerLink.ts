@@ -4,7 +4,7 @@ import { createLinkHealth, type LinkHealth } from './linkHealth.ts';
 import { deriveLinkStats, formatStats, type LinkStats, parseRtcStats, type RtcSample } from './linkStats.ts';
 import type { TrackKind } from './meshTypes.ts';
 
-/** The connection to one peer. It is replaced if nothing else helps, and only `Carried` is kept. */
+/** The connection to one peer. If other repairs fail, it is replaced, and only `Carried` is kept. */
 export type PeerLink = Carried & {
   /** The peer's hub connection id. */
   id: string;
@@ -12,16 +12,16 @@ export type PeerLink = Carried & {
   /** Rejects when the connection is closed. */
   readonly closed: Promise<never>;
   readonly close: () => void;
-  /** If both sides send an offer at the same time, the polite one takes its offer back. */
+  /** If both sides send an offer at the same time, the polite one discards its own. */
   polite: boolean;
   makingOffer: boolean;
   /** Runs while an offer is waiting for its answer. */
   answerTimer?: ReturnType<typeof setTimeout>;
   ignoreOffer: boolean;
-  /** Candidates that arrived before their description. */
+  /** ICE candidates that arrived before the peer's description. */
   readonly pending: RTCIceCandidateInit[];
   readonly senders: Map<TrackKind, RTCRtpSender>;
-  /** Last reported value. */
+  /** Last reported signal bars, or -1 before the first report. */
   bars: number;
   sample: { readonly read: RtcSample; readonly at: number } | null;
   stats: LinkStats | null;

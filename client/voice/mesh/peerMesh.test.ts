@@ -3,12 +3,12 @@ import type { SignalPayload } from '#contract/voice/calls.ts';
 import { openRealPage } from '../../../tools/realPage.ts';
 import type { PeerMesh } from './meshTypes.ts';
 
-/** Several meshes on one real page. The test controls the messages between them. */
+/** A message between the meshes, which all run on one real page. */
 
 type Post = { readonly from: string; readonly to: string; readonly payload: SignalPayload };
 type Seat = {
   readonly mesh: PeerMesh;
-  /** `peer state`, in order. */
+  /** Every reported link state, such as `ben connected`. */
   readonly states: string[];
   readonly received: string[];
   /** The audio element that plays each peer's voice. */
@@ -68,7 +68,7 @@ const hears = (id: string, peer: string) =>
       context.createMediaStreamSource(voice).connect(meter);
       const samples = new Float32Array(2048);
       let loudest = 0;
-      for (let look = 0; look < 50 && loudest < 0.01; look += 1) {
+      for (let check = 0; check < 50 && loudest < 0.01; check += 1) {
         await new Promise(resolve => setTimeout(resolve, 40));
         meter.getFloatTimeDomainData(samples);
         loudest = Math.max(loudest, ...samples);
@@ -98,14 +98,15 @@ test('merges links that both sides start at the same time, and carries sound bot
       seats.ada?.received.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
     ),
   ).toEqual(['ben audio', 'cleo audio']);
-  // One in forty connections that take back their first offer and are then kept stays silent for a long time.
+  // The polite side of each pair has replaced its connection: one in forty that roll back their first offer
+  // stay silent for a long time.
   expect(
     await real.page.evaluate(() => Object.values(seats).map(({ rebuilt }) => [...rebuilt].sort())),
   ).toEqual([[], ['ada'], ['ada', 'ben']]);
 });
 
-test('shows a camera again without announcing it again', async () => {
-  /** Returns the number of descriptions once no more are sent. */
+test('a camera that is turned on again needs no new offer', async () => {
+  /** Turns Ada's camera on or off. Returns the number of descriptions sent so far, once no more follow. */
   const countDescriptions = (isOn: boolean) =>
     real.page.evaluate(async on => {
       const [track] = camera.getVideoTracks();
@@ -151,9 +152,9 @@ test('both sides rebuild a link that one of them has dropped', async () => {
   expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
 });
 
-test('signals that were delayed by an outage do no harm when they arrive all at once', async () => {
+test('a link survives signals that were delayed by an outage and arrive all at once', async () => {
   await real.page.evaluate(async () => {
-    // They only send a microphone, so nothing else makes them negotiate again.
+    // Cleo and Ben only send a microphone, so nothing else makes them negotiate again.
     const pair = [
       ['cleo', 'ben'],
       ['ben', 'cleo'],
@@ -177,7 +178,7 @@ test('signals that were delayed by an outage do no harm when they arrive all at 
       if (!('reset' in payload)) void seats[to]?.mesh.signal(from, payload);
   });
   await hearEachOther('cleo', 'ben');
-  // A later repair would have helped as well.
+  // They would also hear each other after a later repair, so check that there was none.
   const log = await real.page.evaluate(() => seats.cleo?.mesh.diagnostics());
   expect(log).not.toContain('action rebuild');
 });
@@ -210,7 +211,7 @@ test('two people who change what they send at the same time can still hear each 
   await hearEachOther('ben', 'cleo');
 });
 
-test('unfinished work of a removed link does not delay the next one', async () => {
+test('a signal that is being handled finishes even if its link is removed', async () => {
   const isHandled = await real.page.evaluate(async () => {
     const offer = sent.findLast(
       ({ from, to, payload }) =>
@@ -218,7 +219,7 @@ test('unfinished work of a removed link does not delay the next one', async () =
     );
     if (!offer) throw new Error('Cleo has never offered anything to Ben.');
     const handled = seats.ben?.mesh.signal('cleo', offer.payload).then(() => true);
-    // By then, the browser has started to handle the offer.
+    // Wait until the browser has started to handle the offer.
     for (let turn = 0; turn < 10; turn += 1) await null;
     seats.ben?.mesh.remove('cleo');
     return Promise.race([handled, new Promise(resolve => setTimeout(resolve, 5_000, false))]);
@@ -260,18 +261,18 @@ test.each([
           count += 1;
         }
       };
-      const beganAt = performance.now();
+      const startedAt = performance.now();
       for (let index = 0; index < 1_000; index += 1) {
         void seats.ben?.mesh.signal('ada', make(sdp, index));
         if (index % 20 === 0) await new Promise(resolve => setTimeout(resolve));
       }
       await new Promise(resolve => setTimeout(resolve, 1_000));
       window.RTCPeerConnection = Connection;
-      return { made: count, ms: performance.now() - beganAt };
+      return { made: count, ms: performance.now() - startedAt };
     }, signal.toString());
-    // Both sides are on this page.
+    // Twice as many, because both sides are on this page.
     expect(made).toBeLessThanOrEqual(2 * (10 + ms / 2_000));
-    // Pretends that she has repaired the link.
+    // Resets the link on both sides.
     await real.page.evaluate(() => {
       void seats.ada?.mesh.signal('ben', { reset: true });
       void seats.ben?.mesh.signal('ada', { reset: true });
@@ -306,16 +307,16 @@ test('a closed mesh has no links and ignores signals', async () => {
 });
 
 test.each(['the peer', 'the user'])(
-  'when %s comes back after almost a minute, there is time to connect again before giving up',
+  'when %s comes back after 40 seconds, the link gets more time before giving up',
   async who => {
     const log = await real.page.evaluate(async back => {
       const mesh = seats.ben?.mesh;
       const now = performance.now.bind(performance);
       let ahead = 0;
       performance.now = () => now() + ahead;
-      /** Checks the link every five seconds. */
-      async function pass(looks: number) {
-        for (let look = 0; look < looks; look += 1) {
+      /** Checks the link repeatedly, with the clock five seconds further each time. */
+      async function pass(checks: number) {
+        for (let check = 0; check < checks; check += 1) {
           ahead += 5_000;
           mesh?.wake();
           await new Promise(resolve => setTimeout(resolve, 100));

@@ -50,7 +50,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     resetByPeer: peerId => rebuild(peerId, { askedByPeer: true }),
   });
 
-  /** Checks the new link right away. After a long outage, the next repair may already be due. */
+  /** Reports the new link right away, so that views show it as connecting. */
   function openLink(peerId: string): PeerLink {
     const link = createLink(peerId);
     evaluate(link);
@@ -145,7 +145,6 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     }
   }
 
-  /** Replaces the connection on both sides. */
   function rebuildBothSides({ id }: PeerLink, relay: boolean) {
     send(id, { reset: true });
     rebuild(id, { relay });
@@ -168,7 +167,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     return link;
   }
 
-  /** One of the two sides has a new connection to the server, and so a new id. */
+  /** Call this when either side has a new connection to the server, and so a new id. */
   function resetAfterReconnect(link: PeerLink) {
     link.polite = isPolite(link.id);
     link.health = getHealthAfterReconnect(link.health, performance.now());

@@ -14,7 +14,7 @@ test.each([
   ['camera', { cameraResolution: '720' }, 1, 1080, 2_500_000, 1.5],
   ['camera', { cameraResolution: '480', cameraFps: 15 }, 1, 480, 500_000, 480 / 360],
 ] as const)(
-  'sends the %s with %j to each of %i peers at a bitrate and size they can handle',
+  'scales the %s with settings %j to the bitrate that each of %i peers gets',
   (kind, chosen, peers, trackHeight, maxBitrate, scaleResolutionDownBy) => {
     const { encoding } = getSenderTuning(kind, { ...DEFAULT_SETTINGS, ...chosen }, { peers, trackHeight });
     expect(encoding).toMatchObject({ maxBitrate, scaleResolutionDownBy });

@@ -3,7 +3,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import type { TrackKind } from './meshTypes.ts';
 
-/** How to send a track to each peer. */
+/** Encoder settings for sending a track to one peer. */
 export type SenderTuning = {
   readonly encoding: Partial<RTCRtpEncodingParameters>;
   readonly degradationPreference?: RTCDegradationPreference;

@@ -14,20 +14,20 @@ type Links = {
   readonly replace: (link: PeerLink) => PeerLink;
   /** Replaces the connection on both sides, and logs why. */
   readonly rebuildBothSides: (link: PeerLink, why: string) => void;
-  /** Called when the peer has dropped its side. */
+  /** Rebuilds this side of a link after the peer has rebuilt its own. */
   readonly resetByPeer: (peerId: string) => void;
 };
 
 /**
- * If there is no answer by then, the offer or its answer was lost. Without another offer, no later
+ * An offer is sent again after this time, because the offer or its answer must have been lost. Without an answer, no later
  * change would reach the peer.
  */
 const ANSWER_TIMEOUT_MS = 5_000;
 
 /**
- * Limits how often a peer's signals can replace its connection, on average. Browsers allow only a certain number of
- * connections, and then none for anyone. After an outage, both sides need several in a row: a late answer is for a
- * connection that the other side has already closed.
+ * Limits how often, on average, a peer's signals can replace its connection. Browsers only allow a page a certain number of
+ * connections, and one peer could use them all up. After an outage, both sides need several in a row: a late answer is for
+ * a connection that the other side has already closed.
  */
 const REPLACED_EVERY_MS = 2_000;
 const REPLACED_IN_A_ROW = 10;
@@ -48,7 +48,7 @@ async function negotiate(pc: RTCPeerConnection): Promise<void> {
 /** Sets up links with other pages by exchanging descriptions and candidates. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
-  /** For each peer, the time until which its allowed replacements are used up. */
+  /** For each peer, when all of its `REPLACED_IN_A_ROW` replacements are available again. */
   const pacedUntil = new Map<string, number>();
 
   /** Waits until the peer's connection may be replaced. Returns false if that is no longer wanted. */
@@ -125,8 +125,8 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (link.ignoreOffer) return;
     /** Null before the first description. */
     const isSame = pc.remoteDescription && isSameConnection(pc.remoteDescription.sdp, description.sdp);
-    // In Chromium, some connections that take back their first offer never find an address. Connections that take back a
-    // later one stop playing what they receive.
+    // In Chromium, some connections that roll back their first offer never gather ICE candidates. Connections that roll
+    // back a later one stop playing what they receive.
     const isUsable = !isCrossing && isSame !== false;
     if (!isUsable && !(await mayReplace(link.id, isWanted))) return;
     if (isCrossing && isSame) {
@@ -148,7 +148,8 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (pc.signalingState === 'have-local-offer') {
       if (answered === 'latest') await apply(link, { type, sdp: removeOfferName(sdp) });
     } else if (answered === 'other connection') {
-      // The peer is using a connection that no longer exists here. The offer from a new one lets it know.
+      // The peer is still connected to a connection that this side has closed. A new one sends an offer, so the
+      // peer replaces its own, too.
       if (await mayReplace(link.id, isWanted)) links.replace(link);
     }
   }

@@ -102,8 +102,8 @@ const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
   status === 'active' && !connecting && (otherLeft || !peerSeen);
 
 /**
- * The direct call that this device is ringing for, answering or taking part in. There is only one at a time. Its type is
- * written here because the actions below use the store themselves.
+ * The direct call on this device, ringing or connected. There is only one at a time. The store needs an explicit type,
+ * because the actions below use it themselves.
  */
 export const useCall: UseBoundStore<StoreApi<CallState & CallActions>> = create((set, get, store) => ({
   ...NO_CALL,
@@ -189,7 +189,7 @@ function start() {
     }),
     incoming.start(),
     subscribeHubReconnected(() => void handleReconnected()),
-    // On reconnect, a call on this device has to be restored first.
+    // After a reconnect, `handleReconnected` refreshes this once the call on this device is restored.
     subscribeMissed(cause => cause !== 'return' && void refreshElsewhere()),
     subscribeCallEvents(),
   ]);
@@ -322,7 +322,8 @@ async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
   const talkId = get().conversationId ?? '';
   startMuteState({ talkKind: 'direct', talkId, isTakenOver });
   setPhase(phase === 'ringing here' ? 'answering' : 'joining');
-  // Outside its conversation, a phone would only show a small window, without the user's own camera.
+  // Show video calls in full on phones. Outside its conversation, the call would be a small window
+  // without the user's own camera.
   const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
   if (withCamera && !isInView && isPhone && matchMedia(PHONE).matches) set({ docked: false });
   // Start right away, so that later presses of the camera button are handled after this one.
@@ -337,7 +338,7 @@ async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
       return;
     }
   } catch (error) {
-    // Otherwise the other person would keep waiting.
+    // Leave the call, or the other person would keep waiting.
     if (!talk.isOver)
       await endAndNotify('LeaveCall', {
         notice: getFailureText(error, 'Could not join the call. Please try again.'),
@@ -453,7 +454,7 @@ function endAndNotify(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
     ]);
   lastLeave = slot.notifyLeft(
     sending,
-    // The user may be calling from another device by then. This only ends a call that was started or answered here.
+    // The user may be in a call on another device by then. The connection id makes sure that only the call from here ends.
     connectionId => getHub().invoke('LeaveCall', conversationId, connectionId),
     () => get().conversationId === conversationId,
   );
@@ -462,7 +463,7 @@ function endAndNotify(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
 
 /**
  * Cancels an outgoing call on the server. If both people were calling each other, the server may have already connected
- * them, and refuses. The other person is then waiting in the call, so this leaves it.
+ * them, and refuses. The other person is then waiting in the call, so leave it.
  */
 async function sendCancel(conversationId: string) {
   try {

@@ -9,12 +9,18 @@ export type SmallRect = Point & Partial<Size>;
 export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';
   readonly conversationId: string | null;
-  /** The user's call on another device. Shown while there is no call on this one. */
+  /**
+   * A call that the user can join from here: on another device, or left while the other person stayed. Shown while there
+   * is no call on this device.
+   */
   readonly elsewhere: ActiveCall | null;
   readonly other: PublicUser | null;
   /** True if it was started as a video call. */
   readonly video: boolean;
-  /** Layout of the call screen: next to the conversation, shrunk to a small window, or inside the conversation view. */
+  /**
+   * Layout of the call screen: next to the conversation (`showChat`), shrunk to a small window (`minimized`), or inside the
+   * conversation view (`docked`, in `dockSlot`).
+   */
   readonly showChat: boolean;
   readonly minimized: boolean;
   readonly docked: boolean;
@@ -25,7 +31,7 @@ export type CallState = TalkState & {
   readonly peerSeen: boolean;
   /** True if the other person has joined and then left. */
   readonly otherLeft: boolean;
-  /** Why the call ended, or what is wrong with a device. Cleared after a few seconds. */
+  /** Notice about the call, such as why it ended. Cleared after a few seconds. */
   readonly endNotice: Notice | null;
 };
 
@@ -38,7 +44,7 @@ export type CallActions = TalkActions & {
   declineIncoming(): Promise<void>;
   cancelOutgoing(): Promise<void>;
   endCall(): Promise<void>;
-  /** Moves the user's call from another device to this one. */
+  /** Joins the call in `elsewhere`, and moves it here if it's on another device. */
   transferHere(): Promise<void>;
   refreshElsewhere(): Promise<void>;
   toggleChat(): void;

@@ -32,7 +32,7 @@ afterEach(async () => {
   await line.close();
 });
 
-const until = (look: () => void) => vi.waitFor(look);
+const until = (check: () => void) => vi.waitFor(check);
 
 test('leaves the channel, closes the microphone and says why when the server refuses a reconnect', async () => {
   line.cut();
@@ -66,7 +66,7 @@ test('mutes the user after a night with the lid closed', async () => {
   const end = superviseHub(vi.fn());
   const { getHub } = await import('#core/hub/chatHub.ts');
   const wakeAfter = async (minutes: number, press?: () => void, lastId = 'given up') => {
-    // The page was awake until now.
+    // The page was awake until now, on the connection `lastId`.
     const id = vi.spyOn(getHub(), 'connectionId', 'get').mockReturnValue(lastId);
     window.dispatchEvent(new Event('keydown'));
     id.mockRestore();
@@ -154,7 +154,7 @@ test('leaves the channel if another device takes over before the server has conf
   await until(() => expect(voice.getState().channelId).toBeNull());
 });
 
-test('says why a lost join has ended when the user is talking on their phone', async () => {
+test('says why a join fails after a disconnect if the user is in the channel on their phone', async () => {
   const phone = await signIn(server, 'maya', 'porch-light');
   await phone.hub.invoke('JoinVoice', fire);
   await until(() => expect(voice.getState().channelId).toBeNull());
@@ -239,7 +239,7 @@ test('ignores a friend’s lost connection when showing the user’s own signal,
   await until(() => expect(worst()).toBe(theo.hub.connectionId));
 });
 
-test('completes a join even if its answer was lost', async () => {
+test('completes a join even if its response was lost', async () => {
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);
   line.loseAnswers();
@@ -254,7 +254,7 @@ test('completes a join even if its answer was lost', async () => {
   expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
 });
 
-test('asks a failing server less and less often, and joins once it works again', async () => {
+test('tries to join less and less often while the server fails, and joins once it works again', async () => {
   const sofa = await addChannel('Sofa');
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
@@ -283,7 +283,7 @@ test('unmuting while offline says that nobody can hear the user yet', async () =
   );
 });
 
-test('turning on a camera or screen while offline says that nobody can see it yet, unless they already can', async () => {
+test('turning on a camera or screen while offline says that nobody can see it yet, unless others could see it before', async () => {
   const show = async (toggle: 'toggleCamera' | 'toggleScreen', number: number) => {
     const showing = voice.getState()[toggle]();
     await until(() => expect(asked).toHaveLength(number + 1));
@@ -295,7 +295,7 @@ test('turning on a camera or screen while offline says that nobody can see it ye
   await show('toggleCamera', 1);
   await seen;
   const { getHub } = await import('#core/hub/chatHub.ts');
-  // Answers arrive in order, so she now has the one about the camera, too.
+  // Answers arrive in order, so the one about the camera has arrived, too.
   await getHub().invoke('GetActiveCall');
   line.cut();
   await until(() => expect(getHub().state).not.toBe('Connected'));
@@ -348,7 +348,7 @@ async function theoCalls() {
   return { useCall, stop, conversation };
 }
 
-/** Maya has accepted Theo's call and is alone in it. The test itself runs what would happen after three minutes. */
+/** Maya has accepted Theo's call and is alone in it. `due` collects the three-minute timers for the test to fire. */
 async function aloneInCall() {
   const { MAX_ALONE_MS } = await import('./call.ts');
   const due: (() => void)[] = [];
@@ -377,7 +377,7 @@ test('ends an accepted call after three minutes if the caller never joins', asyn
 test('ends a call after three minutes alone, unless the other person may be back', async () => {
   const { due, conversation, call } = await aloneInCall();
   const { getHub } = await import('#core/hub/chatHub.ts');
-  /** Runs what happens after three minutes alone, and waits for the effects. */
+  /** Fires the three-minute timer, and waits for the effects. */
   const runThreeMinutes = async () => {
     due.splice(0).at(-1)?.();
     await getHub()
@@ -410,7 +410,7 @@ test('says who leaves or rejoins a call that is hidden behind the settings, a fu
       expect(call().endNotice?.text ?? null).toBe(text);
     }
   };
-  // The call screen already shows it.
+  // The call screen already shows who joins and leaves.
   await joinAndLeave(null, null);
   const show = vi.fn();
   vi.stubGlobal('quorvel', { notifications: { show } });
@@ -484,7 +484,7 @@ test('a lost decline does not decline a later call', async () => {
   stop();
 });
 
-test('rings for a new call after signing in again, even if the answer to a decline was lost', async () => {
+test('rings for a new call after signing in again, even if the response to a decline was lost', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   const { startHub, stopHub } = await import('#core/hub/chatHub.ts');
   const declined = theo.next('CallDeclined');
@@ -539,7 +539,7 @@ test('a call that was accepted while offline starts on reconnect', async () => {
   stop();
 });
 
-test('stays in the call when the answer to an earlier attempt to accept it arrives late', async () => {
+test('stays in the call when the response to an earlier attempt to accept it arrives late', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { REQUEST_TIMEOUT_MS } = await import('#core/hub/supervision.ts');
   const { useCall, stop } = await theoCalls();
@@ -588,7 +588,7 @@ test('stops ringing for both people if a call is accepted and ended while offlin
 test.each<{
   open: string;
   begin(): Promise<unknown>;
-  /** The event that tells Theo that she is offline. */
+  /** The event that tells Theo that Maya is offline. */
   noticed?: 'CallPeerLeft' | 'CallEnded';
   end?(conversation: string): Promise<unknown>;
 }>([
@@ -635,9 +635,9 @@ test.each<{
     const withSam = (await api.openDm(sam.id)).id;
     await begin();
     const before = useCall.getState().conversationId ?? '';
-    const isNoticed = noticed && theo.next(noticed);
+    const whenNoticed = noticed && theo.next(noticed);
     await whileOffline(async () => {
-      await isNoticed;
+      await whenNoticed;
       await end?.(before);
       await sam.hub.invoke('StartCall', withSam, false);
     });
@@ -688,22 +688,22 @@ test('rings when the same friend calls again after the connection dropped while 
   stop();
 });
 
-test('a call continues after a second disconnect, even if the answer to rejoining was lost', async () => {
+test('a call continues after a second disconnect, even if the response to rejoining was lost', async () => {
   const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
   await accepting;
 
-  const isBack = () => theo.next('ActiveCallChanged');
+  const whenBack = () => theo.next('ActiveCallChanged');
   line.cut();
   line.delayBy(() => 300);
-  const first = isBack();
+  const first = whenBack();
   line.mend();
   await first;
   line.cut();
   line.delayBy(() => 0);
-  const second = isBack();
+  const second = whenBack();
   line.mend();
   await second;
   await (await import('#core/hub/chatHub.ts')).getHub().invoke('GetActiveCall');

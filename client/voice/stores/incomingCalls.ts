@@ -20,7 +20,8 @@ export const RINGS_FOR_MS = 45_000;
  */
 const MAX_RINGS_PER_MINUTE = 3;
 /**
- * After a reconnect, the server announces a call that is still ringing right away. If it hasn't by then, the call is over.
+ * After a reconnect, the server immediately announces a call that is still ringing. If it hasn't after
+ * this time, the call is over.
  */
 const REANNOUNCE_TIMEOUT_MS = 3_000;
 
@@ -59,12 +60,15 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   /** Null once the declined call can't be ringing any more. A later call in that conversation is a new one. */
   const declinedId = () => (declined && getMsSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /**
-   * When calls rang on this connection, by conversation. Starts again when the user talks there or wants to, and on a new
+   * When calls rang on this connection, by conversation. Cleared when the user talks there or wants to, and on a new
    * connection, which may announce the same call again.
    */
   const rings = new Map<string, readonly number[]>();
 
-  /** There is no limit while the user is away: nothing is covered, and they may be about to answer on another device. */
+  /**
+   * There is no limit while the user is away: the call dialog isn't in their way, and they may be about to
+   * answer on another device.
+   */
   function mayRing(conversationId: string): boolean {
     const recent = (rings.get(conversationId) ?? []).filter(at => getMsSince(at) < 60_000);
     if (recent.length >= MAX_RINGS_PER_MINUTE && isUserActive()) return false;
@@ -103,7 +107,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     });
   }
 
-  /** Call this when the older call turns out to be over. */
+  /** Call this when another call has ended. Rings for the waiting call, if there is one. */
   function ringWaiting() {
     if (getCall().status === 'idle' && waiting?.on === getHub().connectionId)
       handleIncomingCall(waiting.call);
@@ -113,7 +117,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     if (waiting?.call.conversationId === conversationId) waiting = null;
   }
 
-  /** Once the server has answered, any call that rings in that conversation is a new one. */
+  /** Declines the call on the server. After that, any call that rings in that conversation is a new one. */
   async function sendDecline(conversationId: string) {
     try {
       await getHub().invoke('DeclineCall', conversationId);
@@ -124,8 +128,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   }
 
   /**
-   * Declines the call again if the server may not have received it. Each call leaves a message when it ends. If there is
-   * one from after the ring, this call is over and someone is calling again.
+   * Declines the call again, unless it is already over. Each call leaves a message when it ends, so a message from after
+   * the ring means that any call that rings now is a new one.
    */
   async function resendDecline(conversationId: string) {
     const messages = await retryUntilAnswered(() => api.dmHistory(conversationId));

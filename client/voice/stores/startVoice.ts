@@ -43,7 +43,7 @@ export function startVoice(): () => void {
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
       const { channelId, leave, ...controls } = useVoice.getState();
-      // The controls belong to a call that fills the workspace.
+      // While a call fills the workspace, the controls belong to the call.
       if (channelId === null || isCallCovering(useCall.getState())) return null;
       return {
         ...controls,

@@ -10,7 +10,7 @@ import type { LocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
 
-/** Maya's page and Theo. The test decides when her microphone answers. */
+/** Maya's page and Theo. The test decides when the browser opens her microphone. */
 let server: LocalServer;
 let theo: Person;
 let convo: DirectConversation;
@@ -152,7 +152,7 @@ test('a user who mutes while joining joins muted, and others see it', async () =
   ]);
 });
 
-test('still offers the way back to a friend who is waiting in a call while someone else is calling', async () => {
+test('still offers to rejoin a friend who is waiting in a call after the user declines someone else’s call', async () => {
   const { api } = await import('#core/requests/api.ts');
   const sam = await addOtherPerson(server, 'sam');
   const withSam = (await api.openDm(sam.id)).id;
@@ -344,7 +344,7 @@ test('a user who moves a talk here from another device sees that they are muted 
   expect([call().muted, call().endNotice]).toEqual([false, null]);
 });
 
-test('the late end of the previous call does not end the new one', async () => {
+test('a late event about the end of the previous call does not end the new one', async () => {
   const [phone, laptop] = [
     await signIn(server, 'maya', 'porch-light'),
     await signIn(server, 'theo', 'porch-light'),
@@ -372,7 +372,7 @@ test.each([
   ['declined', () => theo.hub.invoke('DeclineCall', convo.id), /declined the call/],
   ['accepted and ended', theoAcceptsAndLeaves, /^Call with .* ended$/],
 ] as const)(
-  'a call that is %s before the delayed confirmation that it rings is over',
+  'ends a call that was %s before the delayed confirmation that it rings',
   async (_, happens, notice) => {
     const rung = theo.next('IncomingCall');
     const line = delayEvents(hub.getHub());
@@ -530,7 +530,7 @@ test('explains being removed from a voice channel, but not moving to another win
     const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
     (await microphone(number)).allow();
     await joining;
-    // There is no reason to leave, so the user must have moved to another window.
+    // Nothing has happened to the channel yet, as if the user had only moved to another window.
     expect(await getRemovalReason(voice.getState())).toBeNull();
     await end(channelId);
     await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());

@@ -16,7 +16,7 @@ export const getTalk = (talkKind: TalkKind): Talk => TALKS[talkKind].getState();
 export const useTalk = <Value>(talkKind: TalkKind, select: (talk: Talk) => Value): Value =>
   useStore(TALKS[talkKind], select);
 
-/** Calls `changed` on every change of the talk. Returns a function that stops it. */
+/** Calls `changed` whenever the talk changes. Returns a function that unsubscribes. */
 export const followTalk = (talkKind: TalkKind, changed: () => void) => TALKS[talkKind].subscribe(changed);
 
 /**

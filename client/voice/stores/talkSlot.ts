@@ -8,7 +8,10 @@ import { Failure, isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 
-/** Joins the talk on the server. Both return false if the talk no longer exists. */
+/**
+ * Ways to join the talk on the server: as a new participant, or in place of an earlier connection. Both return false if
+ * the talk no longer exists.
+ */
 type JoinMethods = {
   readonly join: () => Promise<boolean>;
   readonly resume: (previousConnectionId: string) => Promise<boolean>;
@@ -21,7 +24,9 @@ const LEAVE_TIMEOUT_MS = 3_000;
 /** Delay before the second attempt to join. */
 const FIRST_RETRY_MS = 2_000;
 
-/** Loaded in advance: when a call comes in, it's too late to find out that this page is older than the server. */
+/**
+ * Loaded in advance: if the server has been updated since, this page may no longer be able to load it when a call comes in.
+ */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 
 /** Progress of joining. */
@@ -88,7 +93,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
   async function rejoin(talk: Talk, { hubId, stage }: Membership): Promise<boolean> {
     try {
       const hasRejoined = await checkConnectionIfSlow(resume(hubId ?? ''));
-      // The user is now on another device, or the talk has ended.
+      // If someone who had joined can't resume, they are now on another device, or the talk has ended.
       if (hasRejoined || stage === 'rejoining' || talk.isOver) return hasRejoined;
     } catch (failure) {
       if (!isRefused(failure)) throw failure;

@@ -81,7 +81,10 @@ export const getChannelsElsewhere = (
 ): readonly string[] =>
   Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
 
-/** The voice channel that the user is in on this device. There is only one at a time. Typed like `useCall`. */
+/**
+ * The voice channel that the user is in on this device. There is only one at a time. The type is explicit for the same
+ * reason as that of `useCall`.
+ */
 export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = create((set, get, store) => ({
   ...IDLE_TALK,
   ...NO_CHANNEL,
@@ -237,7 +240,7 @@ async function join(
   until?: AbortSignal,
 ) {
   if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
-    // The user chose to stay elsewhere. A later join may have another reason.
+    // The user chose to stay elsewhere. A later join must not open the screen they wanted to watch.
     if (get().watchRequest?.channelId === channelId) get().clearWatchRequest();
     return;
   }
@@ -269,7 +272,7 @@ async function startTalk(until?: AbortSignal) {
     until?.addEventListener('abort', () => isSame() && void leave());
     return await starting;
   } catch (error) {
-    // The server doesn't know about this join yet.
+    // Only reset this device, because the server doesn't know about this join yet.
     reset();
     throw error;
   }
@@ -349,8 +352,8 @@ async function handleReconnected() {
 
 /**
  * Mutes the user and turns off their camera and screen after a long sleep. The page rejoins the channel by itself, but
- * nobody there should hear or see the user unexpectedly. The press that woke the page is handled first. If it turned
- * something off, this must not turn it on again.
+ * nobody there should hear or see the user unexpectedly. The press that woke the page is handled first: if it turned
+ * something off, toggling it here would turn it on again.
  */
 async function muteAfterSleep(lastId: string | null) {
   const before = get();

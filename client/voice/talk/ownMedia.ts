@@ -34,15 +34,15 @@ type Owner = {
 };
 
 /**
- * The user's own camera and screen. Each has one stream for the whole talk, because others know its
- * id. Only its track changes.
+ * The user's own camera and screen. Each keeps the same stream during a talk, because others recognise it by its
+ * id. Only the track changes.
  */
 export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const camera = new MediaStream();
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
   const opening = new Set<'camera' | 'screen'>();
-  /** What the server last received. Others can see a camera or screen again without the server if they already know it. */
+  /** What the server last received. Others still know these streams, so turning one on again works without the server. */
   let lastSent = { cameraOn: false, screenOn: false };
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
@@ -53,8 +53,8 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   }
 
   /**
-   * If the server refuses a camera or screen, nobody can see it, so turn it off here, too. If the server can't be
-   * reached, others see a new one on reconnect.
+   * If the server refuses a camera or screen, nobody can see it, so turn it off here, too. If the server can't be reached,
+   * others see the new camera or screen after the reconnect.
    */
   function handleFailure(error: unknown) {
     const { cameraOn, screenOn } = store.getState();
@@ -81,7 +81,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const sendVideoKinds = () => void retryVideoKinds().catch(handleFailure);
   const sendSharing = () => void retrySharing().catch(handleFailure);
 
-  /** Returns the camera's track, or null if nobody wants it any more. */
+  /** Returns the camera's track, or null if the user has cancelled, or the talk has ended. */
   async function openCamera(
     facing: ConstrainDOMString,
     isWanted: () => boolean,

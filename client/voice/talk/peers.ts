@@ -22,13 +22,13 @@ const MAX_RETURN_MS = 18_000;
  * themselves, but nobody waits much longer.
  */
 const MISSED_FOR_MS = 80_000;
-/** The newcomer sends the first offer. This side only starts if nothing has arrived by then. */
+/** The newcomer sends the first offer. This side only sends one if nothing has arrived after this time. */
 const NEWCOMER_FIRST_MS = 2_000;
 
 /** Music bots take part like people, but join and leave without a sound and create their links themselves. */
 export const isBotConnection = (connectionId: string): boolean => connectionId.startsWith('bot:');
 
-/** Returns the same map, in the same order, with the entry under another key. */
+/** Returns the map with one key renamed, in the same order. */
 const renameKey = <Value>(map: ByPeer<Value>, oldId: string, newId: string): ByPeer<Value> =>
   oldId in map
     ? Object.fromEntries(Object.entries(map).map(([id, value]) => [id === oldId ? newId : id, value]))
@@ -107,7 +107,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     change(connectionId, { isLost: true });
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
-        // They have lost their connection to the server, but can still be heard.
+        // The person has lost their connection to the server, but can still be heard.
         if (isLinked(mesh.stats(connectionId)?.state)) return giveUpLater();
         dropped.delete(userId);
         remove(connectionId);
@@ -155,7 +155,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
         Object.keys(peers()).find(id => peers()[id]?.userId === userId && !here.has(id));
       participants.forEach((participant, index) => {
         const { userId, connectionId } = participant;
-        // They lost their connection, too, and came back while this page was offline.
+        // This person also lost their connection, and came back while this page was offline.
         if (!peers()[connectionId]) resume({ ...participant, resumes: missing(userId) });
         add(participant);
         leaveTimers.cancel(userId);
@@ -163,7 +163,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
       });
       for (const [id, { userId, link }] of Object.entries(peers())) {
         if (here.has(id)) continue;
-        // Don't wait for people who never connected: this talk may still receive events about the last one.
+        // Don't wait for people who never connected. They may come from late events about the previous talk.
         if (link === undefined || link === 'connecting') remove(id);
         else drop(userId, id);
       }
@@ -183,7 +183,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     },
     handleLeft({ connectionId, dropped: isLost, userId = peers()[connectionId]?.userId }: LeftPeer) {
       if (!peers()[connectionId]) {
-        // They had lost their connection, and have now hung up.
+        // The person had lost their connection, and has now hung up.
         if (!isLost && userId && missedTimers.cancel(userId) && isAlone()) rules.onAlone?.();
         return;
       }

@@ -65,12 +65,12 @@ function playAnn(rules: Partial<TalkRules> = {}) {
     isMuted: () => played.map(({ muted }) => muted),
     volume: () => played[0]?.volume,
     setState: store.setState,
-    /** For the soundboard's sounds, in order. */
+    /** For each soundboard sound, in order: true if it has stopped. */
     areOver: () => elements.slice(2).map(({ paused }) => paused),
   };
 }
 
-test('people who are muted on this device are silent in every talk, even if they were muted in another window', () => {
+test('applies mutes and volumes immediately, even if they were changed in another window', () => {
   const { media, isMuted, volume } = playAnn();
   expect(isMuted()).toEqual([false, false]);
   useSettings.getState().toggleUserMute('ann');
@@ -97,7 +97,7 @@ test('a silenced person’s shared screen can still be heard', () => {
   media.close();
 });
 
-test('tells the owner of a watched screen about the viewer each time it is announced, until it ends', () => {
+test('tells the sharer that the user is watching each time the screen is announced, until sharing stops', () => {
   const sendWatching = vi.fn();
   const { media, screenId } = playAnn({ sendWatching });
   const announce = (screenStreamId: string | null) =>

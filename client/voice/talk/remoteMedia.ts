@@ -134,7 +134,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   }
 
   /** Applies the settings to every talk, even if they were changed in another window. */
-  const stopFollowing = useSettings.subscribe((now, before) => {
+  const unsubscribe = useSettings.subscribe((now, before) => {
     const isSame = (['mutedUsers', 'userVolumes', 'outputDeviceId'] as const).every(
       field => now[field] === before[field],
     );
@@ -144,7 +144,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   function remove(connectionId: string) {
     const userId = getUserId(connectionId);
     const { peers } = store.getState();
-    // Someone who comes back starts with everything off.
+    // Someone who comes back starts with their camera and screen off.
     if (!Object.keys(peers).some(id => id !== connectionId && getUserId(id) === userId)) kinds.delete(userId);
     const media = received.get(connectionId);
     received.delete(connectionId);
@@ -197,7 +197,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     apply,
     playSoundboardUrl: soundboard.playSoundboardUrl,
     close() {
-      stopFollowing();
+      unsubscribe();
       soundboard.close();
       [...received.keys()].forEach(remove);
     },

@@ -6,7 +6,7 @@ export type TalkStore = {
   getState(): TalkState;
   /** Only `muteState.ts` changes whether the user is muted or deafened. */
   setState(change: Partial<Omit<TalkState, keyof MuteState>>): void;
-  subscribe(hear: (now: TalkState, before: TalkState) => void): () => void;
+  subscribe(listener: (now: TalkState, before: TalkState) => void): () => void;
 };
 
 /** Differences between direct calls and voice channels. */
@@ -18,7 +18,8 @@ export type TalkRules = {
   readonly sendSignal: (connectionId: string, payload: SignalPayload) => Promise<unknown>;
   readonly sendState: (muted: boolean, deafened: boolean, speaking: boolean) => Promise<unknown>;
   /**
-   * Sends the stream ids of what is on. Rejects if the user isn't allowed to show it, or if the server doesn't receive it.
+   * Sends the stream ids of the camera and screen, or null for those that are off. Rejects if the user isn't allowed to
+   * show them, or if the server doesn't receive it.
    */
   readonly sendVideoKinds: (cameraStreamId: string | null, screenStreamId: string | null) => Promise<unknown>;
   readonly sendSharing?: (sharing: boolean) => Promise<unknown>;
@@ -35,7 +36,7 @@ export type TalkRules = {
   readonly nearness?: (userId: string) => number;
   /** Returns true if this person's voice must not be heard here. Their shared screen still can be. */
   readonly isSilent?: (peer: TalkPeer) => boolean;
-  /** Delay between the links to people who are already there, so that their offers don't arrive all at once. */
+  /** Delay between the links to people who are already there, so that they don't all start at once. */
   readonly linkEveryMs: number;
   /** Someone who is back within this time makes no sound when leaving or joining. */
   readonly leaveSoundAfterMs: number;

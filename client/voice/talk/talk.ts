@@ -106,7 +106,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     media.apply();
     sendState();
   }
-  const stopFollowing = store.subscribe((now, before) => {
+  const unsubscribe = store.subscribe((now, before) => {
     if (now.muted !== before.muted || now.deafened !== before.deafened) applyMuteState();
   });
 
@@ -177,12 +177,12 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       own.sendSharing();
     },
 
-    /** Call this when the server connection is new and has yet to replace the last one in the talk. */
+    /** Call this when there is a new server connection that hasn't joined the talk yet. */
     pause() {
       isPaused = true;
     },
 
-    /** Call this when the server knows the new connection. Most links have kept working without it. */
+    /** Call this when the new server connection has joined the talk. Most links have kept working without it. */
     resume() {
       isPaused = false;
       const lost = unsent;
@@ -206,7 +206,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     close() {
       if (isOver) return;
       isOver = true;
-      stopFollowing();
+      unsubscribe();
       void keepAwake(false);
       peers.close();
       mesh.close();

@@ -74,7 +74,10 @@ export type TalkState = MuteState & {
 export type TalkActions = {
   toggleMute(): void;
   toggleDeafen(): void;
-  /** While the camera is opening, its key cancels that. Its button doesn't, so that a double click counts as one press. */
+  /**
+   * While the camera is opening, its keyboard shortcut cancels that. Its button doesn't, so that a double
+   * click counts as one press.
+   */
   toggleCamera(by?: 'button'): Promise<void>;
   flipCamera(): Promise<void>;
   toggleScreen(): Promise<void>;
@@ -95,7 +98,7 @@ export type TalkActions = {
   refreshUserAudio(userId: string): void;
   /** Call this when another microphone was chosen in the settings. */
   changeInputDevice(): void;
-  /** For the first link if no peer is given. */
+  /** Uses the first link if no peer is given. */
   linkStats(connectionId?: string): LinkStats | null;
   diagnostics(): string;
 };

@@ -62,7 +62,7 @@ export function enforcePermissions(): () => void {
         stopList = serverId === null ? undefined : followList(serverId, 'members');
       }
       const wantsToSpeak = isUnmuted(now) && (isElsewhere || !isUnmuted(before));
-      // There is no event for the end of a time-out, so the member list may be out of date.
+      // There is no event for the end of a timeout, so the member list may be out of date.
       if (serverId !== null && wantsToSpeak && getDenialReason('Speak', serverId))
         void reloadAndEnforce(serverId);
     }),

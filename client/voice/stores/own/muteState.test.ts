@@ -30,7 +30,7 @@ function start(talkKind: TalkKind, talkId = 'porch', isTakenOver = false) {
   page.startMuteState({ talkKind, talkId, isTakenOver });
   return shown[talkKind];
 }
-/** Returns true if the user is now told that the page muted them in that talk. */
+/** Calls `notifyIfMuted`. Returns true if the user was notified. */
 function isNotified(talkKind: TalkKind) {
   const notify = vi.fn();
   page.notifyIfMuted(talkKind, notify);
@@ -44,7 +44,7 @@ test('a mute state chosen outside of a talk applies to the next talk of either k
     page.endMuteState(talkKind, true);
     expect(page.getMuteState()).toEqual(NOT_MUTED);
   }
-  // The microphone was refused, so the buttons don't change.
+  // The microphone was refused, so the talk never started, and the user's choice is kept.
   page.toggleMuteState('muted');
   start('voice');
   page.endMuteState('voice', false);
@@ -99,10 +99,10 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: TalkKind[]]>(
   [['join', 'answer', 'mute', "the call's button", 'mute', 'unmute'], 'direct'],
   [['join', 'answer', "the call's button", 'mute', 'unmute'], 'voice'],
   [['join', 'answer', "the channel's button", 'mute', 'hang up', 'unmute'], 'voice'],
-  // Muted separately in both: the main button unmutes the call first.
+  // After muting the two talks separately, the main button unmutes only the call.
   [['join', 'answer', "the channel's button", "the call's button", 'unmute'], 'direct'],
   [['join', 'answer', "the channel's button", 'hang up', 'answer', 'unmute'], 'direct'],
-  // Someone who only listens in the channel is only talking to the other person in the call.
+  // Someone who was already muted in the channel only wants to be heard in the call.
   [['join', 'mute', 'answer', 'unmute'], 'direct'],
   [['answer', 'take over the channel', 'mute', 'unmute'], 'direct'],
   [['take over the channel', 'answer', 'read that the page muted the user', 'mute', 'unmute'], 'direct'],
@@ -115,12 +115,12 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: TalkKind[]]>(
     'direct',
   ],
   [['join', 'answer', 'deafen the channel', "the channel's button", 'deafen']],
-])('the main button does not unmute a talk that was muted separately: %j', (presses, ...heardIn) => {
+])('the main button unmutes only talks where the user wants to be heard: %j', (presses, ...heardIn) => {
   for (const press of presses) PRESSES[press]();
   expect((['voice', 'direct'] as const).filter(talkKind => !shown[talkKind].muted)).toEqual(heardIn);
 });
 
-test('muting and unmuting for a cough leaves the channel as it was, and does not mute the call', () => {
+test('muting and unmuting with the main button leaves the channel as it was, and does not leave the call muted', () => {
   const presses = Object.entries(PRESSES);
   const faults: string[] = [];
   for (const [first, pressFirst] of presses)
@@ -140,12 +140,12 @@ test('muting and unmuting for a cough leaves the channel as it was, and does not
   expect(faults).toEqual([]);
 });
 
-test('the main button does not show a user as muted who is muted only in the channel', () => {
+test('the main button does not look muted if the user is muted only in the channel', () => {
   start('voice');
   start('direct');
   page.toggleMuteState('muted', 'voice');
   expect(page.getMuteState()).toEqual(NOT_MUTED);
-  // The next channel doesn't open the microphone.
+  // The user stays muted in the next channel.
   start('voice', 'attic');
   expect(shown).toEqual({ voice: MUTED, direct: NOT_MUTED });
   page.toggleMuteState('muted');
@@ -169,9 +169,9 @@ test('muting the channel while a call rings does not mute that call, but does mu
   expect([start('direct'), shown.voice]).toEqual([MUTED, MUTED]);
 });
 
-test('tells the user that the page has muted them in a talk, and unmutes them if the talk ends before that', () => {
+test('tells users that the page has muted them, and unmutes them if the talk ends before they are told', () => {
   const startsMuted = (isTakenOver: boolean) => start('voice', 'porch', isTakenOver).muted;
-  // The user moves on to another channel before this one has opened, or it can't be joined.
+  // The user switches to another channel before the first one has opened, or the channel can't be joined.
   expect([startsMuted(true), startsMuted(false)]).toEqual([true, false]);
   startsMuted(true);
   page.endMuteState('voice', false);

@@ -18,7 +18,7 @@ const useMuteStates = create<MuteStates>()(() => NO_TALKS);
 
 const update = (change: (states: MuteStates) => MuteStates) => useMuteStates.setState(change);
 
-/** Returns what the main button shows. */
+/** True if the main button shows the user as muted or deafened. */
 export const useMuteState = (what: keyof MuteState): boolean =>
   useMuteStates(states => isSilenced(states, what));
 
@@ -72,7 +72,7 @@ type JoinedTalk = {
   readonly talkId: string;
   /** The talk was taken over from another window or device. */
   readonly isTakenOver: boolean;
-  /** The user is in a call, and someone else chose this moment. What they are saying is not meant for this talk. */
+  /** Someone else let the user into this talk during a call. What the user is saying is only meant for the call. */
   readonly isDuringCall?: boolean;
 };
 
@@ -89,7 +89,7 @@ function getKnownState({ talkKind, talkId, isTakenOver, isDuringCall }: JoinedTa
 export const startMuteState = (talk: JoinedTalk): void =>
   update(states => startTalk(states, { ...talk, known: getKnownState(talk) }));
 
-/** Notifies the user if the page has muted them in a new talk. From then on, it counts as their choice. */
+/** Notifies the user if the page has muted them in a new talk. From then on, being muted counts as their choice. */
 export function notifyIfMuted(talkKind: TalkKind, notify: () => void): void {
   const state = useMuteStates.getState()[talkKind];
   if (!state?.isUnannounced) return;

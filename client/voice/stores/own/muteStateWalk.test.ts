@@ -15,7 +15,7 @@ import { type Person, signIn } from '../../../../localserver/testPerson.ts';
 import { NOT_MUTED } from '../../talk/talkState.ts';
 import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
-/** Maya's page, which has a bad connection, her phone, and Theo, who receives what others are sent. */
+/** Maya's page, which has a bad connection, her phone, and Theo, who sees what others see. */
 let server: LocalServer;
 let line: FaultyConnection;
 let { theo, maya, porch, asked, voice } = {} as GuestPage;
@@ -60,7 +60,7 @@ afterEach(async () => {
   await line.close();
 });
 
-/** Whether Theo is being called, and whether he is calling Maya. */
+/** True while Maya is calling Theo, and while he is calling her. */
 let isTheoRung = false;
 let isTheoRinging = false;
 function followTheosCalls() {
@@ -95,23 +95,20 @@ const nothing = () => undefined;
 
 type Sound = { readonly muted: boolean; readonly deafened: boolean };
 
-/**
- * Records what must not happen without a press: a microphone that opens, during a talk or at its start, and a call
- * that ends without a notice.
- */
+/** Records faults: a microphone that opens without a press, and a call that ends without a press or a notice. */
 function recordFaults() {
   const faults: string[] = [];
   const unasked = new Set<string>();
   let isPressing = false;
   let shown = sound.getMuteState();
   /**
-   * True while a talk taken over from elsewhere is still opening. She didn't choose to mute it, so
+   * True while a talk taken over from elsewhere is still opening. Maya didn't choose to mute it, so
    * another talk starts unmuted.
    */
   const isMutedUnseen = () =>
     (unasked.has('the channel') && voice.getState().connecting) ||
     (unasked.has('the call') && calls.getState().connecting);
-  function look(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
+  function check(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
     // The mute state of the next talk is set before it starts.
     if (id === null && idBefore === null) return;
     const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
@@ -122,11 +119,11 @@ function recordFaults() {
   }
   const callId = ({ status, conversationId }: ReturnType<typeof calls.getState>) =>
     status === 'active' ? conversationId : null;
-  voice.subscribe((now, before) => look('the channel', now.channelId, before.channelId, now, before));
-  calls.subscribe((now, before) => look('the call', callId(now), callId(before), now, before));
+  voice.subscribe((now, before) => check('the channel', now.channelId, before.channelId, now, before));
+  calls.subscribe((now, before) => check('the call', callId(now), callId(before), now, before));
   calls.subscribe(({ status }, before) => {
     if (before.status !== 'outgoing' || status !== 'idle' || isPressing) return;
-    // The notice follows immediately.
+    // The notice is set right after the status.
     queueMicrotask(() => calls.getState().endNotice === null && faults.push('a call that ended'));
   });
   const press = (button: () => unknown) => () => {
@@ -162,7 +159,7 @@ async function getReceivedState(
   return received;
 }
 
-/** Checks that the microphones match the buttons, and so does what others are sent. */
+/** Checks that the microphones, and what others receive, match the buttons. */
 async function checkState() {
   const channel = voice.getState();
   const call = calls.getState();
@@ -204,7 +201,7 @@ async function checkState() {
 }
 
 test.each(SEEDS)(
-  'whatever happens, a microphone opens only after a press, and the buttons, the tracks and the others agree (%i)',
+  'whatever happens, a microphone opens only after a press, and the buttons match the microphones and what others see (%i)',
   async seed => {
     const late = seededRandom(-seed);
     const mend = () => {
@@ -223,7 +220,7 @@ test.each(SEEDS)(
     mediaDevices.getUserMedia = options => {
       const opened = ask(options);
       const device = asked.at(-1);
-      // If the browser refuses, the page never had the device.
+      // If the browser refuses, it never opened the device.
       if (late() < 0.1) device?.track.stop();
       const answer = device?.track.readyState === 'live' ? device.allow : device?.refuse;
       void wait(late() * 60).then(() => answer?.());
@@ -294,7 +291,7 @@ test.each(SEEDS)(
           isOut = true;
           press(stop)();
           await hub.stopHub();
-          // The browser has now answered every request for a microphone.
+          // Wait until the browser has answered every request for a microphone.
           await wait(100);
           if (asked.some(({ track }) => track.readyState === 'live')) faults.push('nobody');
           await enterWorkspace();

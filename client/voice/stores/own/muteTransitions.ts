@@ -32,15 +32,15 @@ const MUTED: MuteState = { muted: true, deafened: false };
 
 type Target = TalkKind | 'next';
 
-/** Returns what a button changes. Without a kind of talk, it is a main button. */
+/** Returns what a button changes: one talk, both, or the next one. Without `talkKind`, it is a main button. */
 function getTargets({ voice, direct }: MuteStates, talkKind?: TalkKind): readonly Target[] {
   if (voice && direct) return talkKind ? [talkKind] : ['voice', 'direct'];
   return [voice ? 'voice' : direct ? 'direct' : 'next'];
 }
 
 /**
- * True if the button shows the user as muted or deafened. During two talks, the main buttons do so only if it is
- * true in both. Otherwise someone can still hear them.
+ * True if the button shows the user as muted or deafened. During two talks, a main button shows this only if it is true in
+ * both, because otherwise someone can still hear the user.
  */
 export const isSilenced = (states: MuteStates, what: keyof MuteState, talkKind?: TalkKind): boolean =>
   getTargets(states, talkKind).every(target => states[target]?.[what]);
@@ -65,7 +65,7 @@ export function pressButton(before: MuteStates, what: keyof MuteState, talkKind?
     .filter(target => !isUnmutingBoth || target !== before.talkToKeepMuted)
     .reduce((states, target) => changeTalk(states, target, { [what]: value }), before);
   if (!talkKind) return after;
-  // After muting both separately, the user speaks in the call first. The channel must not hear that.
+  // If both were muted separately, the main button unmutes only the call. The channel must not hear what is said there.
   return { ...after, talkToKeepMuted: after.voice?.muted ? 'voice' : after.direct?.muted ? 'direct' : null };
 }
 
@@ -107,7 +107,7 @@ function getTalkToKeepMuted(
   const isReplaced = before[talkKind] !== null;
   const isUnmutedNow = talkToKeepMuted === talkKind && !isMuted;
   if (isReplaced && talkToKeepMuted && !isUnmutedNow) return talkToKeepMuted;
-  // Someone who was only listening in the channel, here or on another device, isn't heard there during a call either.
+  // Someone who was only listening in the channel, here or on another device, stays muted there during a call.
   const isListening = talkKind === 'voice' ? (known ?? MUTED).muted : !direct && voice?.muted;
   return isListening ? 'voice' : null;
 }

@@ -48,7 +48,7 @@ function followAsTheo() {
 }
 
 test.each(SEEDS)(
-  'whatever happens, others see the camera and screen that the buttons show, and no other one is open (%i)',
+  'whatever happens, others see the camera and screen that the buttons show, and nothing else is captured (%i)',
   async seed => {
     const late = seededRandom(-seed);
     line.delayBy(() => late() * 30);
