@@ -32,7 +32,7 @@ type CallElsewhereProps = {
   onOpen?(conversationId: string): void;
 };
 
-/** Shown during a call on another of the user's devices. The user can move the call to this one. */
+/** Shown while the user can join a call from here: on another of their devices, or left while the other person stayed. */
 export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   const call = useCall(state => (state.status === 'idle' ? state.elsewhere : null));
   const [isJoining, join] = useBusy(() => useCall.getState().transferHere());

@@ -36,9 +36,9 @@ test('low volume settings have finer steps, high ones boost the voice, and peopl
 
 test('silences someone in the channel only if the user hears them in the call', () => {
   const peer = { userId: 'theo', speaking: false, muted: false, deafened: false, link: 'connected' } as const;
-  const getText = (muted: boolean, deafened: boolean) =>
+  const getHeard = (muted: boolean, deafened: boolean) =>
     getUserHeardInCall({ deafened, peers: { a: { ...peer, muted } } });
-  expect([getText(false, false), getText(true, false), getText(false, true)]).toEqual([
+  expect([getHeard(false, false), getHeard(true, false), getHeard(false, true)]).toEqual([
     'theo',
     undefined,
     undefined,
@@ -46,7 +46,7 @@ test('silences someone in the channel only if the user hears them in the call', 
 });
 
 test('decodes raw samples, and amplifies sound without exceeding the full level', () => {
-  // 16384, -32768 and half of a third sample.
+  // 16384, -32768, and one stray byte.
   expect([...decodePcm(btoa('\x00\x40\x00\x80\x01'))]).toEqual([0.5, -1]);
   expect([...amplify(Float32Array.of(0.5, -0.9))]).toEqual([expect.closeTo(0.8), -1]);
 });

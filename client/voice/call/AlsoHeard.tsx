@@ -38,7 +38,7 @@ const UNHEARD: HeardText = {
   action: 'unmute',
 };
 
-/** Nobody else is in the channel, or the other person has already left the call. */
+/** Both people are in the channel. Nobody else is there, or the other person has already left the call. */
 const TOGETHER: HeardText = {
   before: "You're both in ",
   after: ' and can talk there.',
@@ -102,7 +102,8 @@ export function AlsoHeard(props: AlsoHeardProps) {
   );
   const content = useVoice(useShallow(voice => getHeardText(call, voice)));
   const [last, setLast] = useState(content);
-  // Otherwise another button would appear under the pointer, for example "Unmute there" right after "Mute there".
+  // Keep the last notice for a moment, or another button would appear under the pointer, for example "Unmute there"
+  // right after "Mute there".
   const isOver = !content || (last !== null && content.action !== last.action);
   const hasGone = useDelayedFlag(isOver, LINGERS_MS);
   if (content && content !== last && (!isOver || hasGone)) setLast(content);
@@ -115,7 +116,7 @@ function Line({ content, isOver, className, onMute = toggleThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'your voice channel';
   const act = () => {
     const voice = useVoice.getState();
-    // A second press, or one just as the channel ends, would turn on what is off.
+    // Ignore a second press, or one just as the channel ends. It would turn on what is off.
     if (getHeardText(useCall.getState(), voice)?.button !== content.button) return;
     if (content.action === 'end call') return endCall();
     if (content.action === 'unmute') return toggleThere();

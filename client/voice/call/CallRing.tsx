@@ -19,7 +19,7 @@ import { AlsoHeard } from './AlsoHeard.tsx';
 import notice from './alsoHeard.module.css';
 import styles from './callRing.module.css';
 
-/** A call appears under whatever the user is about to press, so its buttons are disabled at first. */
+/** A call may appear just where the user is about to press, so its buttons are disabled at first. */
 const SURPRISE_MS = 500;
 
 /** Leaves full screen, because a film would cover the button to hang up. */
@@ -37,7 +37,8 @@ function useIsInChannelElsewhere(): boolean {
 }
 
 /**
- * True if `isSo` has ever been true while the call rings. A text keeps its space, so that the answer buttons don't move.
+ * True if `isSo` has ever been true while the call rings. A text that is no longer true keeps its space, so that the
+ * answer buttons don't move.
  */
 function useHasBeen(isSo: boolean): boolean {
   const [hasBeen, setHasBeen] = useState(isSo);
@@ -83,7 +84,7 @@ export default function CallRing() {
   const kind = video ? 'video' : 'voice';
   return (
     <Dialog
-      // Only an answer closes it.
+      // The dialog stays until the call is answered or over.
       busy
       // Don't take focus from someone who calls while writing a message, until the other person answers.
       leavesFocus={isIncoming ? isTyping : isTypingOutside}
@@ -96,7 +97,7 @@ export default function CallRing() {
             size={96}
             className={joinClasses(styles.face, isIncoming && styles.pulsing)}
           />
-          {/* Also announced while the focus stays in a text field. */}
+          {/* An alert is announced even while the focus stays in a text field. */}
           <span role={isIncoming ? 'alert' : undefined}>
             {!isIncoming && 'Calling '}
             <bdi>{other.displayName}</bdi>

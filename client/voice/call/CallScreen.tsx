@@ -46,7 +46,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const stage = { frame, other, isPhone, tiles, focused, pick, isImmersive, setIsImmersive };
   return (
     <>
-      {/* In a 3D room, the large view is hidden behind it, in its conversation. */}
+      {/* In a 3D room, a docked call would be hidden behind the room. */}
       {(isSmall || (isDocked && isInRoom)) && <MiniCall other={other} tiles={tiles} />}
       {!isSmall && isDocked && dockSlot && createPortal(<CallStage {...stage} isDocked />, dockSlot)}
       {!isSmall && !isDocked && (

@@ -51,8 +51,8 @@ function openConversation() {
 /** The call in a small window, which the user can put anywhere while looking at something else. */
 export function MiniCall(props: MiniCallProps) {
   const bar = <Bar {...props} />;
-  // Shown over a voice channel in full screen, too. Users who mute themselves there can see that the call
-  // continues and still hears them.
+  // Shown over a voice channel in full screen, too. Users who mute themselves there can see that they may
+  // still be heard in the call.
   const channel = useIsFullscreen() ? channelInFullscreen() : null;
   useEffect(
     () => () => {
@@ -76,14 +76,14 @@ function Bar({ other, tiles }: MiniCallProps) {
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
   useFocusVisible(bar);
-  // `TalkDocks` leaves room for it.
+  // `TalkDocks` leaves room for this window.
   usePublishedHeight(bar, '--small-call');
   const tile = getMainTile(tiles);
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
   const isInRoom = useRoom(isRoomCovering);
   const status = useCallStatus(other.displayName);
   const ownName = useAuth(state => state.user?.displayName);
-  /** True if nobody else is there, maybe only for a moment. */
+  /** True if nobody else is in the call, maybe only for a moment. */
   const isAlone = tile?.connectionId === null;
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
@@ -145,7 +145,7 @@ function useFocusVisible(bar: RefObject<HTMLElement | null>) {
       if (!bar.current || !(target instanceof Element) || matchMedia(PHONE).matches) return;
       const small = bar.current.getBoundingClientRect();
       const focused = target.getBoundingClientRect();
-      // The middle of what they have in common. If they are apart, this is between them.
+      // The centre of the area where the two overlap. If they don't overlap, a point between them.
       const x = (Math.max(small.left, focused.left) + Math.min(small.right, focused.right)) / 2;
       const y = (Math.max(small.top, focused.top) + Math.min(small.bottom, focused.bottom)) / 2;
       const isCovered = bar.current.contains(document.elementFromPoint(x, y));

@@ -73,7 +73,7 @@ export function OtherTiles({ count, isPhone, onShowAll, children }: OtherTilesPr
   const dragging = useRef<AbortController>(undefined);
 
   useEffect(() => {
-    // Their position may now be outside.
+    // The position that the tiles were dragged to may now be outside.
     const forget = () => row.current?.removeAttribute('style');
     window.addEventListener('resize', forget);
     return () => {

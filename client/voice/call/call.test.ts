@@ -57,9 +57,14 @@ test.each<[CallState['status'], boolean, typeof OPEN, string | null]>([
   ['active', true, { ...OPEN, screenOn: true }, ' can hear you and see your screen.'],
   // The mute state is left over from the last call.
   ['incoming', true, OPEN, ' can hear you too.'],
-])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
-  expect(getHeardText({ status, muted, otherLeft: false, other: null }, channel)?.after ?? null).toBe(words);
-});
+])(
+  'during a call (%s, muted: %s) with the voice channel %o, the notice says %s',
+  (status, muted, channel, words) => {
+    expect(getHeardText({ status, muted, otherLeft: false, other: null }, channel)?.after ?? null).toBe(
+      words,
+    );
+  },
+);
 
 const VIEW = { width: 1000, height: 800 };
 test.each<[Edge, number, number, object]>([

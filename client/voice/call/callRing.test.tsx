@@ -32,7 +32,7 @@ test('an answer to one caller does not count for the next one', async () => {
 test('only says that the user will be muted in the call if that is their choice', async () => {
   const notice = "You'll be muted in this call.";
   const answer = () => startMuteState({ talkKind: 'direct', talkId: 'sam', isTakenOver: false });
-  // Taken over from another device: the page mutes the user in the channel, and tells them once they have joined.
+  // The channel was taken over from another device, so the page mutes the user there, and tells them once they have joined.
   startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: true });
   useVoice.setState({ channelId: 'fire', connecting: true });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
@@ -73,7 +73,7 @@ test('a call that appears under a finger is not answered by it', async () => {
   await act(() => root.unmount());
 });
 
-test('shows a call that is accepted while a film is in full screen', async () => {
+test('accepting a call exits full screen, so that a film does not cover the call', async () => {
   vi.useFakeTimers();
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const exitFullscreen = vi.fn(async () => undefined);
@@ -97,7 +97,7 @@ test('shows a call that is accepted while a film is in full screen', async () =>
   Reflect.deleteProperty(document, 'fullscreenElement');
 });
 
-test('says that a voice channel on another device may hear the user, but not if they have just left it here', async () => {
+test('warns that the user may be heard in a voice channel on another device, but not if they have just left it here', async () => {
   useAuth.setState({ user: { id: 'maya' } as never });
   useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });

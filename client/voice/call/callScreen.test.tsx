@@ -39,7 +39,7 @@ test.each([
     peers: { connection: maya },
     videoStreams: { connection: {} as never },
   });
-  // They did this in a voice channel, days ago.
+  // The user did this in a voice channel, days ago.
   useSettings.setState({ mutedUsers: ['maya'], hiddenVideoUsers: ['maya'] });
   render(CallOverlay);
   await waitForText('Muted by you');

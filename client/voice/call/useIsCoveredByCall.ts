@@ -2,7 +2,8 @@ import { onPhones, useMediaQuery } from '#core/page/widths.ts';
 import { useCall } from '../stores/call.ts';
 
 /**
- * Too low for both a call and a conversation. Doesn't match an upright phone, even though its keyboard covers half of it.
+ * Windows that are too short for both a call and a conversation. Doesn't match an upright phone, even though its
+ * keyboard covers half of it.
  */
 const LOW = '(min-width: 560px) and (max-height: 500px)';
 const LOW_WINDOW = `${LOW} and (pointer: fine), ${onPhones(LOW)}`;

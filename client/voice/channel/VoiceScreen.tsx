@@ -30,7 +30,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const frame = useRef<HTMLDivElement>(null);
   useFocusHandover(frame);
   const isFullscreen = useIsFullscreen();
-  /** Fills the window if the platform doesn't support full screen. */
+  /** True while the channel fills the window, on platforms that don't support full screen. */
   const [isEnlarged, setIsEnlarged] = useState(false);
   const isLarge = isFullscreen || isEnlarged;
   const [hint, showHint] = useTemporary<string | null>(SHOWN_FOR_MS);

@@ -67,7 +67,7 @@ test('keeps recording a screen after its link is repaired, and stops when the us
   expect(isRecorded()).toBe(false);
 });
 
-test('a clip is as long as its recording, even if a busy device delivers that late', async () => {
+test('a clip is as long as its recording, even if a busy device delivers the data late', async () => {
   vi.useFakeTimers();
   const deliver = Recorder.prototype.requestData;
   vi.spyOn(Recorder.prototype, 'requestData').mockImplementation(function (this: Recorder) {

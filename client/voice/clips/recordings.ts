@@ -47,7 +47,7 @@ export function startRecording(talkKind: TalkKind, { userId, stream: shared }: W
       stopRecording(id);
       return;
     }
-    // After a link was repaired, the same screen arrives as a new stream, and nothing more over the old one.
+    // After a link was replaced, the same screen arrives as a new stream, and the old one receives nothing more.
     const stream = getWatchedScreens(talk).find(one => getScreenId(one.userId, one.stream.id) === id)?.stream;
     if (stream === recordings[id]?.stream) return;
     try {

@@ -23,9 +23,9 @@ const isBehind = (talkKind: TalkKind): boolean =>
   (isCallCovering(useCall.getState()) ? talkKind === 'voice' : isRoomCovering(useRoom.getState()));
 
 /**
- * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which has an action for each
- * `getShortcutKey`. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists
- * may think that they are writing there.
+ * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which maps keys from `getShortcutKey`
+ * to actions. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists may
+ * think that they are writing there.
  */
 export function useTalkKeys(talkKind: TalkKind, more?: Readonly<Record<string, () => void>>): void {
   /** The conversation that the user last pressed in. That press may also have closed it. */

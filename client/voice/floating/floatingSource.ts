@@ -24,9 +24,9 @@ type SourceOptions = {
 
 /** Returns the video that the user has enlarged. If its owner has reconnected, it has another connection id. */
 function findPickedVideo({ picked, peers, screenStreams, videoStreams }: TalkState): MediaStream | undefined {
-  const pictures = picked?.kind === 'screen' ? screenStreams : videoStreams;
-  const owner = picked && Object.keys(pictures).find(id => peers[id]?.userId === picked.userId);
-  return pictures[owner ?? ''];
+  const streams = picked?.kind === 'screen' ? screenStreams : videoStreams;
+  const owner = picked && Object.keys(streams).find(id => peers[id]?.userId === picked.userId);
+  return streams[owner ?? ''];
 }
 
 /**

@@ -2,7 +2,7 @@ import { singleFlight, withTimeout } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 
-/** Used until the server has sent its own list of STUN and TURN servers. */
+/** The STUN and TURN servers that help two clients connect. Shared by every mesh on the page. */
 
 const STUN_FALLBACK: readonly RTCIceServer[] = [
   { urls: 'stun:stun.l.google.com:19302' },

@@ -3,7 +3,7 @@ import type { SignalPayload } from '#contract/voice/calls.ts';
 import { openRealPage } from '../../../tools/realPage.ts';
 import type { PeerMesh } from './meshTypes.ts';
 
-/** A message between the meshes, which all run on one real page. */
+/** Several meshes on one real page. The test controls the messages between them. */
 
 type Post = { readonly from: string; readonly to: string; readonly payload: SignalPayload };
 type Seat = {

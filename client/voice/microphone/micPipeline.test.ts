@@ -7,7 +7,7 @@ const open = vi.fn<() => Promise<Stream>>();
 const callbacks = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
 
 function start(track: Track) {
-  // The test acts as the browser, whose types need much more than is used here.
+  // The browser's own types need much more than the code uses.
   const opened = new Stream([track]) as unknown as MediaStream;
   return createMicPipeline(opened, { threshold: () => 0.12, ...callbacks });
 }
@@ -84,7 +84,7 @@ test('explains a missing microphone after three attempts, and looks again when t
   pipeline.close();
 });
 
-test('sends silence for a lost microphone, and leaves it on if its level cannot be measured', () => {
+test('sends silence for a lost microphone, and keeps one on whose level cannot be measured', () => {
   const node = { connect: () => node, disconnect: () => undefined, start: () => undefined };
   const silence = new Track();
   const createMediaStreamSource = vi.fn(() => node);

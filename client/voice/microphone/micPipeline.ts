@@ -143,7 +143,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
           closeMicrophone(found);
           return false;
         }
-        // It was unplugged again while opening, so no event will follow.
+        // The microphone was unplugged again while opening, so no event will follow.
         if (next.readyState === 'ended') throw new DOMException('', 'AbortError');
         replace(next);
         isMissing = false;
@@ -195,7 +195,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   const stopChecking = startBackgroundInterval(CHECK_EVERY_MS, checkLevel);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
-  // It may have been unplugged while the call was ringing.
+  // The microphone may have been unplugged while the call was ringing.
   if (hasEnded()) onLostTrack();
 
   return {

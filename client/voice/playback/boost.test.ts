@@ -3,10 +3,10 @@ import { openRealPage } from '../../../tools/realPage.ts';
 
 declare const setBoostedVolume: (element: HTMLAudioElement, volume: number) => void;
 declare const emitWake: () => void;
-/** Suspends the graph, or returns whether it is running. */
+/** False while the audio graph is suspended. The test can set this, too. */
 declare const graph: { isAwake: boolean };
 
-// Nobody has pressed anything on the page yet, so its graph starts suspended and runs once it is resumed.
+// Acts like a page where nobody has pressed anything yet: its audio graph is suspended, and runs once it is resumed.
 const real = openRealPage(`
   import { emitWake } from '/core/hub/chatHub.ts';
   import { setBoostedVolume } from '/voice/playback/boost.ts';
@@ -48,7 +48,7 @@ test('boosted voices can be heard again after a phone call has silenced them', a
     while (voice.volume > 0) await new Promise(resolve => setTimeout(resolve, 10));
     graph.isAwake = false;
     emitWake();
-    for (let look = 0; look < 500 && !graph.isAwake; look += 1)
+    for (let check = 0; check < 500 && !graph.isAwake; check += 1)
       await new Promise(resolve => setTimeout(resolve, 10));
     return graph.isAwake;
   });

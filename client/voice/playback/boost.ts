@@ -6,7 +6,7 @@ import { getGraphOutput, setGraphOutputDevice } from './outputDevice.ts';
 /** The volume of an element can't go above 1. Louder voices play through an audio graph instead. */
 type Boost = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
 
-/** Shared by the whole page, because browsers allow only a few. Never closed. */
+/** Shared by the whole page, because browsers allow only a few audio contexts. Never closed. */
 let context: AudioContext | null = null;
 const boosts = new WeakMap<HTMLMediaElement, Boost>();
 /** Volumes of elements that are waiting for the graph to start. */

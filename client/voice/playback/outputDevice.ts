@@ -42,7 +42,7 @@ export async function setGraphOutputDevice(context: OutputContext): Promise<void
   await ignoreFailure(context.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
 }
 
-/** Does the same, and again whenever the user chooses another device. Returns a function that stops it. */
+/** Calls `setGraphOutputDevice` now, and whenever the user chooses another device. Returns a function that stops this. */
 export function followOutputDevice(context: OutputContext): () => void {
   const send = () => void setGraphOutputDevice(context);
   send();

@@ -19,9 +19,9 @@ type Shown = Pick<
 };
 
 type Owner = Pick<TalkTile, 'connectionId' | 'userId'>;
-type Pictures = { readonly camera?: MediaStream | null; readonly screen?: MediaStream | null };
+type Videos = { readonly camera?: MediaStream | null; readonly screen?: MediaStream | null };
 
-function createTiles({ connectionId, userId }: Owner, { camera, screen }: Pictures, isUnwatched: boolean) {
+function createTiles({ connectionId, userId }: Owner, { camera, screen }: Videos, isUnwatched: boolean) {
   const name = connectionId ?? 'self';
   const tiles: TalkTile[] = [];
   const add = (kind: TalkTile['kind'], stream: MediaStream | null, awaitsWatching = false) =>
@@ -45,10 +45,10 @@ export function getTalkTiles(shown: Shown): readonly TalkTile[] {
   const others = Object.entries(userIds).flatMap(([connectionId, userId]) => {
     const camera = shown.videoStreams[connectionId];
     const screen = shown.screenStreams[connectionId];
-    const pictures = hiddenVideoUsers.includes(userId) ? {} : { camera, screen };
+    const videos = hiddenVideoUsers.includes(userId) ? {} : { camera, screen };
     const isUnwatched =
       screen !== undefined && !shown.watchedScreenIds.includes(getScreenId(userId, screen.id));
-    return createTiles({ connectionId, userId }, pictures, isUnwatched);
+    return createTiles({ connectionId, userId }, videos, isUnwatched);
   });
   return [...own, ...others];
 }

@@ -1,6 +1,6 @@
 /**
- * Other people's video has to be decoded even if it isn't visible, which is expensive. So a track is only enabled while it
- * is pinned, or while the page is visible and an element shows it.
+ * Browsers decode other people's video even if it isn't visible, which is expensive. So a track is only enabled while it is
+ * pinned, or while the page is visible and an element shows it.
  */
 const elementsShowing = new Map<MediaStreamTrack, number>();
 const pinned = { floating: new Set<MediaStreamTrack>(), clips: new Set<MediaStreamTrack>() };

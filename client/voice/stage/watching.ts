@@ -5,7 +5,7 @@ import { getScreenId, type TalkKind, type TalkState } from '../talk/talkState.ts
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
 export type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
 
-/** Starts or stops showing and playing a screen that someone shares. In a voice channel, they are notified. */
+/** Starts or stops showing and playing someone's shared screen. In a voice channel, the sharer is notified. */
 export function setWatching(talkKind: TalkKind, { userId, stream }: SharedScreen, isWatching: boolean): void {
   if (!stream) return;
   const talk = getTalk(talkKind);

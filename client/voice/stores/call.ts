@@ -189,7 +189,7 @@ function start() {
     }),
     incoming.start(),
     subscribeHubReconnected(() => void handleReconnected()),
-    // After a reconnect, `handleReconnected` refreshes this once the call on this device is restored.
+    // After a reconnect, `handleReconnected` refreshes `elsewhere` once the call on this device is restored.
     subscribeMissed(cause => cause !== 'return' && void refreshElsewhere()),
     subscribeCallEvents(),
   ]);

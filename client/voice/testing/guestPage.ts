@@ -7,8 +7,8 @@ import { fakeMicrophone, NoLink } from './microphones.ts';
 export type GuestPage = Awaited<ReturnType<typeof openGuestPage>>;
 
 /**
- * Opens Maya's page and connects it to the server. The test decides when her microphone answers. She is a guest on Theo's
- * server, the porch, which has a voice channel. `line` is the connection between her and the server.
+ * Opens Maya's page and connects it to the server. The test decides when the browser opens her microphone. She is a guest
+ * on Theo's server, the porch, which has a voice channel. `line` is the connection between her and the server.
  */
 export async function openGuestPage(server: LocalServer, line: Pick<LocalServer, 'origin'> = server) {
   openPage(line);

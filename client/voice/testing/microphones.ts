@@ -31,7 +31,7 @@ export class Stream {
   removeTrack = (track: Track) => this.#tracks.delete(track);
 }
 
-/** Replaces a page's link to another page, which has tests of its own. Nothing ever arrives. */
+/** A fake `RTCPeerConnection` over which nothing ever arrives. The real links have tests of their own. */
 export class NoLink {
   readonly connectionState = 'new';
   addTrack = () => ({
@@ -44,7 +44,7 @@ export class NoLink {
   getStats = async () => new Map();
 }
 
-/** Fakes a page's microphone and camera. The test decides when they answer. Ends with `vi.unstubAllGlobals`. */
+/** Fakes a page's microphone and camera. The test decides when the browser opens them. Ends with `vi.unstubAllGlobals`. */
 export function fakeMicrophone() {
   /** Every request, in order. */
   const asked: { readonly track: Track; allow(): void; refuse(): void }[] = [];
