@@ -38,7 +38,7 @@ export function CallRingOverlay() {
   return (
     isRinging && (
       <ContainedCall>
-        {/* If another person calls instead, the buttons start again as disabled: they appear under the same finger. */}
+        {/* If another person calls instead, the buttons are disabled again at first, because they appear under the same finger. */}
         <Ring key={otherId} />
       </ContainedCall>
     )

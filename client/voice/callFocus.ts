@@ -13,7 +13,7 @@ type CallFocusState = {
 /** Connects the screens of talks with picture-in-picture. */
 export const useCallFocus = create<CallFocusState>()(() => ({ preferred: 'direct', open: null }));
 
-/** Call this in a talk's screen. The user is looking at this talk when the screen opens, and when they pick a video. */
+/** Call this in a talk's screen. Prefers this talk when the screen opens, and when the user picks a video. */
 export function usePreferredTalk(talkKind: TalkKind): void {
   const picked = useTalk(talkKind, talk => talk.picked);
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when the user picks a video

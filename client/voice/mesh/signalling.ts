@@ -148,7 +148,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (pc.signalingState === 'have-local-offer') {
       if (answered === 'latest') await apply(link, { type, sdp: removeOfferName(sdp) });
     } else if (answered === 'other connection') {
-      // The peer is still connected to a connection that this side has closed. A new one sends an offer, so the
+      // The peer answers a connection that this side has closed. The new connection sends an offer, so the
       // peer replaces its own, too.
       if (await mayReplace(link.id, isWanted)) links.replace(link);
     }

@@ -114,7 +114,7 @@ test('does not show people from the previous channel after switching on a slow c
   const sofa = await addChannel('Sofa');
   line.delayBy(() => 200);
   const joining = voice.getState().join({ channelId: sofa });
-  // Theo joins while the message that she has left is still on its way.
+  // Theo joins while the message that Maya has left is still on its way.
   await theo.hub.invoke('JoinVoice', fire);
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();

@@ -76,7 +76,10 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
   const peers = createPeers({ store, rules, mesh, media, send, sendVideoKinds: own.sendVideoKinds });
 
-  /** Links are repaired through the server. Its connection may have failed for the same reason, without noticing yet. */
+  /**
+   * Links are repaired through the server. The hub connection may have failed for the same reason,
+   * and not have noticed yet.
+   */
   function checkHub() {
     void ignoreFailure(checkConnectionIfSlow(sendPing()), 'the hub is already reconnecting');
   }

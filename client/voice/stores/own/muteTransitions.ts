@@ -69,7 +69,7 @@ export function pressButton(before: MuteStates, what: keyof MuteState, talkKind?
   return { ...after, talkToKeepMuted: after.voice?.muted ? 'voice' : after.direct?.muted ? 'direct' : null };
 }
 
-/** Returns what the user has chosen themselves. */
+/** Returns a talk's mute state as the user has chosen it, without a mute that only the page chose. */
 const getChosen = ({ muted, deafened, isUnannounced }: TalkMuteState): MuteState => ({
   muted: muted && !isUnannounced,
   deafened,
