@@ -71,7 +71,7 @@ export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProp
   const { name, backgroundUrl } = channel;
   const appearance = useMemo(() => getChannelAppearance({ name, backgroundUrl }), [name, backgroundUrl]);
   useEffect(() => {
-    // Loaded before a message's menu opens, which offers to save the message or to remove it from the saved ones.
+    // A message's menu offers to save the message or to remove it from the saved ones, so it needs this list.
     void useSavedMessages.getState().load();
     return subscribeWindowEvent('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
       const root = useChat.getState().messages[channelId]?.find(({ id }) => id === messageId);

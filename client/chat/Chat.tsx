@@ -1,4 +1,4 @@
-// Imported before the components below, whose styles build on these.
+// These come first, because the styles of the components below override them.
 import '#ui/chat/message.css';
 import '#ui/chat/composer.css';
 import { ChevronDown } from 'lucide-react';
@@ -90,7 +90,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   useEffect(() => openDraft(conversation), [conversation]);
 
   const { keepLoaded } = conversation;
-  // A message that is being edited must stay in the list until it is saved, however many new messages arrive.
+  // Keeps all loaded messages while the user is reading older ones or editing one, and until the edit is saved.
   const mustKeepLoaded = useDrafts(
     drafts => !follows || visit !== null || drafts[conversationId]?.edit?.sent !== undefined,
   );
@@ -122,7 +122,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
   const { isDragging, handlers } = useFileDrop({
     // There is no composer if one of the two has blocked the other.
-    canTake: () => composer.current !== null,
+    canAccept: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });
   const background =
@@ -180,7 +180,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
  */
 function useJumpRequests(jumpTo: (messageId: number) => void): boolean {
   const { endJump } = useConversation();
-  // A jump that has not happened yet must not happen on the next visit.
+  // Cancels a pending jump when the conversation closes, so it doesn't happen on the next visit.
   useEffect(() => endJump, [endJump]);
   const messageId = useConversationState(({ jumpTarget }) => jumpTarget);
   const loaded = useConversationState(({ messages }) => (messageId === null ? 0 : messages.length));

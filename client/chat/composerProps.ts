@@ -29,7 +29,7 @@ export type ComposerExtras = {
   onKey?(event: KeyboardEvent<HTMLTextAreaElement>): boolean;
 };
 
-/** Props of a dialog that opens from the composer. It reads the rest from the conversation around it. */
+/** Props of a dialog that opens from the composer. The dialog gets everything else from `ConversationContext`. */
 export type ComposerDialogProps = {
   onClose(): void;
 };

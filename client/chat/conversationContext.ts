@@ -7,10 +7,10 @@ import type {
   RepliedMessage,
 } from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composerProps.ts';
-import type { MessageAction, Reader } from './message/messageActions.ts';
+import type { MessageAction, ReaderPermissions } from './message/messageActions.ts';
 import type { People } from './people.ts';
 
-/** Draws one special kind of message. */
+/** Renders a special message or attachment, such as a call or an invite. */
 export type MessageCard = ComponentType<{ readonly message: Message }>;
 
 /** What differs on screen between channels and direct conversations. */
@@ -28,7 +28,7 @@ export type ConversationAppearance = {
   readonly backgroundUrl: string | null;
   /** Hides messages from people the reader has blocked. */
   readonly hidesBlocked: boolean;
-  /** Shown beside a call. Messages seen there count as read, whatever the rest of the window shows. */
+  /** Shown beside a call. Its visible messages count as seen, even while the call covers the rest of the window. */
   readonly isSideChat: boolean;
   /** While the text of a message is being edited, its file and reactions stay visible. */
   readonly keepsFileInEdit: boolean;
@@ -54,7 +54,9 @@ type ComposerOptions = {
   readonly Composer: ComponentType<ComposerProps>;
   readonly attachLabel: string;
   readonly mediaLabel: string;
-  /** Files can have a name and a description, and show a preview. Otherwise pictures can only be marked as spoilers. */
+  /**
+   * Files can be renamed, described and previewed before they are sent. If false, pictures can only be marked as spoilers.
+   */
   readonly hasFileDetails: boolean;
   /** Rejects empty files too, not only those that are too large. */
   readonly isStrictAboutFiles: boolean;
@@ -72,7 +74,7 @@ type MessageActionOptions = {
   /** If part of a message is selected, only that part is copied. */
   readonly copiesSelection: boolean;
   /** Returns the entries of the menu, in order. */
-  getMenuActions(message: Message, reader: Reader): readonly MessageAction[];
+  getMenuActions(message: Message, reader: ReaderPermissions): readonly MessageAction[];
   /** Entries with a separator above them. */
   readonly separated: readonly MessageAction[];
   /** Labels that differ from the default. */
@@ -91,7 +93,7 @@ type AttachmentOptions = {
 
 type OpenConversation = { readonly conversation: Conversation; readonly appearance: ConversationAppearance };
 
-/** The conversation that the views below belong to. */
+/** The conversation and its appearance, for the views inside it. */
 export const ConversationContext = createContext<OpenConversation | null>(null);
 
 function useOpenConversation(): OpenConversation {
@@ -109,6 +111,6 @@ export const useStateOf = <Part>(
   select: (state: ConversationState) => Part,
 ): Part => useSyncExternalStore(subscribe, () => select(state()));
 
-/** Returns part of the state of the conversation around the view. */
+/** Returns part of the state of the conversation in the context. */
 export const useConversationState = <Part>(select: (state: ConversationState) => Part): Part =>
   useStateOf(useConversation(), select);

@@ -56,7 +56,7 @@ async function openChats(channelId: string, conversationId: string) {
   ]);
   const chats = [getChannelConversation(channelId), getDirectConversation(conversationId)] as const;
   for (const chat of chats) drafts.openDraft(chat);
-  // The message lists do the same.
+  // Opens the conversations on each connection change, as the message lists do.
   const open = () => void Promise.all(chats.map(chat => chat.open()));
   open();
   useChat.subscribe(({ connected }, before) => connected !== before.connected && open());
@@ -269,7 +269,7 @@ test.each([
       files: [],
     },
   },
-])('restores the comment of a file that cannot be uploaded $where', async ({ earlier, write, left }) => {
+])('when a file cannot be uploaded, its comment is restored $where', async ({ earlier, write, left }) => {
   const [channel] = page.chats;
   if (earlier) {
     setConnection('loseAnswers');
@@ -291,7 +291,7 @@ test.each([
   expect(page.getDraft(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
 });
 
-test('posts text, a GIF, a poll and a forwarded message once when their answers are lost, however many messages follow', async () => {
+test('posts a text, GIF, poll and forwarded message only once when the responses are lost, however many messages follow', async () => {
   const [channel, direct] = page.chats;
   const [wave, soup] = [createSubmission(), createSubmission()];
   const forward = () =>
@@ -333,7 +333,7 @@ test('posts text, a GIF, a poll and a forwarded message once when their answers 
   expect([(await loadMessages(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
 }, 20_000);
 
-test('runs actions pressed while offline on reconnect, and does not undo a vote whose answer is lost', async () => {
+test('runs offline actions on reconnect, and does not undo a vote whose response is lost', async () => {
   const press = async (chat: Conversation, act: (message: Message, optionId: string) => Promise<void>) => {
     const [message] = chat.state().messages.slice(-1);
     return message && act(message, message.poll?.options[0]?.id ?? '');
@@ -378,7 +378,7 @@ test('runs actions pressed while offline on reconnect, and does not undo a vote 
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 
-test('tells users who have moved elsewhere that an edit was not saved, and after a reload that a message was not sent', async () => {
+test('shows a toast for an edit that was not saved, and after a reload for a message that was not sent', async () => {
   const [channel, direct] = page.chats;
   const getNotice = async () =>
     (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().message;
@@ -397,7 +397,7 @@ test('tells users who have moved elsewhere that an edit was not saved, and after
   expect(await getNotice()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
 }, 20_000);
 
-test('adds an option to a poll once when the answer is lost', async () => {
+test('adds an option to a poll once when the response is lost', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No'], true, null);
@@ -462,7 +462,7 @@ test('a vote right after the device wakes up waits for a working connection', as
   expect((await loadMessages(channel)).at(-1)?.poll?.totalVotes).toBe(1);
 }, 30_000);
 
-test('after a long absence, does not undo a vote that already counts, and rejects a vote in a deleted channel', async () => {
+test('after a long time offline, does not undo a vote cast on the phone, and rejects a vote in a deleted channel', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
@@ -494,7 +494,10 @@ test('after a long absence, does not undo a vote that already counts, and reject
 test.each(SEEDS)(
   'keeps each word and file in exactly one place, whatever the connection does (seed %i)',
   async seed => {
-    /** Each word, with the conversation it was written for. A number is a file of that size. `ok` is written repeatedly. */
+    /**
+     * Maps each word to the id of its conversation. A number stands for a file of that size, and
+     * each `ok…` for another `ok`.
+     */
     const written = new Map<string, string>();
     /** Words and files that were removed, or lost in a reload. Each may still appear once, if it had already been posted. */
     const discarded = new Set<string>();
@@ -503,7 +506,7 @@ test.each(SEEDS)(
     const ignoreOrder = (text: string) => {
       for (const word of text.match(/w\d+/g) ?? []) ordered.delete(word);
     };
-    /** Runs when the button of the open form is pressed. */
+    /** Submits the last forwarding form again. */
     let forward: (() => Promise<unknown>) | undefined;
     const chatFor = (random: () => number) => randomItem(page.chats, random());
     /**
@@ -582,7 +585,7 @@ test.each(SEEDS)(
         delete(random) {
           const chat = chatFor(random);
           const message = findOwnMessage(chat, random);
-          // Not awaited: it waits for the next connection, and a page that is closing gets none.
+          // Not awaited: the deletion waits for the next connection, which a closing page never gets.
           if (message && !message.content.includes('ok')) void Promise.allSettled([chat.remove(message.id)]);
         },
         async deleteOnPhone(random) {
@@ -692,9 +695,9 @@ test.each(SEEDS)(
         const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);
         const [{ files, edit } = page.NO_DRAFT] = drafts;
         const words = drafts.flatMap(draft => draft.outbox);
-        // Nothing is uncertain, and every unsent message shows why.
+        // Every message that is still in the outbox has failed, and shows why.
         expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
-        const getTexts = await loadMessages(chat);
+        const posted = await loadMessages(chat);
         // Scheduled messages that could not be posted are back in the draft. The server also keeps them until the user acts.
         const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(
           ({ failed }) => !failed,
@@ -703,11 +706,11 @@ test.each(SEEDS)(
           ...drafts.map(({ text }) => text),
           ...words.map(({ text }) => text),
           // A message that is being edited counts with the text in its field, which the server may not have saved yet.
-          ...getTexts.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
+          ...posted.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
           ...later.map(({ content }) => content),
         ];
         const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
-        const line = [...getTexts.map(one => one.content), ...above.map(one => one.text), text]
+        const line = [...posted.map(one => one.content), ...above.map(one => one.text), text]
           .flatMap(one => one.match(/w\d+/g) ?? [])
           .filter(word => ordered.has(word));
         // In direct conversations, refused messages are only sent when the user retries them, so the order can change.
@@ -716,7 +719,7 @@ test.each(SEEDS)(
         const sizes = [
           ...files.map(({ file }) => file.size),
           ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
-          ...getTexts.map(one => one.attachmentSize),
+          ...posted.map(one => one.attachmentSize),
         ];
         const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
         found.push(...things.map(thing => `${thing} in ${chat.kind}`));

@@ -131,7 +131,7 @@ test.each([
   },
 );
 
-test('reading the end of a channel while offline does not scroll up on reconnect', async () => {
+test('a channel read to its end while offline does not scroll up on reconnect', async () => {
   const { chat, sendMessages, open } = await prepareChannel();
   const { getHub } = await import('#core/hub/chatHub.ts');
   chat().start();
@@ -153,7 +153,7 @@ test('reading the end of a channel while offline does not scroll up on reconnect
   expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
 });
 
-test('a channel opened offline in a hidden window shows its messages afterwards', async () => {
+test('a channel opened offline in a hidden window shows its messages once the window is visible', async () => {
   const { chat, open } = await prepareChannel();
   chat().start();
   await vi.waitFor(() => expect(chat().ready).toBe(true));
@@ -184,7 +184,7 @@ test('a channel opened offline in a hidden window shows its messages afterwards'
   expect(list?.style.visibility).toBe('');
 });
 
-test('messages read on another device during a sleep are not marked as new', async () => {
+test('messages read on another device while this one slept are not marked as new', async () => {
   const { id, chat, open, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
@@ -200,7 +200,7 @@ test('messages read on another device during a sleep are not marked as new', asy
   expect(document.body.textContent).not.toContain('NEW');
 });
 
-test('a message read on the phone is no longer new after a sleep, but later ones are', async () => {
+test('after the device wakes up, a message read on the phone is no longer new, but later ones are', async () => {
   const { id, chat, sendMessage, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
@@ -218,7 +218,7 @@ test('a message read on the phone is no longer new after a sleep, but later ones
   await expectUnread();
 });
 
-test('messages missed during a first sleep stay unread after a second one', async () => {
+test('messages missed while the device slept stay unread after it sleeps again', async () => {
   const { id, chat, sendMessage, open, expectUnread, settle, missMessages, wake } = await prepareChannel();
   chat().start();
   open();
@@ -227,7 +227,7 @@ test('messages missed during a first sleep stay unread after a second one', asyn
   const { getHub, PING_TIMEOUT_MS } = await import('#core/hub/chatHub.ts');
   await missMessages();
   const history = delayRequests(`/api/channels/${id}/messages`);
-  // The dead connection is detected sooner.
+  // Detects the dead connection sooner.
   changeTimeouts(ms => (ms === PING_TIMEOUT_MS ? 200 : ms));
   const dead = getHub().connectionId;
   wake();

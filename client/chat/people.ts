@@ -52,7 +52,7 @@ export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;
 
 const named = new WeakMap<People, ReadonlyMap<string, PublicUser>>();
 
-/** Returns the same people by their user name, as returned by `foldText`. Computed once for all messages. */
+/** Maps user names, folded by `foldText`, to people. Computed once for all messages. */
 export function indexByUserName(people: People): ReadonlyMap<string, PublicUser> {
   let sorted = named.get(people);
   if (!sorted) {

@@ -7,7 +7,7 @@ import { Failure } from '#core/requests/failure.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { changeReliably, useChatNotice } from './reliableChange.ts';
 
-test('says that an offline vote waits, and later why it was refused or that nobody knows, even after the user has left', async () => {
+test('shows that an offline vote waits, then why it was refused or that it may have failed, even after the user has left', async () => {
   vi.useFakeTimers();
   const { current: notice, unmount: leave } = renderHook(() => useChatNotice('sofa'));
   let fail: (failure: Failure) => void = () => undefined;

@@ -8,13 +8,13 @@ import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
-/** By the id of the conversation. */
+/** Notices by conversation id. */
 const useNotices = create<Readonly<Record<string, string>>>()(() => ({}));
 
 /** Conversations on screen, once for each of their views. */
 const shown = new Set<{ readonly chatId: string }>();
 
-/** A short notice at the foot of a conversation, for its view. It disappears by itself. */
+/** Returns the short notice to show at the bottom of a conversation. The notice disappears by itself. */
 export function useChatNotice(chatId: string): string | undefined {
   useLayoutEffect(() => {
     const view = { chatId };
@@ -59,8 +59,8 @@ type ReliableChange = {
 };
 
 /**
- * Changes a message. The change shows when the server announces it. While offline it waits, and a notice says so. Another
- * notice appears if the server refuses it.
+ * Runs a change to a message. Shows a notice if the change has to wait for the connection, and another one if it fails. The
+ * message itself only changes when the server's event arrives.
  */
 export const changeReliably = (
   conversation: Conversation,

@@ -6,7 +6,7 @@ import { useFileDrop } from './useFileDrop.ts';
 const onFiles = vi.fn();
 
 function Chat() {
-  const { handlers } = useFileDrop({ canTake: () => true, onFiles });
+  const { handlers } = useFileDrop({ canAccept: () => true, onFiles });
   return (
     <p {...handlers}>
       <b>Cat</b>
@@ -14,7 +14,7 @@ function Chat() {
   );
 }
 
-/** Browsers also offer a dragged picture as a file. */
+/** Simulates dragging a picture, which browsers also offer as a file. */
 function drag(...steps: readonly string[]) {
   const types = ['Files'];
   const dataTransfer = { types, files: ['cat.png'], setData: (type: string) => types.push(type) };
@@ -26,7 +26,7 @@ function drag(...steps: readonly string[]) {
 
 afterEach(unmount);
 
-test('takes files from outside, but no copy of a picture that is dragged within the page', async () => {
+test('accepts files from outside the page, but not a picture dragged within it', async () => {
   render(Chat);
   await waitForText('Cat');
   drag('dragstart', 'dragover', 'drop');

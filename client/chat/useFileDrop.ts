@@ -5,7 +5,7 @@ import { createId } from '#core/records/createId.ts';
 const SILENCE_MS = 700;
 
 /**
- * Marks everything that is dragged from this page. Browsers offer its pictures as files, so an accidental
+ * Marks everything that is dragged from this page. Browsers offer the page's own pictures as files, so an accidental
  * drag would attach a copy.
  */
 const FROM_HERE = `application/x-quorvel-${createId()}`;
@@ -16,12 +16,12 @@ const hasFiles = ({ dataTransfer: { types } }: DragEvent) =>
   types.includes('Files') && !types.includes(FROM_HERE);
 
 type FileDropTarget = {
-  canTake(): boolean;
+  canAccept(): boolean;
   onFiles(files: FileList): void;
 };
 
 /** Accepts files that are dropped on an element. Also returns whether files are being dragged over it. */
-export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
+export function useFileDrop({ canAccept, onFiles }: FileDropTarget) {
   const [isDragging, setDragging] = useState(false);
   const timer = useRef(0);
   useLayoutEffect(() => {
@@ -43,7 +43,7 @@ export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
         if (!hasFiles(event)) return;
         // Needed even if files are refused here: the browser would open them instead of the app.
         event.preventDefault();
-        if (!canTake()) {
+        if (!canAccept()) {
           event.dataTransfer.dropEffect = 'none';
           return;
         }

@@ -53,7 +53,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
     onClose();
   };
   const save = async () => {
-    // Otherwise the picture could be sent before it is rotated.
+    // Wait, or the picture could be sent before it is rotated.
     await rotation;
     onSave({ name: givenName, description, spoiler });
     discard();

@@ -17,8 +17,8 @@ export function ChannelView(props: ChannelChatProps) {
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
   const isTable = table?.enabled === true;
   const isChat = isOnlyChat || table?.enabled === false;
-  // A channel with messages is probably a chat, so its type is requested again without showing the error. While messages
-  // load, the chat shows its own error.
+  // Shows the error only for a table, or for an empty channel of unknown type: a channel with messages is probably a chat.
+  // Until the messages have loaded, the chat shows its own error.
   const isEmpty = useChat(({ messages }) => messages[channel.id]?.length === 0);
   const hasTrouble = isTable || (isEmpty && !isChat);
   return (

@@ -10,7 +10,7 @@ type TableCellProps = {
   readonly value: string;
 };
 
-/** One value of an entry, drawn for the type of its column. */
+/** One value of an entry, displayed according to its column's type. */
 export function TableCell({ column: { type, options }, value }: TableCellProps) {
   if (type === 'checkbox') {
     const isOn = value === 'true';

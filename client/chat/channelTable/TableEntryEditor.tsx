@@ -19,7 +19,7 @@ const MAX_TEXT_LENGTH = 1_000;
 const hasValues = (row: TableRow, cells: TableCells) =>
   Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value);
 
-/** Adds an entry. A retry after a lost answer does not add it twice. */
+/** Adds an entry. A retry after a lost response does not add it twice. */
 const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
   list: async () => (await api.channelTable(channelId)).rows,
   isCreatedItem: row => row.authorId === useAuth.getState().user?.id && hasValues(row, cells),
@@ -59,23 +59,23 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
   useFormIn<Record<string, string>>({ kind: 'channel', id: channelId }, key, typed =>
     texts.map(id => typed[id]),
   );
-  // A column may have been deleted since something was typed into it.
+  // Leaves out text typed into a column that has since been deleted.
   const cells = Object.fromEntries(
     columns.map(({ id, type }) => {
       const value = fields[id] ?? '';
-      // A value from before the column became a number column stays unchanged. The server would reject any other text.
+      // Text from before the column became a number column must stay unchanged, or the server rejects it.
       return [id, type === 'number' && value !== stored[id] ? normalizeNumber(value) : value];
     }),
   );
   const current = table.rows.find(({ id }) => id === row?.id);
-  // Saved by an earlier press whose answer was lost, and not changed by anyone else since.
+  // An earlier press may have saved the entry although its response was lost.
   const isStored = current !== undefined && hasValues(current, cells);
   const isStale =
     !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));
 
   /**
-   * Succeeds if the server has saved the change. Otherwise a retry after a lost answer would be refused as a conflict
-   * with someone else's change.
+   * Saves a changed entry. Also succeeds if the server already has the change: after a lost response, a retry would be
+   * refused as a conflict with someone else's change.
    */
   const change = (before: TableRow) =>
     api.saveTableRow(channelId, revision ?? 0, cells, before).catch(async failure => {

@@ -52,7 +52,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
             kind="quiet"
             disabled={busy}
             onClick={() => {
-              // An outdated form can only be closed, so closing it doesn't discard the text.
+              // Nothing else can be done with an outdated form, so Cancel only closes it and keeps the text.
               if (!isStale) forget();
               onClose();
             }}

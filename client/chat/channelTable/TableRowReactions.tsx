@@ -24,7 +24,7 @@ type TableRowReactionsProps = {
 };
 
 export function TableRowReactions({ channelId, row, currentUserId, usersById }: TableRowReactionsProps) {
-  /** The server's last answer, used until the table is reloaded. */
+  /** The server's last response, used until the table is reloaded. */
   const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
   const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
   const list = useBounce(reactions);
@@ -63,7 +63,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
         aria-haspopup="dialog"
         aria-expanded={pickerAt !== null}
         aria-disabled={busy}
-        // The answer to a reaction closes the picker.
+        // Doesn't open the picker while a reaction is being saved: the response would close it.
         onClick={({ currentTarget }) => busy || setPickerAt(currentTarget)}
       >
         <SmilePlus className="icon-small" />

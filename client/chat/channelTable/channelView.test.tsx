@@ -41,7 +41,7 @@ test('a chat does not show an error when its type cannot be loaded, and tries ag
   const line = intercept(`/api/channels/${channel.id}/table/`, async () => new Response('', { status: 500 }));
   render(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await waitForText('Any good books?');
-  // Until the request has failed.
+  // Wait until the request has failed.
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Loading channel'));
   expect(getScreenText()).not.toContain('Retry');
 

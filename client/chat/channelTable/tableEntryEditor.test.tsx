@@ -14,7 +14,7 @@ import { createColumn } from './tableRules.ts';
 
 openPageForEach('maya');
 
-test('an entry whose answer was lost does not count as changed by someone else', async () => {
+test('saving an entry again after a lost response does not report a conflict', async () => {
   const { api } = await import('#core/requests/api.ts');
   const porch = await api.createServer('Porch', '#3f8f6a');
   const { id: channelId } = await api.createChannel(porch.id, 'books', 'Text');
@@ -68,7 +68,7 @@ test.each([
   // Rejected, because other people may calculate with the values.
   ['12 apples', null],
   ['1,234', null],
-])('the number %s is saved as %s', async (typed, saved) => {
+])('entering %s in a number column saves %s (null: rejected)', async (typed, saved) => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
   const [price, former] = [createColumn('Price', 'number'), createColumn('Once a text', 'number')];

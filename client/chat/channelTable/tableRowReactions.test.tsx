@@ -7,7 +7,7 @@ import { TableRowReactions } from './TableRowReactions.tsx';
 
 afterEach(unmount);
 
-test('the answer to a reaction does not close a picker opened for the next one', async () => {
+test('the response to a reaction does not close a picker opened for the next one', async () => {
   let answer: (now: []) => void = () => undefined;
   const reacting = new Promise<[]>(resolve => {
     answer = resolve;

@@ -11,7 +11,7 @@ import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 const RELOAD_MS = 30_000;
 
-/** How long messages wait for the first answer about a channel. */
+/** How long sent messages wait to find out whether the channel is a table. */
 const MAX_WAIT_MS = 5_000;
 
 export const IS_TABLE = "This channel is a table and doesn't show messages.";
@@ -22,7 +22,7 @@ type KnownTable = ChannelTable | null;
 /** Shown immediately when the user returns to a channel, until the table is reloaded. */
 const lastKnown = new Map<string, KnownTable>();
 
-/** The first answer for each channel. Resolves to undefined if none arrives in time. */
+/** The first response for each channel. Resolves to undefined if none arrives in time. */
 const firstAnswers = new Map<string, Promise<KnownTable | undefined>>();
 
 function loadTable(channelId: string): Promise<KnownTable> {
@@ -39,11 +39,11 @@ function loadTable(channelId: string): Promise<KnownTable> {
 }
 
 /**
- * Rejects if the channel is a table, where nobody would see a message. Until the first answer it looks like a chat, so the
- * user may have written something.
+ * Rejects if the channel is a table, where nobody would see a message. Until its type is known, the channel looks like a
+ * chat, so the user may have written something.
  */
 export async function rejectInTable(channelId: string): Promise<void> {
-  // Waits for the first answer even if a later one is known. Otherwise this message could overtake
+  // Waits for the first response even if a later one is known. Otherwise this message could overtake
   // one that is still waiting.
   const first = await firstAnswers.get(channelId);
   const table = lastKnown.has(channelId) ? lastKnown.get(channelId) : first;
@@ -60,8 +60,8 @@ function followTable(channelId: string, reload: () => void): () => void {
 }
 
 /**
- * A channel's table, kept up to date while the view is mounted. With `isFresh`, for copying from it, nothing is
- * shown before the first answer.
+ * Returns a channel's table and keeps it up to date. Set `isFresh` if the caller copies the table: nothing is returned
+ * before the first response, not even the last known version.
  */
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
   const { data, error, reload } = useLoaded<KnownTable>(channelId, {

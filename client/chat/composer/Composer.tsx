@@ -65,24 +65,24 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   // Failed messages above the field show their own errors.
   const error = choiceError || draft.error || (draft.outbox.length === 0 && refusal);
 
-  /** After the files have changed, the user continues typing, and Enter sends. */
-  const writeOn = () => hasOwnKeyboard() && field.current?.focus();
+  /** Returns the focus to the text field, so the user can continue typing or press Enter to send. */
+  const focusField = () => hasOwnKeyboard() && field.current?.focus();
 
   function addFiles(chosen: Iterable<File>): void {
     const { accepted, error: refused } = acceptFiles([...chosen], appearance.writing.isStrictAboutFiles);
     setChoiceError(refused);
     addToDraft(id, ...accepted.map(file => createPendingFile(file)));
-    writeOn();
+    focusField();
   }
 
   function removeFile({ id: fileId }: PendingAttachment): void {
     removeFromDraft(id, fileId);
-    writeOn();
+    focusField();
   }
 
   /**
-   * Adds it to the end of the text. With the keyboard, the focus stays in the picker to choose several. With the mouse, it
-   * returns to the field: the space key would choose the same emoji again.
+   * Adds an emoji to the end of the text. With the keyboard, the focus stays in the picker to choose several. With the
+   * mouse, it returns to the field: the space key would choose the same emoji again.
    */
   function addEmoji(emoji: string): void {
     if (field.current && hasOwnKeyboard()) {
@@ -92,7 +92,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       applyEdit(field.current, { from: end, to: end, insert: emoji, select: [caret, caret] });
       picked?.focus({ preventScroll: true });
     } else {
-      // Taking the focus would open a phone's keyboard.
+      // Focusing the field would open a phone's keyboard.
       writeDraft(id, text + emoji);
     }
   }
@@ -139,7 +139,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const closePanel = () => {
     // Focus the text field before the panel closes. Otherwise the panel returns the focus to its button, and the
     // user's next keys are lost.
-    writeOn();
+    focusField();
     setPanel(null);
   };
   const poll: ComposerAction = {
@@ -190,7 +190,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             {...completion.aria}
             placeholder={placeholder}
             value={text}
-            // Otherwise React sets the text after each key, and undo would only work letter by letter.
+            // Without `defaultValue`, React would set the text after each key, and undo would only work letter by letter.
             defaultValue=""
             onChange={({ currentTarget, nativeEvent }) => onChange(currentTarget, nativeEvent)}
             onCompositionStart={markComposing}
@@ -219,7 +219,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           </IconButton>
           <VoiceNoteRecorder
             disabled={isSending}
-            onAnswer={writeOn}
+            onDone={focusField}
             onRecorded={recording => {
               onSend();
               return sendRecording(conversation, recording);

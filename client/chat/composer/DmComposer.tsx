@@ -20,7 +20,7 @@ import { showChatFailure } from '../reliableChange.ts';
 import { Composer } from './Composer.tsx';
 import { UnsentDraft } from './UnsentDraft.tsx';
 
-/** Time until the next buzz. */
+/** Time until the user can buzz again. */
 const COOLING_MS = 3_000;
 
 /** The composer of a direct conversation. */
@@ -49,7 +49,7 @@ function OpenComposer(props: ComposerProps) {
       replyInDraft(id, null);
       return true;
     }
-    // The last message is still being sent. The user means that one, not the one before it.
+    // While the last message is still being sent, doesn't edit the one before it: the user means the last one.
     if (key !== 'ArrowUp' || text || outbox.some(mayStillArrive)) return false;
     const { messages } = state();
     const unsavedId = edit && hasChanged(edit) ? edit.messageId : null;

@@ -53,9 +53,9 @@ type OutboxRowProps = {
 function OutboxRow({ message, onSendAgain, onDiscard }: OutboxRowProps) {
   const { text, attachment, file, error } = message;
   const isUnsent = hasFailed(message);
-  // A message with a lost answer has already taken long, even if another conversation was open.
+  // A message whose response was lost has already taken long, so it is shown immediately.
   const [isShown, setShown] = useState(isUnsent || message.state === 'unknown');
-  // Once shown, it stays until the message has arrived, even if the next try is quick.
+  // Once shown, the row stays until the message has arrived, even if the next try is quick.
   if (isUnsent && !isShown) setShown(true);
   useEffect(() => {
     const timer = setTimeout(setShown, SLOW_MS, true);

@@ -51,7 +51,10 @@ type SpoilerMarkProps = {
   readonly isBusy: boolean;
 };
 
-/** Shows that a file will be covered. Where files have no details, it is also the button to cover a picture. */
+/**
+ * Shows that a file is marked as a spoiler. In conversations without file details, this is also the
+ * button that marks a picture.
+ */
 function SpoilerMark({ item: { id: fileId, kind, spoiler }, isBusy }: SpoilerMarkProps) {
   const { id } = useConversation();
   const { hasFileDetails } = useConversationAppearance().writing;

@@ -31,7 +31,7 @@ vi.mock('../picker/MediaPicker.tsx', () => ({
   ),
 }));
 
-/** The server's answers to sent messages. Each test decides when they come. */
+/** The server's responses to sent messages. Each test decides when they come. */
 let answers: { readonly resolve: () => void; readonly reject: (reason: Error) => void }[];
 /** The sent messages, as "text + file". */
 let sent: string[];
@@ -304,7 +304,7 @@ it('returns the text of an edit to the field if its message was deleted and is o
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
 });
 
-it('keeps unsaved edits by message, as long as the message has the text they started with', async () => {
+it('keeps a separate unsaved edit for each message, until the text of the message changes', async () => {
   onTestFinished(watchEdits());
   const say = (tea: string, cake = 'cake') =>
     act(async () => {
@@ -342,7 +342,7 @@ it('keeps unsaved edits by message, as long as the message has the text they sta
 it.each([
   ['closes on reconnect', '', null],
   ['stays open with text added since', ' sharp', 'tea at five sharp'],
-])('an edit that was saved without an answer %s', async (_, more, left) => {
+])('a saved edit whose response was lost %s', async (_, more, left) => {
   onTestFinished(watchEdits());
   const messages = { sofa: [createMessage(2, 'tea')] };
   useChat.setState({ messages, edit: () => Promise.reject(failureOf(CLOSED)) });
@@ -370,7 +370,7 @@ it.each([
   expect(getDraft('sofa').edit?.error).toBe(reason);
 });
 
-it('does not return an edit that is being saved when another window changes the message first', async () => {
+it('keeps no copy of an edit that was saved after another window changed the message', async () => {
   onTestFinished(watchEdits());
   const saves: (() => void)[] = [];
   const edit = () => new Promise<void>(resolve => void saves.push(resolve));
@@ -389,7 +389,7 @@ it('does not return an edit that is being saved when another window changes the 
   expect([getDraft('sofa').edit, getDraft('sofa').outbox]).toEqual([null, []]);
 });
 
-it('keeps an edit when an older text is loaded after a lost connection', async () => {
+it('keeps an edit when an older version of the message is loaded on reconnect', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
   const messages = { sofa: [createMessage(2, 'tea')] };
@@ -472,15 +472,15 @@ it('puts the comment of a failed file before the text being typed, and keeps the
 });
 
 /** Two files reply to one message, and fail to upload while the user starts a reply to another one. */
-async function failBesideAnswer(reason: string) {
+async function failWhileReplying(reason: string) {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  const answerTo = (id: number) => act(async () => replyInDraft('sofa', { id, authorId: 'maya' }));
-  await answerTo(1);
+  const replyToMessage = (id: number) => act(async () => replyInDraft('sofa', { id, authorId: 'maya' }));
+  await replyToMessage(1);
   await choose('one.txt', 'two.txt');
   await type('Look');
   await press('Enter');
-  await answerTo(2);
+  await replyToMessage(2);
   await type('Yes');
   await act(async () => fail(failureOf(reason)));
   const row = (text: string) => `${text}${failureOf(reason).message}Send againDiscard`;
@@ -489,7 +489,7 @@ async function failBesideAnswer(reason: string) {
 }
 
 it('keeps failed files with their comment, and does not send them with a reply to another message', async () => {
-  await failBesideAnswer('Too large.');
+  await failWhileReplying('Too large.');
   vi.mocked(uploadFile).mockRejectedValueOnce(failureOf('Still too large.'));
   await click('Send again');
   expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againDiscard']);
@@ -508,12 +508,12 @@ it('sends files that failed while offline with the next message, in order', asyn
     await new Promise(resolve => setTimeout(resolve, name === 'one.txt' ? 20 : 0));
     return { name, url: name, type: '' } as UploadResult;
   });
-  await failBesideAnswer(AWAY);
+  await failWhileReplying(AWAY);
   await act(() => vi.waitFor(() => expect(sent).toHaveLength(3)));
   expect(sent).toEqual(['Yes', 'Look + one.txt', 'two.txt']);
 });
 
-it('completes a name in the right place after a comment was put before it', async () => {
+it('completes a mention in the right place after text was inserted before it', async () => {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValue(new Promise((_, reject) => (fail = reject)));
   const execCommand = (_name: string, _hasView: boolean, insert: string) => {
@@ -598,7 +598,7 @@ it.each([
   },
 );
 
-it('does not remove a file that is being sent, and sends none that was discarded with its channel', async () => {
+it('a file cannot be removed while it uploads, and is not sent if its draft is discarded meanwhile', async () => {
   const uploads: (() => void)[] = [];
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise<void>(resolve => void uploads.push(resolve));

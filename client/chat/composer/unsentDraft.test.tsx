@@ -108,7 +108,7 @@ test('returns a message to the user if the channel turns out to be a table', asy
   expect(await api.history(id)).toEqual([]);
 });
 
-test('messages arrive in order when the first answer about a new channel comes after the second', async () => {
+test('messages arrive in order even if the second response about a channel arrives before the first', async () => {
   const { getDraft } = await import('../drafts/drafts.ts');
   const { api, id, open, sendMessage } = await addMenu();
   const path = `/api/channels/${id}/table/`;

@@ -8,8 +8,8 @@ import { changeDraft, useDrafts } from '../drafts/drafts.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 
 /**
- * True if the composer may take the focus. False if the user was moved here by a change elsewhere, is typing in another
- * field, or is using a dialog. The tablet of a 3D room is a dialog that contains the composer.
+ * True if the composer may take the focus. False if this channel only replaced a deleted one, or if the user is typing in
+ * another field or using a dialog. The tablet of a 3D room is a dialog that contains the composer.
  */
 function isFocusFree(field: Element): boolean {
   const { activeElement } = document;
@@ -32,7 +32,7 @@ export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): 
     return subscribeWindowEvent('quorvel:write-on', writeHere);
   }, [field]);
 
-  // Someone who has pressed a link or a message comes back to write, and expects the letters here.
+  // Letters typed anywhere in the conversation go to the field, for example after clicking a link or a message.
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       const { key, target, defaultPrevented } = event;

@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('a message from a closed card opens no conversation, marks nothing as read, and becomes a draft if it fails', async () => {
+test('a message that fails after its card was closed becomes a draft, and opens no conversation', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');

@@ -25,7 +25,8 @@ export function afterFailure(
     return { ...draft, outbox };
   }
   const files = [...returning.flatMap(({ file = [] }) => file), ...draft.files];
-  // An error without files says that files were lost with the previous page. Nothing else shows that, so it stays.
+  // If there are no files, the current error says that files were lost with the previous page. Nothing else shows
+  // that, so the error stays.
   const why = files.length === 0 && draft.error ? {} : { error, isConnectionError: state === 'unsent' };
   return {
     ...draft,
@@ -40,7 +41,7 @@ export function afterFailure(
 /** True if these messages can return to the field without changing the order or meaning of anything. */
 function isFieldFree(draft: Draft, returning: readonly OutboxMessage[], mayPrepend: boolean): boolean {
   const newest = draft.outbox.findLast(({ state }) => state !== 'posted' && state !== 'deleting');
-  // Messages that were sent later would arrive before them.
+  // Messages that were sent later would arrive before these.
   if (!newest || !returning.includes(newest)) return false;
   // The field can't hold a GIF, nor a message that the server keeps until it is sent or discarded.
   if (returning.some(one => one.scheduledId || (one.attachment && !one.file))) return false;

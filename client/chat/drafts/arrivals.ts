@@ -21,8 +21,8 @@ import {
 } from './outbox.ts';
 
 /**
- * A message has arrived once it is found in its conversation, and is then removed from the outbox. The server's answer isn't
- * enough to decide that: it is lost when the connection drops.
+ * A sent message has arrived once it is found in its conversation. Then it is removed from the outbox. The server's response
+ * isn't enough to decide that, because it is lost when the connection drops.
  *
  * `checkList` looks for messages in the loaded list, and `checkServer` asks the server. `findArrivals` does both until it is
  * known for each message whether it was posted.
@@ -104,7 +104,10 @@ const isPosted = (sent: OutboxMessage, message: PostedMessage) =>
 const isScheduled = (sent: OutboxMessage, { content, sendAt }: ScheduledMessage) =>
   sent.sendAt !== null && content === sent.text && Date.parse(sendAt) === Date.parse(sent.sendAt);
 
-/** A failed scheduled message returns to the drafts of all open windows, and each of them may have sent it again. */
+/**
+ * True if the message may already be in its conversation. A failed scheduled message returns to the drafts of all open
+ * windows, and any of them may have sent it again.
+ */
 const mayHaveArrived = ({ state, scheduledId }: OutboxMessage) =>
   state === 'sending' || state === 'posted' || state === 'unknown' || (scheduledId && state !== 'deleting');
 
@@ -115,7 +118,7 @@ type OnServer = {
   readonly scheduled?: readonly ScheduledMessage[];
 };
 
-/** Removes the messages from the outbox that the server has. */
+/** Removes messages from the outbox if the server has them. */
 function removeArrived(draftId: string, { posted, from, scheduled = [] }: OnServer): void {
   for (const { id, after } of getDraft(draftId).outbox.filter(mayHaveArrived)) {
     const sent = findInOutbox(draftId, id);

@@ -17,7 +17,7 @@ import type { PendingAttachment } from './tray.ts';
  * - `waiting`: for earlier messages, or for a file that is uploaded outside the tray, such as a recording.
  * - `sending`: the server was asked to post it.
  * - `posted`: the server has confirmed it, but the list doesn't show it yet.
- * - `unknown`: the answer was lost, so it may have been posted.
+ * - `unknown`: the response was lost, so it may have been posted.
  * - `unsent`: it was never posted, and is sent again with the next message.
  * - `refused`: it was not posted, and is only sent again when the user presses "Send again".
  * - `deleting`: it was sent or discarded, and the server still has to delete the scheduled message it came from.
@@ -182,7 +182,7 @@ export function changeDraft(draftId: string, change: (draft: Draft) => Draft): v
   useDrafts.setState({ [draftId]: change(getDraft(draftId)) });
 }
 
-/** Call this before the user can write there. A thread has a draft of its own. */
+/** Call this before the user can write in a conversation. A thread has a draft of its own. */
 export function openDraft({ kind, id }: ChatRef, draftId = id): void {
   if (!getDraft(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
 }

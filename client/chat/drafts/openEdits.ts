@@ -28,7 +28,7 @@ export const hasChanged = ({ text, original }: Edit) => text !== original;
 export const getVisit = (edit: Edit | null | undefined): number | null =>
   edit?.isActive ? (edit.visit ?? 0) : null;
 
-/** Opens a message for editing. If there is an unsaved edit of it, that one continues. */
+/** Opens a message for editing, or continues its unsaved edit. */
 export function startEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
   updateEdit(draftId, id, content);
   changeDraft(draftId, draft => {
@@ -64,7 +64,7 @@ const replaceEdit = (draftId: string, before: Edit, after: Edit | null): void =>
 const isSaved = ({ isActive, sent = [], text }: Edit, content: string | null): boolean =>
   !isActive && text.trim() === content && sent.includes(content);
 
-/** Saves the open edit. It stays open until that has worked. */
+/** Saves the open edit, which stays open until that succeeds. */
 export async function saveEdit(conversation: Conversation): Promise<void> {
   const { id } = conversation;
   const { edit } = getDraft(id);
@@ -79,11 +79,11 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     if (now) replaceEdit(id, now, isSaved(now, text) ? null : { ...now, isSaving: false });
   } catch (failure) {
     const now = findEdit(id, messageId);
-    // The edit was saved, and only the answer was lost.
+    // The edit was saved, and only the response was lost.
     if (!now) return;
     const isConnectionError = !isRefused(failure);
     replaceEdit(id, now, { ...now, isSaving: false, error: getFailureText(failure), isConnectionError });
-    // The message may have been deleted. The list doesn't show that for old messages, and their edits have no field.
+    // The message may have been deleted. If it is older than the loaded list, only the server knows.
     if (isRefused(failure)) void ignoreFailure(updateFromServer(id), 'it is checked again on reconnect');
     const isUnknown = getFailureKind(failure) === 'unknown';
     const title = isUnknown ? 'Your edit may not have been saved' : 'Your edit was not saved';
@@ -136,7 +136,7 @@ function updateFromList(draftId: string): void {
   }
 }
 
-/** For messages that are older than the loaded list. */
+/** Like `updateFromList`, but also works for messages that are older than the loaded list. */
 const updateFromServer = oneAtATime(async draftId => {
   const draft = getDraft(draftId);
   const { chat } = draft;

@@ -65,7 +65,7 @@ export function returnMessage(draftId: string, id: string, why: WhyUnsent): void
   if (!hasFailed(message)) showUnsentNotice(draftId);
 }
 
-/** Does the same with a text that was not in the outbox, such as that of a cancelled scheduled message. */
+/** Like `returnMessage`, for text that was not in the outbox, such as that of a cancelled scheduled message. */
 export const returnText = (draftId: string, message: Partial<OutboxMessage>, error: string): void =>
   returnMessage(draftId, addToOutbox(draftId, { ...message, state: 'refused' }), { state: 'refused', error });
 
@@ -94,7 +94,7 @@ export function moveToOutbox(
 const replaceConnectionError = (edit: Edit): Edit =>
   edit.isConnectionError && edit.error ? { ...edit, error: 'Not saved. Please try again.' } : edit;
 
-/** Call this on reconnect: errors no longer say that the user is offline. Unsent messages stay unsent. */
+/** Call this after reconnecting. Rewords errors that say the user is offline. Sends nothing. */
 export const replaceConnectionErrors = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
@@ -113,7 +113,7 @@ export function discardUnsent(draftId: string): void {
   for (const one of outbox) if (hasFailed(one) || one.state === 'inTray') removeFromOutbox(draftId, one.id);
 }
 
-/** Does the same for all drafts of a conversation, and discards their edits and forms, too. */
+/** Deletes everything unsent in all drafts of a conversation, including edits and forms. */
 export function discardDrafts(chatId: string): void {
   for (const [draftId, { chat, forms }] of getDraftsOfChat(useDrafts.getState(), chatId)) {
     discardUnsent(draftId);

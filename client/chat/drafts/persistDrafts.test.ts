@@ -78,7 +78,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
   }
 });
 
-/** A phone that may close the page in the background. */
+/** Simulates a phone, which may close the page in the background. */
 function openOnPhone() {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
@@ -92,7 +92,7 @@ function openOnPhone() {
   return {
     leave: () => hide(true),
     comeBack: () => hide(false),
-    /** Views are not unmounted. The next page only has what was saved before. */
+    /** Closes the page and opens the next one, which only has what was saved before. Views are not unmounted. */
     drop() {
       const left = sessionStorage.getItem('quorvel:drafts') ?? '';
       useDrafts.setState({}, true);
@@ -155,7 +155,7 @@ test.each([
     },
   },
 ])(
-  '$what that fails while the page is hidden is reported by the next page, unless it was seen',
+  '$what that fails while the page is hidden is reported by the next page, unless the user saw the error',
   async one => {
     const { leave, comeBack, drop } = openOnPhone();
     persistDrafts();
@@ -212,8 +212,8 @@ test('asks before closing the page while a voice message is being uploaded', asy
   end();
 });
 
-test.each(['fails', 'is still uploaded'])(
-  'does not send a comment without its photo after the photo %s and the page is dropped',
+test.each(['has failed', 'is still uploading'])(
+  'does not send a comment without its photo if the photo %s when the page is dropped',
   async what => {
     const { leave, drop } = openOnPhone();
     persistDrafts();
@@ -226,7 +226,7 @@ test.each(['fails', 'is still uploaded'])(
     const sending = sendDraft(porch);
     // The user replies to something else in the meantime.
     changeDraft('porch', draft => ({ ...draft, text: 'Yes', replyTo: { id: 2, authorId: 'sam' } }));
-    if (what === 'fails') {
+    if (what === 'has failed') {
       fail(new Failure('unknown', UNREACHABLE_TEXT));
       await sending;
     }

@@ -39,7 +39,7 @@ import { FILES_LOST, getUnseenTitle, showUnsentNotice } from './unsentNotice.ts'
 
 const KEY = 'quorvel:drafts';
 
-const answered = orNull(
+const repliedMessage = orNull(
   record<RepliedMessage>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
 );
 const attachment = record<OutgoingAttachment>({
@@ -56,7 +56,7 @@ const storedMessage = record({
   id: text(),
   place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),
   text: anyText,
-  replyTo: answered,
+  replyTo: repliedMessage,
   attachment: orNull(attachment),
   after: number,
   notIn: list(number),
@@ -93,7 +93,7 @@ const storedDraft = record({
   /** The draft had files, which are lost with their page. */
   hadFiles: optional(flag),
   text: anyText,
-  replyTo: answered,
+  replyTo: repliedMessage,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
   words: list(outboxMessage),
   edit: orNull(storedEdit),

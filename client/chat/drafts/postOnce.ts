@@ -10,8 +10,8 @@ type Posting = {
 };
 
 /**
- * Posts something that is not in a draft, such as a poll, and only once: if the answer was lost, the next try checks first
- * whether it was posted. `what` distinguishes several posts from one form.
+ * Posts something that is not in a draft, such as a poll, and only once: if the response was lost, the next try checks
+ * first whether it was posted. `what` distinguishes several posts from one form.
  */
 export const postOnce = makeOnce(async (_what: string, { conversation, isCreatedItem, send }: Posting) => ({
   known: [{ id: await loadNewestId(conversation) }],

@@ -38,14 +38,17 @@ export type Destination = {
   send(message: OutboxMessage): Promise<unknown>;
   /** The error to show for a message that could not be sent. */
   getError(failure: unknown, message: Partial<OutboxMessage>): string;
-  /** Finds out which messages were posted although the answer was lost. Resolves once that is known, or can't be known now. */
+  /**
+   * Finds out which messages were posted although the response was lost. Resolves once that is
+   * known, or can't be known now.
+   */
   findArrivals(): Promise<unknown>;
 };
 
 /** How long the next message waits to find out whether the one before it was posted. */
 const FIND_ARRIVALS_MS = 15_000;
 
-/** A thread has a draft of its own. */
+/** Returns the destination for a conversation. A thread has a draft of its own. */
 export function toConversation(conversation: Conversation, draftId = conversation.id): Destination {
   openDraft(conversation, draftId);
   return {

@@ -15,11 +15,11 @@ test('shows notices about unsent messages in several conversations one after the
   }
   const target = () => useToastMessage.getState().message?.target;
   expect(target()).toEqual({ type: 'dm', conversationId: 'noor' });
-  // The notice's button does the same.
+  // The notice's button also dismisses the notice and opens the conversation.
   showToast(null);
   markDraftVisible('noor')();
   expect(target()).toEqual({ type: 'dm', conversationId: 'maya' });
-  // Another window has sent it.
+  // Another window has sent this draft.
   writeDraft('kofi', '');
   markDraftVisible('maya')();
   expect(target()).toBeUndefined();
@@ -30,8 +30,8 @@ test('shows a notice for a text that waits behind one that may have arrived', as
   openDraft({ kind: 'direct', id: 'theo' });
   addToOutbox('theo', { text: 'Soup?', state: 'unknown' });
   writeDraft('theo', 'At seven?');
-  const nobodyKnows = async () => undefined;
-  const to = { draftId: 'theo', loadNewestId: async () => 0, send: nobodyKnows, findArrivals: nobodyKnows };
+  const doNothing = async () => undefined;
+  const to = { draftId: 'theo', loadNewestId: async () => 0, send: doNothing, findArrivals: doNothing };
   await sendField({ ...to, getError: () => 'Cannot reach the server.' });
   expect(getDraft('theo').text).toBe('At seven?');
   expect(useToastMessage.getState().message?.target).toEqual({ type: 'dm', conversationId: 'theo' });
@@ -56,7 +56,7 @@ test.each([
   expect(useToastMessage.getState().message?.title).toBe(title);
 });
 
-test('keeps offering unsent text for a deleted channel when it fails after that', () => {
+test('after a channel is deleted, a message that fails there does not replace the notice that offers the unsent text', () => {
   const news = { ...getRemovedToast('channel', '#attic'), chatId: 'attic' };
   showToast(news);
   onTestFinished(() => showToast(null));

@@ -10,8 +10,8 @@ import { findServerOfChannel } from '#core/servers/serverLists.ts';
 import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
 
 /**
- * A user who has left the conversation thinks that their message was sent. If it fails, a notice tells them and leads back to
- * it. Only one notice is shown at a time. The others follow once its draft was opened.
+ * Someone who has left a conversation thinks that their message was sent. If it fails, a notice says so and leads back
+ * there. Only one notice is shown at a time. The next one follows when the user has opened that draft.
  */
 
 export const getNavTarget = ({ kind, id }: ChatRef): NavTarget =>
@@ -67,7 +67,7 @@ export function getUnseenTitle(draftId: string): string | undefined {
 
 export const FILES_LOST = 'Your files were not sent';
 
-/** Files are lost with their page, which leaves nothing but an error. */
+/** Files are lost with their page. Then the draft contains nothing but an error. */
 const isUnsent = (draft: Draft) => hasUnsent(draft) || draft.error !== '';
 
 function showNext(): void {
@@ -90,7 +90,7 @@ export function showUnsentNotice(draftId: string, title = 'Your message was not 
     text: title === FILES_LOST ? 'Please choose them again.' : 'Open the chat to try again.',
     target: getNoticeTarget(draftId, chat),
   };
-  // The user has dismissed the notice before.
+  // The previous notice is gone because the user has dismissed it.
   if (shown && useToastMessage.getState().message === null) unseen.delete(shown.draftId);
   unseen.set(draftId, notice);
   shown = { draftId, notice };

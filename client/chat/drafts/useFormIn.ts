@@ -4,8 +4,8 @@ import { discardForm, getTypedValues } from '#parts/forms/forms.ts';
 import { changeDraft, openDraft } from './drafts.ts';
 
 /**
- * Registers a form with the draft of its conversation, so that its text can still be copied after the conversation was deleted.
- * `key` is the form's key. `getTexts` returns what was typed, without choices.
+ * Registers a form with the draft of its conversation, so that its text can still be copied after the conversation was
+ * deleted. `key` is the form's key. `getTexts` returns what was typed, not what was selected.
  */
 export function useFormIn<Fields extends object>(
   { kind, id }: ChatRef,

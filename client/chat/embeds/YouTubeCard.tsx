@@ -74,7 +74,7 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   );
 }
 
-/** Plays the video on the TV of the 3D room that the user is in. */
+/** Buttons that play or queue the video on the TV of the 3D room the user is in. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
   const submitOnce = useSubmission();

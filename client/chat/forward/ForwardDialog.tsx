@@ -39,8 +39,8 @@ type ForwardDialogProps = ScreenProps['forward'];
 const NO_COMMENT = { comment: '' };
 
 /**
- * Destinations that may have received a part whose answer was lost, with the id of the dialog's opening at that time. When
- * the dialog opens again, it continues with that id.
+ * Destinations that may have received something although the response was lost, with the `opening` at that time. When the
+ * dialog opens again, it continues with that id, so that nothing is posted twice.
  */
 const uncertainBySubmission = new WeakMap<Submission, Map<string, string>>();
 
@@ -106,7 +106,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   };
 
   const deselect = (key: string) => setChosen(others => others.filter(other => other !== key));
-  /** Whether each selected destination is a table. */
+  /** For each selected destination, resolves to true if it is a table. */
   const [tables] = useState(() => new Map<string, Promise<boolean>>());
   const toggle = async (destination: ForwardDestination) => {
     const { key } = destination;
@@ -262,7 +262,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 const getConversationId = async (destination: ForwardDestination): Promise<string> =>
   destination.kind === 'channel' ? destination.id : (destination.id ?? openDm(destination.person.id));
 
-/** Lists of channels don't contain this. A server that can't answer has only chats. */
+/** True if the destination is a table, which lists of channels don't show. A server that can't answer has only chats. */
 const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
   kind === 'channel' &&
   api.channelTable(id).then(

@@ -45,6 +45,6 @@ test.each([
   ['a poll', { poll: { question: 'Soup?' } }, 'Soup?'],
   ['a picture', { attachmentUrl: '/a', attachmentType: 'image/png' }, '1 image'],
   ['a message that is not loaded', undefined, 'Message'],
-])('a reply to %s quotes it', (_, message, text) => {
+])('shows a quote in a reply to %s', (_, message, text) => {
   expect(getQuote(message && ({ content: '', ...message } as Message))).toBe(text);
 });

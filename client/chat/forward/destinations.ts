@@ -20,7 +20,7 @@ export type ForwardDestination = {
 
 type Known = {
   readonly conversations: readonly DirectConversation[];
-  /** Also offered if they have no conversation yet. */
+  /** Offered even if the user has no conversation with them yet. */
   readonly friends: readonly PublicUser[];
   readonly servers: readonly Pick<Server, 'id' | 'name'>[];
   readonly getChannels: (serverId: string) => readonly Channel[] | undefined;

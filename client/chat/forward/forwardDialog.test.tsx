@@ -40,14 +40,14 @@ async function openDialog(
   return { open, onClose, posted };
 }
 
-async function choosePlace(name: string): Promise<void> {
+async function selectDestination(name: string): Promise<void> {
   await waitForText(name);
   const rows = [...document.querySelectorAll<HTMLElement>('[role=option]')];
   rows.find(({ textContent }) => textContent?.includes(name))?.click();
 }
 
 async function forwardTo(place: string): Promise<void> {
-  await choosePlace(place);
+  await selectDestination(place);
   await click('Send (1)');
 }
 
@@ -56,7 +56,7 @@ test.each([
   { isClosed: false, others: ['garden'] },
   { isClosed: true, others: ['garden'] },
 ])(
-  'after a lost answer, locks the comment and does not forward the message twice: %j',
+  'after a lost response, locks the comment and does not forward the message twice: %j',
   async ({ isClosed, others }) => {
     const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(({ length }) => {
@@ -70,7 +70,7 @@ test.each([
     if (isClosed) {
       await click('Close');
       open();
-    } else await choosePlace('menu');
+    } else await selectDestination('menu');
     for (const place of [...others, 'menu']) {
       onClose.mockClear();
       await forwardTo(place);
@@ -81,7 +81,7 @@ test.each([
   },
 );
 
-test('does not mistake another forwarded picture for the one whose answer was lost', async () => {
+test('does not mistake another forwarded picture for the one whose response was lost', async () => {
   const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
   const { onClose, posted } = await openDialog(
     ({ length }, messages) => {
@@ -105,13 +105,13 @@ test.each(['refused', 'unknown'] as const)(
     const { open, onClose, posted } = await openDialog(places => {
       if (places.at(-1) === 'garden') throw new Failure(failureKind, 'Only the gardeners write here.');
     });
-    await choosePlace('menu');
-    await choosePlace('garden');
+    await selectDestination('menu');
+    await selectDestination('garden');
     await click('Send (2)');
     await waitForText('Only the gardeners write here.');
     await click('Close');
     open();
-    await choosePlace('menu');
+    await selectDestination('menu');
     await click('Send (1)');
     await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
     expect(posted).toEqual(['menu', 'garden', 'menu']);

@@ -17,7 +17,6 @@ export function createForwardSource(message: Message, authorName: string): Forwa
     type,
     size: attachmentSize ?? 0,
     alt: message.attachmentAlt ?? undefined,
-    // A spoiler stays a spoiler.
     spoiler: message.attachmentSpoiler || undefined,
   };
   return {
@@ -28,7 +27,7 @@ export function createForwardSource(message: Message, authorName: string): Forwa
   };
 }
 
-/** Describes a message to be sent in one line. */
+/** Returns a one-line description of a message. */
 export function getPreviewText({ content, attachment, isImage }: ForwardSource): string {
   if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
   const shown = coverSpoilers(content);

@@ -25,7 +25,7 @@ function Still({ alt, onLoad, ...image }: Omit<GifStillProps, 'type'>) {
       <img
         {...image}
         alt={alt}
-        // Otherwise the GIF is blank for a moment on hover.
+        // With asynchronous decoding, the GIF would be blank for a moment on hover.
         decoding="sync"
         onLoad={event => {
           onLoad?.(event);

@@ -36,7 +36,7 @@ test.each([
   [[429, 500], 429],
   [[500, 429], 429],
   [[500, 500], 500],
-])('tries both GIPHY keys when the answers are %j', async (statuses, failed) => {
+])('tries both GIPHY keys when the status codes are %j', async (statuses, failed) => {
   const keys: (string | null)[] = [];
   vi.stubGlobal('fetch', async (url: URL) => {
     if (url.pathname.startsWith('/api/')) return Response.json({});

@@ -18,7 +18,7 @@ const ANSWER_TIMEOUT_MS = 15_000;
 const request = (url: URL) =>
   fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS) });
 
-/** Returns the value at a path of an answer, or undefined. The answer may contain anything. */
+/** Returns the value at a path in a response, or undefined. The response may contain anything. */
 const getValue = (answer: unknown, ...path: readonly string[]): unknown =>
   path.reduce<unknown>(
     (found, name) => (Object(found) === found ? Reflect.get(Object(found), name) : undefined),
@@ -32,7 +32,7 @@ const getText = (answer: unknown, ...path: readonly string[]): string => {
 
 const toList = (found: unknown): readonly unknown[] => (Array.isArray(found) ? found : []);
 
-/** Keeps status 429 if any answer had it, because it means too many requests. */
+/** Keeps status 429 if any response had it, because it means too many requests. */
 const createFailure = (...statuses: readonly number[]) =>
   new Failure('unsent', '', statuses.includes(429) ? 429 : statuses.at(-1));
 
@@ -61,7 +61,9 @@ async function searchGiphy(query: string, limit: number): Promise<readonly GifRe
   return mapGiphyGifs(toList(getValue(await last.json(), 'data')));
 }
 
-/** Returns the address of the first file that exists. Some answers contain the address itself, others an object with it. */
+/**
+ * Returns the address of the first file that exists. Some responses contain the address itself, others an object with it.
+ */
 const findFile = (item: unknown, ...files: readonly string[]): string => {
   const found = files.map(file => {
     const path = ['file', ...file.split('.')];

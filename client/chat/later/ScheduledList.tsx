@@ -22,7 +22,7 @@ import styles from './later.module.css';
 import { refreshScheduled, type ScheduledItem, setCorrection } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
-/** Longer lists are folded. */
+/** Longer lists are collapsed. */
 const MAX_SHOWN = 2;
 const MAX_TEXT_LENGTH = 4_000;
 
@@ -94,7 +94,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const save = () => {
     const changed = text?.trim();
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
-    // Move the focus now, without waiting for the answer: what the user types next is another message.
+    // Move the focus now, without waiting for the response: what the user types next is another message.
     onWrite();
     return run(
       {
@@ -111,7 +111,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     try {
       await api.editScheduled(id, changed);
     } catch (failure) {
-      // The correction may have been saved, and only the answer lost. If that can't be checked, the user can save it again.
+      // The correction may have been saved, and only the response lost. If that can't be checked,
+      // the user can save it again.
       const scheduled = isRefused(failure) ? [] : await loadScheduled().catch(() => []);
       const isSaved = scheduled.some(item => item.id === id && item.content === changed);
       if (!isSaved && isWanted()) {
@@ -128,7 +129,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     else setCorrection(conversation.id, id, { id, content: changed, sendAt, text: changed });
   };
   const loadScheduled = () => api.scheduled(getScheduledTarget(conversation));
-  /** A message that was due may have been posted instead of cancelled. */
+  /** If the message was due, it may have been posted. Its absence from the list doesn't mean that it was cancelled. */
   const loadUnlessDue = async () => (Date.parse(sendAt) > getServerTime() ? loadScheduled() : [{ id }]);
   const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
@@ -143,7 +144,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           throw failure;
         });
         returnText(conversation.id, { text: content }, '');
-        // Until it is removed from the list, another press would return its text again.
+        // Until the message is removed from the list, another press would return its text again.
         await refresh();
       },
     );

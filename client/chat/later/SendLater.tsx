@@ -28,12 +28,12 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { id } = conversation;
   const written = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
-  const isAnswer = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
+  const isReply = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
   /** The text that is being scheduled. The field is already empty. */
   const [sent, setSent] = useState<string | null>(null);
   const { busy, outcome, run } = useAction();
   const text = sent ?? written;
-  // Updated while the dialog is open, which may be long.
+  // Keeps the suggested times up to date while the dialog is open.
   const now = useClock();
   const presets = getSchedulePresets(now);
   const [suggested] = useState(() => getSuggestedTime(now));
@@ -68,7 +68,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
       <blockquote className={`scroll ${styles.text}`}>
         {text || 'Type a message in the box first.'}
       </blockquote>
-      {isAnswer && <p className="hint">This will be sent as a new message, not as a reply.</p>}
+      {isReply && <p className="hint">This will be sent as a new message, not as a reply.</p>}
       <div className={styles.presets}>
         {presets.map(({ text: name, at }, index) => (
           <CardButton

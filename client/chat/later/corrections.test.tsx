@@ -5,7 +5,7 @@ import { click, fill, findField, openPageForEach, render, waitForText } from '#c
 
 openPageForEach('maya');
 
-/** A scheduled message that is being corrected. Afterwards the composer takes the focus. */
+/** Starts correcting a scheduled message. When the correction ends, the composer takes the focus. */
 async function correct() {
   const { api } = await import('#core/requests/api.ts');
   const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
@@ -63,7 +63,7 @@ test('a correction keeps the line breaks of its message', async () => {
   await vi.waitFor(async () => expect(await planned()).toEqual(['Stew\nand bread']));
 });
 
-test('a correction whose answer was lost is not shown as failed', async () => {
+test('a correction whose response was lost is not shown as failed', async () => {
   const { path, save } = await correct();
   intercept(path, async send => {
     await send();

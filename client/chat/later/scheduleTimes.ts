@@ -52,6 +52,6 @@ export const scheduleDateLabel = createDateFormat({
   minute: '2-digit',
 });
 
-/** Returns the same text, or only the time if it is today. */
+/** Like `scheduleDateLabel`, but returns only the time if it is today. */
 export const scheduleTimeLabel = (time: string): string =>
   isSameDay(time, getServerTime()) ? clock.format(new Date(time)) : scheduleDateLabel(time);

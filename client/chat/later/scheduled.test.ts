@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { combineStops } from '#core/listeners.ts';
 import { addOtherPerson, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 
-test('a scheduled message that cannot be posted returns to the user who wrote it, and no other message does', async () => {
+test('scheduled messages return to the draft if they cannot be posted, but not if they were posted or cancelled', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
@@ -30,7 +30,7 @@ test('a scheduled message that cannot be posted returns to the user who wrote it
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.request('POST', `/api/blocks/${id}`);
-  // Two answers are lost, and the live connection doesn't notice.
+  // Two responses are lost, and the live connection doesn't notice.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   const back = () => getDraft(chat.id).outbox.map(({ text }) => text);

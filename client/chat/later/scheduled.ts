@@ -42,13 +42,13 @@ const NOTHING: readonly ScheduledMessage[] = [];
 /** The user's scheduled messages, by conversation. */
 const useScheduled = create<Readonly<Record<string, readonly ScheduledMessage[]>>>()(() => ({}));
 
-/** One request at a time for each conversation, so that a delayed answer can't bring back a deleted message. */
+/** One request at a time for each conversation, so that a delayed response can't bring back a deleted message. */
 const loaders: Record<Conversation['kind'], (id: string) => Promise<void>> = {
   channel: oneAtATime(id => load({ kind: 'channel', id })),
   direct: oneAtATime(id => load({ kind: 'direct', id })),
 };
 
-/** Conversations whose lists are being loaded. The answer may contain a message that is posted in the meantime. */
+/** Conversations whose lists are being loaded. The response may contain a message that is posted in the meantime. */
 const loading = new Set<ChatRef>();
 
 /** Conversations on screen. */
@@ -60,7 +60,7 @@ async function load(chat: ChatRef): Promise<void> {
   const scheduled = await retryUntilAnswered(() => api.scheduled(getScheduledTarget(chat)), { isWanted })
     .catch(() => null)
     .finally(() => loading.delete(chat));
-  // Without an answer, the list stays as it was.
+  // Without a response, the list stays as it was.
   if (!scheduled) return;
   useScheduled.setState({ [chat.id]: scheduled.filter(({ failed }) => !failed) });
   for (const item of scheduled) if (item.failed) await returnToDraft(item);
@@ -73,7 +73,7 @@ export const setCorrection = (draftId: string, messageId: string, correction: Co
     return { ...draft, corrections: correction ? [...others, correction] : others };
   });
 
-/** Call this after every change. */
+/** Reloads a conversation's scheduled messages. Call this after every change. */
 export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => loaders[kind](id);
 
 export type ScheduledItem = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'>;
@@ -114,7 +114,7 @@ const getScheduledChats = () =>
 export function startScheduled(): () => void {
   const refresh = () => refreshAll([...getScheduledChats(), ...loading]);
   const catchUp = () => void Promise.all([refresh(), returnFailed()]);
-  // If there is no connection yet, `subscribeMissed` calls it on the first one.
+  // If there is no connection yet, `subscribeMissed` calls `catchUp` on the first one.
   if (getHub().state === 'Connected') catchUp();
   return combineStops([
     subscribeHubEvents({ ScheduledSent: refresh, ScheduledFailed: returnUnsent }),
@@ -159,7 +159,7 @@ let returned = 0;
 /** Two runs at the same time would return the same message twice. */
 const enqueue = createQueue();
 
-/** Finds and returns the message that could not be posted. The event doesn't say which one it was. */
+/** Finds the message that could not be posted, and returns it to its draft. The event doesn't say which message it was. */
 const returnUnsent = () =>
   enqueue(async () => {
     const returnedBefore = returned;

@@ -36,7 +36,7 @@ export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel
   reveal(messageId: number): Promise<void>;
 };
 
-/** Messages read in another window may count as unread here for this long. */
+/** Unread messages count as missed after this time. Before that, they may just have been read in another window. */
 export const MISSED_AFTER_MS = 2_000;
 
 type MessageListProps = {
@@ -129,7 +129,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
 
-  const { gap, draw: restoreRows } = useFarBelow({ keeper, list, content, messages: shown });
+  const { gap, restoreRows } = useFarBelow({ keeper, list, content, messages: shown });
   const rows = (from: number, to?: number) =>
     shown
       .slice(from, to)

@@ -34,7 +34,7 @@ type RowToolsProps = ComponentProps<'div'> & {
   readonly on: MessageHandlers;
 };
 
-/** Called on every change in the store. Searches from the end, where people usually read. */
+/** Searches from the end, where people usually read, because this runs on every change in the store. */
 function findMessage(row: Element | null, messages: readonly Message[]) {
   const messageId = Number(row?.getAttribute('data-mid'));
   return messages.findLast(({ id }) => id === messageId);
@@ -103,19 +103,19 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
 
   const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && getSystemMessage(systemType));
   const [menuPoint, setMenuPoint] = useState<Point | null>(null);
-  const [timesAsked, setTimesAsked] = useState(0);
+  const [menuCount, setMenuCount] = useState(0);
   /** The row whose menu opens on right-click. */
   const findMenuRow = ({ target, defaultPrevented }: MouseEvent) => {
-    const asker = actions.opensOnRightClick && !defaultPrevented ? findRow(target) : null;
-    const message = findMessage(asker, state().messages);
-    return message && message.id !== editingId && !isSystemMessage(message) ? asker : null;
+    const menuRow = actions.opensOnRightClick && !defaultPrevented ? findRow(target) : null;
+    const message = findMessage(menuRow, state().messages);
+    return message && message.id !== editingId && !isSystemMessage(message) ? menuRow : null;
   };
-  const askForMenu = (event: MouseEvent) => {
-    const asker = findMenuRow(event);
-    if (!asker) return;
+  const openMenu = (event: MouseEvent) => {
+    const menuRow = findMenuRow(event);
+    if (!menuRow) return;
     event.preventDefault();
-    setRow(asker);
-    setTimesAsked(timesAsked + 1);
+    setRow(menuRow);
+    setMenuCount(menuCount + 1);
     setMenuPoint({ x: event.clientX, y: event.clientY });
   };
 
@@ -157,7 +157,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       onKeyDown={event => walkMessages(event, end.current)}
       // Keeps the focus in the text field, like a click in the action bar.
       onMouseDown={event => event.button === 2 && findMenuRow(event) && keepFocus(event)}
-      onContextMenu={askForMenu}
+      onContextMenu={openMenu}
       onDoubleClick={({ target }) => {
         // A link has its own click, and some people double-click everything.
         const text = target instanceof Element && !target.closest('a, button') && target.closest('.text');
@@ -193,7 +193,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
         createPortal(
           <ActionBar
             // A menu opened by right-click needs a new bar.
-            key={`${message.id} ${timesAsked}`}
+            key={`${message.id} ${menuCount}`}
             message={message}
             isOwn={message.authorId === readerId}
             author={getAuthor(message, people)}

@@ -8,10 +8,10 @@ test.each([
   ['goes up to the message above', [300, 85], [320, 70], 10, false],
   ['passes the message above on its way up the list', [300, 110], [304, 95], 10, false],
   ['leaves for the message below', [300, 150], [320, 170], 10, false],
-  ['goes on after a new message has pushed the row up', [300, 200], [320, 195], 10, true],
+  ['continues after a new message has pushed the row up', [300, 200], [320, 195], 10, true],
   ['turns to the message that has come there', [300, 200], [290, 205], 10, false],
-  ['begins to move long after that', [300, 200], [320, 195], 500, false],
-] as const)('the action bar stays or leaves when the mouse %s', (_what, from, to, ms, stays) => {
+  ['starts to move long after that', [300, 200], [320, 195], 500, false],
+] as const)('when the mouse %s, the action bar stays: $4', (_what, from, to, ms, stays) => {
   const point = ([x, y]: readonly [number, number], at: number) => ({ x, y, at });
   expect(approachesBar(placed, point(from, 0), point(to, ms))).toBe(stays);
 });

@@ -119,7 +119,7 @@ it.each([{ hidden: false }, { hidden: true }])(
       const rows = [...document.querySelectorAll('[data-mid]')];
       return rows.filter(row => row.textContent?.startsWith('NEW')).map(row => row.getAttribute('data-mid'));
     };
-    // If they are read in another window, the server may say so a moment later.
+    // The messages may have been read in another window, which the server reports a moment later.
     expect([await lineAfter(4, 1, 1_000), await lineAfter(4, 0)]).toEqual([[], []]);
     expect(await lineAfter(5, 1)).toEqual(['5']);
     const first = document.querySelector('article[data-mid="5"]');
@@ -130,7 +130,7 @@ it.each([{ hidden: false }, { hidden: true }])(
     ]);
     expect(first?.isConnected).toBe(true);
 
-    // They are read in another window, which has the focus.
+    // The messages are read in another window, which has the focus.
     window.dispatchEvent(new Event('blur'));
     expect([await lineAfter(7, 0), await lineAfter(8, 1)]).toEqual([[], ['8']]);
 
@@ -196,7 +196,7 @@ it('animates a reaction only when it is added to a message on screen', async () 
   close();
 });
 
-it('hides messages of a blocked person, also in quotes, but not those of someone with the same name', async () => {
+it('hides messages of a blocked person, even in quotes, but not those of someone with the same name', async () => {
   const answer = (id: number, replyToId: number) => ({
     ...createMessage(id),
     authorId: 'noor',

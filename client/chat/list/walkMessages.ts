@@ -56,7 +56,7 @@ export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
   if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== getTabStops(foot)[0]) return;
   const rows = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])];
-  // The line that tells who is typing lies between the list and the foot.
+  // The list isn't next to the foot: the line that shows who is typing is in between.
   const list = rows[0]?.closest('[role=log]');
   const last = list && findLastAbove(list.getBoundingClientRect().bottom - 1, rows);
   if (!last) return;

@@ -98,7 +98,7 @@ function renderPieces(
   return createElement(Fragment, null, ...pieces.map(renderPiece));
 }
 
-/** Draws the text of a channel message. */
+/** Renders the text of a channel message. */
 export const renderMessageContent = (
   content: string,
   selfNames: readonly string[],

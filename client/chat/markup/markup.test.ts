@@ -60,7 +60,7 @@ it.each([
   ['@Sam, ask a@b.example', 'mention(Sam), ask a@b.example'],
   ['谢谢@sam啊 @नीलम!', '谢谢mention(sam)啊 mention(नीलम)!'],
   [':) :) x:) :):) </3 <3', '🙂 🙂 x:) :):) 💔 ❤️'],
-])('reads %j', (typed, expected) => {
+])('parses %j', (typed, expected) => {
   expect(written(parseMessage(typed, withMentions))).toBe(expected);
 });
 

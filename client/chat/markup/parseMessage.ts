@@ -41,8 +41,8 @@ function findMatch(pattern: RegExp, text: string, from: number): RegExpExecArray
   return pattern.exec(text);
 }
 
-/** Splits a text into marked and plain pieces. `draw` converts the plain text. */
-function parseInline(text: string, draw: TextConverter): readonly Piece[] {
+/** Splits a text into marked and plain pieces. `converter` converts the plain text. */
+function parseInline(text: string, converter: TextConverter): readonly Piece[] {
   const pieces: Piece[] = [];
   // Keeps each rule's next match until the text before it is parsed. Searching for all of them again after every piece
   // would freeze the page on a long message full of marks.
@@ -61,14 +61,14 @@ function parseInline(text: string, draw: TextConverter): readonly Piece[] {
       }
     }
     const end = first?.match.index ?? text.length;
-    if (end > from) pieces.push(...draw.parsePlainText(text.slice(from, end)));
+    if (end > from) pieces.push(...converter.parsePlainText(text.slice(from, end)));
     if (!first) return pieces;
 
     const [marked, inner = ''] = first.match;
     pieces.push(
       first.kind === 'code'
-        ? { kind: 'code', text: draw.asTyped(inner) }
-        : { kind: first.kind, inner: parseInline(inner, draw) },
+        ? { kind: 'code', text: converter.asTyped(inner) }
+        : { kind: first.kind, inner: parseInline(inner, converter) },
     );
     from = end + marked.length;
   }
@@ -115,8 +115,8 @@ function cutClosingMarks(link: string, before: string): string {
  * Lines that start with `> ` are quotes, and consecutive ones form one quote. A link ends the quote,
  * unless it is between marks.
  */
-function parseQuotes(text: string, draw: TextConverter): readonly Piece[] {
-  if (!/(^|\n)> /.test(text)) return parseInline(text, draw);
+function parseQuotes(text: string, converter: TextConverter): readonly Piece[] {
+  if (!/(^|\n)> /.test(text)) return parseInline(text, converter);
   const runs: { readonly isQuote: boolean; readonly lines: string[] }[] = [];
   const add = (isQuote: boolean, line: string) => {
     const last = runs.at(-1);
@@ -135,7 +135,7 @@ function parseQuotes(text: string, draw: TextConverter): readonly Piece[] {
     if (endsAtLink) add(false, shown.slice(link));
   }
   return runs.flatMap(({ isQuote, lines }): readonly Piece[] => {
-    const inner = parseInline(lines.join('\n'), draw);
+    const inner = parseInline(lines.join('\n'), converter);
     return isQuote ? [{ kind: 'quote', inner }] : inner;
   });
 }

@@ -38,7 +38,8 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
       {poll && <PollBlock poll={poll} people={people} readerId={reader.id} />}
       {text && (
         <div
-          // A new element after each edit, so screen readers announce it like a new message. See the list.
+          // A new element after each edit, so that screen readers announce the text like a new message. See
+          // `aria-relevant` in `RowTools`.
           key={editedAt}
           className={joinClasses('text', styles.text, jumbo !== null && `jumbo ${styles[jumbo]}`)}
           title={hasDateTips ? formatFullTime(createdAt) : 'Double-click to reply'}

@@ -35,7 +35,7 @@ import { changeReliably, showChatFailure, showChatNotice } from '../reliableChan
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageActions.ts';
 
-// The inner function also turns a missing clipboard into a rejection.
+// If `navigator.clipboard` is missing, the inner async function rejects instead of throwing.
 const copy = (text: string) =>
   ignoreFailure(
     (async () => navigator.clipboard.writeText(text))(),
@@ -140,7 +140,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     const options = { signal: unmount.signal, passive: true };
     const closeByWheel = ({ target }: WheelEvent) => {
       const menu = target instanceof Element && target.closest('[role="menu"]');
-      // In a low window, the menu itself can scroll.
+      // In a short window, the menu itself can scroll.
       if (!menu || menu.scrollHeight <= menu.clientHeight) close();
     };
     window.addEventListener('wheel', closeByWheel, options);

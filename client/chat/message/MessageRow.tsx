@@ -22,7 +22,7 @@ import { MessageBody } from './MessageBody.tsx';
 import styles from './message.module.css';
 import { formatClockTime, formatFullTime } from './times.ts';
 
-/** What a message can do in the conversation around it. This object never changes, so it never makes a row render. */
+/** Actions of a message that need the conversation around it. This object never changes, so it never makes a row render. */
 export type MessageHandlers = {
   reply(message: Message): void;
   edit(message: Message): void;
@@ -126,7 +126,6 @@ function MessageRow(props: MessageRowProps) {
   );
 }
 
-/** Renders again only if its message or its position among the others has changed. */
 export const MemoMessageRow = memo(MessageRow);
 
 const PinnedMark = () => (

@@ -25,7 +25,7 @@ const offered = (actions: readonly (readonly [MessageAction, boolean])[]) =>
   actions.flatMap(([action, isOffered]) => (isOffered ? [action] : []));
 
 /** What the person looking at a message can do with it. */
-export type Reader = {
+export type ReaderPermissions = {
   readonly isAuthor: boolean;
   /** Can delete other people's messages. */
   readonly isModerator: boolean;
@@ -35,7 +35,7 @@ export type Reader = {
 /** Returns the menu entries for a message in a channel, in order. */
 export const getChannelMessageActions = (
   message: MenuMessage,
-  { isAuthor, isModerator, canPin }: Reader,
+  { isAuthor, isModerator, canPin }: ReaderPermissions,
 ): readonly MessageAction[] =>
   offered([
     ['reply', true],
@@ -53,7 +53,7 @@ export const getChannelMessageActions = (
 /** Returns the menu entries for a message in a direct conversation, in order. */
 export function getDirectMessageActions(
   message: MenuMessage,
-  { isAuthor }: Pick<Reader, 'isAuthor'>,
+  { isAuthor }: Pick<ReaderPermissions, 'isAuthor'>,
 ): readonly MessageAction[] {
   const hasText = message.content !== '';
   const isImage = message.attachmentType?.startsWith('image/') ?? false;

@@ -14,7 +14,7 @@ import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';
 
-/** The text field must stay visible, and may be above the button. */
+/** The picker opens above the whole bar, because the text field may be above the button and must stay visible. */
 const findBar = (button: Element) => button.closest('.bar') ?? button;
 
 const getBoxAbove = (button: Element) =>

@@ -8,7 +8,7 @@ const finite = (seconds: number) => (Number.isFinite(seconds) ? seconds : 0);
 /** The player that was started last. After its view is removed, its element still has the playback position. */
 let latest: { readonly element: HTMLMediaElement; readonly key: string } | null = null;
 
-/** If the browser can't play it, or the server doesn't send it, it is paused again, and its button shows that. */
+/** Starts playback. If that fails, pauses the player again, so that its button shows the right state. */
 const play = (element: HTMLMediaElement) => element.play().catch(() => element.pause());
 
 /**
@@ -68,7 +68,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
       onPlay({ currentTarget: element }: SyntheticEvent<HTMLMediaElement>) {
         if (latest?.element !== element) latest?.element.pause();
         latest = { element, key };
-        // The device may have been disconnected before.
+        // Tries the chosen output device again, because it may have been disconnected before.
         void setOutputDevice(element);
         setPlaying(true);
       },

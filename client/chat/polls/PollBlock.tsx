@@ -199,7 +199,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
         placeholder="Add an option…"
         maxLength={MAX_OPTION_LENGTH}
         value={fields.text}
-        // The field shows an error instead of the hint, so the error repeats it.
+        // The field shows an error instead of the hint, so the error includes the hint.
         error={
           quote && error ? (
             <>

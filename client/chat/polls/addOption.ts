@@ -4,7 +4,7 @@ import type { Conversation } from '#core/messages/conversation.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { createPollFinder } from './setVote.ts';
 
-/** Adds an option to a poll. A retry after a lost answer does not add it twice. */
+/** Adds an option to a poll. A retry after a lost response does not add it twice. */
 export const addOption = makeOnce((conversation: Conversation, pollId: Poll['id'], text: string) => {
   const find = createPollFinder(conversation, pollId);
   return {

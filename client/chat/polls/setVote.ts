@@ -49,7 +49,7 @@ export function createPollFinder({ kind, id, state, isCurrent }: Conversation, p
   const messageId = listed()?.id ?? 0;
   return async (): Promise<Message | null> => {
     if (!state().connected) throw new Failure('unsent', UNREACHABLE_TEXT);
-    // After a long absence, the message may no longer be in the list.
+    // After a long time offline, the message may no longer be in the list.
     return (isCurrent() && listed()) || getChats(kind).find(id, messageId);
   };
 }

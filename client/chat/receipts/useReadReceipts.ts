@@ -11,7 +11,7 @@ const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
 /** Receipts by list. `chatKey` identifies the list. */
 const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
 
-/** Pauses while offline. */
+/** Loads and records the receipts of a conversation. Does neither while offline. */
 export const getReceiptKeeper = ({ kind, id, state }: Conversation): ReceiptKeeper => ({
   load: async ids => (state().connected ? api.getReceipts(kind, id, ids) : null),
   async record(ids) {

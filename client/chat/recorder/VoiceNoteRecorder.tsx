@@ -22,14 +22,14 @@ type VoiceNoteRecorderProps = {
   /** Sends the recording, or keeps it with the draft's files. */
   onRecorded(recording: File): Promise<void>;
   /** Called when the user presses "Send" or "Cancel". Both buttons disappear with the recording. */
-  onAnswer(): void;
+  onDone(): void;
 };
 
 /**
  * Records a voice message. If the recorder is removed, or covered by a 3D room or a call, the recording so far is added to
  * the draft's files. The same conversation may then be shown elsewhere, such as beside a call.
  */
-export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteRecorderProps) {
+export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
   const [step, setStep] = useState<'idle' | 'asking' | 'recording' | 'sending'>('idle');
   const [seconds, setSeconds] = useState(0);
@@ -86,7 +86,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     stop.current?.(isWanted);
     // The user has decided, even if the view is removed before the recording has ended.
     stop.current = null;
-    onAnswer();
+    onDone();
   };
 
   if (step === 'recording') {

@@ -8,7 +8,9 @@ const box = (type: string, ...content: number[][]) => {
 };
 const empty = (length: number) => Array<number>(length).fill(0);
 
-/** As browsers write it: the head contains the length of the first fragment, and the fragments follow. */
+/**
+ * Builds a recording as browsers write it: the head contains the length of the first fragment, and the fragments follow.
+ */
 const recording = (movie: number, track: number, sound: number, ...more: number[][]) =>
   new Blob([
     Uint8Array.from([

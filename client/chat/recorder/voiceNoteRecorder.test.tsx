@@ -33,7 +33,7 @@ const sofa = {
 };
 const Recorder = () => (
   <ConversationContext value={sofa}>
-    <VoiceNoteRecorder disabled={false} onRecorded={onRecorded} onAnswer={() => undefined} />
+    <VoiceNoteRecorder disabled={false} onRecorded={onRecorded} onDone={() => undefined} />
   </ConversationContext>
 );
 const DEN = { id: 'den', name: 'My Room', close: () => undefined };

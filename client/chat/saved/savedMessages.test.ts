@@ -13,7 +13,7 @@ beforeEach(() => {
   useSavedMessages.setState({ ids: new Set(), loaded: false });
 });
 
-test('a delayed answer does not undo later changes', async () => {
+test('a delayed response does not undo later changes', async () => {
   let answer: (messages: readonly ChannelMessage[]) => void = () => undefined;
   const read = vi.spyOn(api, 'savedMessages').mockReturnValue(new Promise(resolve => (answer = resolve)));
   vi.spyOn(api, 'saveMessage').mockResolvedValue(undefined);

@@ -19,7 +19,7 @@ function withId(ids: ReadonlySet<number>, id: number, isIn: boolean): ReadonlySe
 }
 
 export const useSavedMessages = create<SavedMessages>()((set, get) => {
-  /** Changes made while the first answer is loading, which may not contain them. */
+  /** Changes made while the first response is loading, which may not contain them. */
   const recentChanges = new Map<number, boolean>();
   // Keeps quick changes to the same message in order.
   const enqueue = createQueue();
@@ -57,7 +57,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       try {
         await enqueue(() => requestReliably(request));
       } catch (error) {
-        // Unless the user has changed it again since.
+        // Keeps a change that the user has made since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);
         throw error;
       }

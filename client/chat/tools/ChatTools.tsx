@@ -51,7 +51,9 @@ function useChannelNames(): ReadonlyMap<string, string> {
 
 type ChatToolsProps = ScreenProps['chatTools'];
 
-/** Finds earlier messages again. The navigation stores the current tab, so that the column's header can switch it. */
+/**
+ * The panel for finding earlier messages. The navigation stores its current tab, so that the column's header can switch it.
+ */
 export default function ChatTools({ tab, onClose }: ChatToolsProps) {
   const serverId = useServers(state => state.currentId) ?? '';
   const selected = useSelectedChannel();

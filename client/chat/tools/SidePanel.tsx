@@ -40,8 +40,8 @@ const measureMembersColumn = () =>
 const findMainColumn = () => document.querySelector('.workspace > .main');
 
 /**
- * Returns the position over the members column. Without that column, it is below the header of the main one, which is
- * hidden above a phone's keyboard.
+ * Returns a position over the members column. Without that column, the panel is below the header of the main column, or at
+ * its top if a phone's keyboard hides the header.
  */
 function getPosition(): CSSProperties {
   const members = measureMembersColumn();

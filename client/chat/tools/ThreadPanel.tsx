@@ -127,7 +127,7 @@ function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly
         value={text}
         error={error}
         onChange={({ currentTarget }) => writeDraft(id, currentTarget.value)}
-        // Someone who wants a second line isn't done yet.
+        // Shift+Enter doesn't send: someone who wants a second line isn't done yet.
         onKeyDown={event => event.key === 'Enter' && event.shiftKey && event.preventDefault()}
       />
       <Button type="submit" disabled={isBlank(text)}>

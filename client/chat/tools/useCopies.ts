@@ -5,7 +5,7 @@ import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 
-/** Loads the messages. Can pass its options to `retryUntilAnswered` to keep trying. */
+/** Loads the messages. To keep trying after a failure, pass the options on to `retryUntilAnswered`. */
 type Loading = (tries: RetryOptions) => Promise<readonly ChannelMessage[]>;
 
 type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;

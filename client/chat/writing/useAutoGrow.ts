@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect } from 'react';
 /** Sets the field's height to that of its text, up to the maximum in its style. After that, it scrolls. */
 function grow(field: HTMLTextAreaElement) {
   const around = field.parentElement;
-  // The field's surroundings keep their height during the measurement. Otherwise the list of messages would scroll.
+  // The parent element keeps its height during the measurement, or the list of messages would scroll.
   if (around) around.style.height = `${around.offsetHeight}px`;
   field.style.overflowY = 'hidden';
   field.style.height = 'auto';

@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { forgetUndo } from './edits.ts';
 
 /**
- * Keeps a text field's undo history and caret right when the program sets its text. Returns a function to call with each
+ * Keeps a text field's undo history and caret correct when the program sets its text. Returns a function to call with each
  * text that the user has typed, because the undo history knows those.
  */
 export function useTypedText(

@@ -3,7 +3,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from '../writing/edits.ts';
 import { findCompletion, getEdit, matchMusicCommands } from '../writing/suggestions.ts';
 
-/** A text with its selection in brackets, or its caret as `|`. */
+/** Parses a text with its selection in brackets, or its caret as `|`. */
 function read(marked: string) {
   const [from = 0, to = from] = [...marked.matchAll(/[[\]|]/g)].map(({ index }, before) => index - before);
   return { text: marked.replace(/[[\]|]/g, ''), selection: [from, to] as const };

@@ -54,7 +54,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
   const { enabled, revision, maxRows, columns } = config;
   const [template, setTemplate] = useState(() => tableKindOf(columns));
-  // Already saved by an earlier press, whose answer may have been lost.
+  // Already saved by an earlier press, whose response may have been lost.
   const isStored = isEqual([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
@@ -188,7 +188,7 @@ function ColumnRow({ column, place, isInUse, isOnly, disabled, onChange, onRemov
       <span className={styles.place}>{place}</span>
       <Field
         aria-label={`Column ${place} name`}
-        // The first letter replaces the name of a new column.
+        // Selects the name of a new column, so that typing replaces it.
         autoFocus={name === NEW_COLUMN_NAME}
         onFocus={({ target }) => target.value === NEW_COLUMN_NAME && target.select()}
         required

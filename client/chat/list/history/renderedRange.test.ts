@@ -41,10 +41,10 @@ it('drops old rows only while the user is at the end, and restores them later', 
   const part = { first: 0, last: 200 };
   expect(ends(loaded, addNewer(loaded, part, false))).toEqual([1, 205]);
 
-  const removeFarRows = addNewer(loaded, part, true);
-  expect(ends(loaded, removeFarRows)).toEqual([56, 205]);
-  expect(ends(loaded, addOlder(loaded, removeFarRows))).toEqual([6, 205]);
-  expect(ends(loaded, addOlder(loaded, removeFarRows, 30))).toEqual([1, 205]);
-  expect(addOlder(loaded, removeFarRows, 180)).toBeNull();
+  const shortened = addNewer(loaded, part, true);
+  expect(ends(loaded, shortened)).toEqual([56, 205]);
+  expect(ends(loaded, addOlder(loaded, shortened))).toEqual([6, 205]);
+  expect(ends(loaded, addOlder(loaded, shortened, 30))).toEqual([1, 205]);
+  expect(addOlder(loaded, shortened, 180)).toBeNull();
   expect(addOlder(loaded, part)).toBeNull();
 });

@@ -24,7 +24,7 @@ export function getNewestRange(loaded: Loaded, firstUnreadId: number | null = nu
   return { first: (index > 0 && loaded[index]?.id) || 0, last: loaded.at(-1)?.id ?? 0 };
 }
 
-/** The messages in that range. Returns the same array if the range covers all of it. */
+/** Returns the loaded messages in a range, or the same array if the range covers all of it. */
 export function getRendered<Message extends Numbered>(
   loaded: readonly Message[],
   { first, last }: RenderedRange,

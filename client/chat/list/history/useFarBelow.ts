@@ -3,9 +3,9 @@ import type { ScrollKeeper } from '../scroll/keepScroll.ts';
 import { getMessageId } from '../scroll/listRows.ts';
 import { type Gap, getRowsAround, withoutView } from './gap.ts';
 
-/** Rows further below the view than this are removed. In list heights, like the next value. */
+/** Rows are removed when they are further than this below the view, in list heights. */
 const FAR = 3;
-/** Rows are restored when they are this close to the view. */
+/** Rows are restored when they are this close to the view, in list heights. */
 const NEAR = 1.5;
 /** The newest messages always keep their rows, so that the list can follow them and announce new ones. */
 const NEWEST = 150;
@@ -100,7 +100,7 @@ export function useFarBelow({ keeper, list, content, messages }: Parts) {
   return {
     gap: gap && around && { ...around, height: gap.height, place },
     /** Restores all missing rows if this message is one of them. */
-    draw: (messageId: number) =>
+    restoreRows: (messageId: number) =>
       setGap(now => (now && messageId >= now.from && messageId < now.before ? null : now)),
   };
 }

@@ -46,7 +46,7 @@ export function createRowFinder(list: Element, content: Element) {
     /** The current position of a message's row. */
     at: (messageId: number) => held(findFrom(messageId)),
 
-    /** The same for the row around an element. A message with the NEW line above it is inside a larger row. */
+    /** The current position of the row around an element. A message with the NEW line above it is inside a larger row. */
     around(part: Element | null): HeldRow | null {
       const message = part?.closest('[data-mid]');
       return message ? held(findFrom(getMessageId(message))) : null;

@@ -58,7 +58,7 @@ it.each<[string, ScrollState, Partial<ListMeasurements>, number | 'end']>([
     { ...keyboard, hasButtons: true },
     'end',
   ],
-])('%s: %4$s keeps its place', (_, before, change, stays) => {
+])('%s, the anchor is $3', (_, before, change, stays) => {
   const held = getEffectiveAnchor(afterChange(before, { ...last, ...change }));
   expect(held === 'end' ? held : held.id).toBe(stays);
 });
@@ -79,7 +79,7 @@ it.each<[string, ScrollState, Partial<ListMeasurements>, number, boolean, boolea
   ['further up, as images shrink', above, smaller, -90, true, true],
   ['further up, not to the end', above, { ...smaller, toEnd: 40 }, -90, true, false],
   ['further up, down to the end', above, smaller, 90, true, false],
-])('a scroll %s counts as the browser’s: %5$s', (_, state, change, by, isTouched, pushed) => {
+])('a scroll %s counts as the browser’s: $5', (_, state, change, by, isTouched, pushed) => {
   expect(isBrowserScroll(state, { ...last, ...change }, by, isTouched)).toBe(pushed);
 });
 
@@ -90,7 +90,7 @@ it.each<[string, ScrollState, Partial<ListMeasurements>, number | 'end']>([
   ['a little during a press, after a message has arrived', pressing, { ...message, toEnd: 130 }, 48],
   ['down to the end', above, { toEnd: 0 }, 'end'],
   ['near the end while a message arrives', above, { ...message, toEnd: 130 }, 30],
-])('after scrolling %s, %3$s keeps its place', (_, before, change, stays) => {
+])('after scrolling %s, the anchor is $3', (_, before, change, stays) => {
   const held = getEffectiveAnchor(afterScroll(before, { ...last, ...change }, { id: 30, top: -4 }));
   expect(held === 'end' ? held : held.id).toBe(stays);
 });

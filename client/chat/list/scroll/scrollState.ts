@@ -62,15 +62,15 @@ export const getEffectiveAnchor = (state: ScrollState): 'end' | HeldRow =>
 /** The state after the content or the height of the list has changed. */
 export function afterChange(state: ScrollState, now: ListMeasurements): ScrollState {
   const { last } = state;
-  // When a phone is turned, the buttons may no longer fit where they were.
+  // Releases the row when its action bar has closed, or when turning a phone may have moved it.
   const hasChosen = state.pressed?.until === 'choice' && (!now.hasButtons || now.view !== last.view);
   const pressed = hasChosen ? null : state.pressed;
   // Messages that arrive during a press come into view after it.
   if (followsEnd(state) && pressed) return { ...state, pressed };
   const hasNews = last.newestId > 0 && now.newestId > last.newestId;
   // When the keyboard opens for a reply, show the end above it, not just the first unread message.
-  const isAnswering = now.isWriting && now.view < last.view;
-  const anchor = followsEnd(state) && (hasNews || isAnswering) ? 'end' : state.anchor;
+  const isReplying = now.isWriting && now.view < last.view;
+  const anchor = followsEnd(state) && (hasNews || isReplying) ? 'end' : state.anchor;
   return { anchor, pressed, last: now };
 }
 

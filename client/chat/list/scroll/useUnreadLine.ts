@@ -38,7 +38,7 @@ export function useFirstUnread(opening: Opening, stayed: () => number | null) {
     const missed = hasMissed && !isEditing ? findFirstUnread() : null;
     if (missed !== null) setFirstUnreadId(missed);
   }
-  // The server may have counted messages that are still on their way.
+  // Waits for the newest messages, because the server may already have counted them.
   if (firstUnreadId === undefined && isUnreadKnown) {
     const found = findFirstUnread();
     setFirstUnreadId(found);

@@ -25,7 +25,7 @@ type AttachmentProps = {
   readonly url: string;
 };
 
-/** Media that is shown inside the message and would load with it, by the first part of the media type. */
+/** Labels of the buttons that load media from another host, by the first part of the media type. */
 const SHOW_LABELS: Readonly<Record<string, string>> = {
   image: 'Show picture',
   video: 'Show video',

@@ -15,7 +15,10 @@ type PictureProps = {
   onUnknownFormat?(): void;
 };
 
-/** Resolves to true if the server has the file. Then the browser is unable to show it. */
+/**
+ * Resolves to true if the server has the file. If it does, but the file couldn't be shown, the browser
+ * may not support its format.
+ */
 export const existsOnServer = (url: string): Promise<boolean> =>
   fetch(url, { method: 'HEAD' }).then(
     ({ ok }) => ok,

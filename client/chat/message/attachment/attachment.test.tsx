@@ -20,7 +20,7 @@ afterEach(() => {
 test.each([
   ['image/heic', 'img'],
   ['video/mp4', 'source'],
-])('one failed request does not make %s an unsupported format', async (type, part) => {
+])('%s is only shown as a file after it has failed twice', async (type, part) => {
   vi.stubGlobal('fetch', async () => new Response());
   const message = { attachmentType: type, attachmentName: 'lake' } as Message;
   render(() => (
@@ -44,7 +44,7 @@ test.each([
 test.each([
   ['River Road.mp3', 'River Road.mp3'],
   ['Voice message', undefined],
-])('the recording %s can be saved if it is a file', async (attachmentName, savedAs) => {
+])('offers to save an audio file, but not a voice message: %s', async (attachmentName, savedAs) => {
   const message = { attachmentType: 'audio/mpeg', attachmentName } as Message;
   render(() => (
     <ConversationContext value={open}>

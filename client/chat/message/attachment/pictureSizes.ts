@@ -1,7 +1,7 @@
 import type { Size } from '#ui/layers/placement.ts';
 
 const MAX_SIZE: Size = { width: 420, height: 320 };
-/** Used until the real size is known. Most pictures are close to it, so little moves. */
+/** Used until the real size is known. Most pictures are close to this size, so the layout hardly shifts. */
 const DEFAULT_SIZE: Size = { width: 420, height: 280 };
 /** Stops checking after this time. Pictures far outside the view load later, and their size comes with the load event. */
 const HEADER_WAIT_MS = 2_000;

@@ -63,7 +63,8 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   useLayoutEffect(() => {
     if (isFound) restoreScroll();
   }, [isFound]);
-  // Start watching only after the answer. The user has requested it, so the rows that it moves can be pressed immediately.
+  // Watch for moving rows only once the results are shown. The user has requested those, so they
+  // can be pressed immediately.
   useEffect(() => (isFound ? watchRows(list.current) : undefined), [isFound]);
 
   const field = useRef<HTMLInputElement>(null);

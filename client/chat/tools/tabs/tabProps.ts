@@ -8,13 +8,11 @@ type TabProps = {
   onJump(message: MessageInChannel): void;
 };
 
-/** Props of a tab about the open channel. */
 export type ChannelTabProps = TabProps & {
   readonly conversation: Conversation;
   readonly name: string;
 };
 
-/** Props of a tab about all channels. */
 export type AllChannelsTabProps = TabProps & {
   readonly channelNames: ReadonlyMap<string, string>;
 };
