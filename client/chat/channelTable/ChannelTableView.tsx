@@ -47,7 +47,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
     part.scrollIntoView({ block: 'center' });
     setNewId(undefined);
   };
-  // The column may have been deleted.
+  // The column that the user sorted by may have been deleted.
   const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
   const kind = tableKindOf(columns);

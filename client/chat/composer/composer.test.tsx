@@ -156,7 +156,7 @@ it('posts a GIF without the unfinished text', async () => {
   expect([sent, field().value]).toEqual([['soup.gif'], 'Half a word']);
 });
 
-it('keeps a refused text above the field until it is sent again or discarded, and leaves the field alone', async () => {
+it('keeps a refused text above the field until it is sent again or discarded, and does not change the field', async () => {
   for (const text of ['first', 'second']) {
     await type(text);
     await press('Enter');

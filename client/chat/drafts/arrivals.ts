@@ -145,8 +145,9 @@ const emptyIfRefused = (failure: unknown): readonly never[] => {
 };
 
 /**
- * Asks the server about all messages that are `posted` or `unknown`, and removes or returns each of them. `loadOwn` loads the
- * user's messages with an id above `after`. Rejects if the server doesn't answer.
+ * Asks the server about all messages that are `posted` or `unknown`. Removes those that were posted, and
+ * calls `returnMessage` for the others. `loadOwn` loads the user's messages with an id above `after`. Rejects
+ * if the server doesn't answer.
  */
 export async function checkServer(
   draftId: string,

@@ -84,7 +84,7 @@ export type Draft = {
   /** The text in the field. */
   readonly text: string;
   readonly replyTo: RepliedMessage | null;
-  /** The text comes from another field, where the user was typing: this field takes the focus. */
+  /** True if the user was typing the text in another field: this field takes the focus, so that they can continue. */
   readonly shouldTakeFocus?: boolean;
   /** The files in the tray, for the next message. */
   readonly files: readonly PendingAttachment[];

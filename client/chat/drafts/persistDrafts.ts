@@ -140,7 +140,7 @@ function restoreDrafts(userId: string): void {
     if (useDrafts.getState()[draftId]) continue;
     changeDraft(draftId, draft => ({ ...draft, ...written, outbox }));
     for (const { id, state } of outbox) {
-      // The previous page may have posted it.
+      // The previous page may have posted this message.
       if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
       // The message may have waited for its file.
       if (state === 'waiting')

@@ -135,7 +135,7 @@ function moveTextToNext(draftId: string, id: string, nextId: string | undefined)
   changeInOutbox(draftId, nextId, { text, replyTo });
 }
 
-/** Returns the messages whose files are still in the tray. */
+/** Calls `returnMessage` for the messages whose files are still in the tray. */
 async function returnFilesInTray(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
   // Their text can go before what the user has typed since, but not while a character is being composed.
   const mayPrepend = await canChangeText();
@@ -211,8 +211,8 @@ function getQueue(name: string) {
 }
 
 /**
- * Posts a message from the outbox. It stays there until it is in the conversation's list, whatever happens to the connection.
- * Returns true if the server has confirmed it.
+ * Posts a message from the outbox. The message stays there until the conversation's list contains it, whatever happens to
+ * the connection. Returns true if the server has confirmed it.
  */
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;

@@ -8,7 +8,6 @@ const TOO_SOON_MS = 300_000;
 
 type SchedulePreset = { readonly text: string; readonly at: Date };
 
-/** Returns the suggested times. */
 export function getSchedulePresets(now: Date): readonly SchedulePreset[] {
   const [tonight, tomorrow] = [new Date(now), new Date(now)];
   tonight.setHours(20, 0, 0, 0);
@@ -43,7 +42,7 @@ export function getEarliestText(now: Date, chosen: Date): string {
   return chosen > now && text < earliest ? text : earliest;
 }
 
-/** `Thu, Dec 31, 09:00 AM`. */
+/** Formats a time, such as `Thu, Dec 31, 09:00 AM`. */
 export const scheduleDateLabel = createDateFormat({
   weekday: 'short',
   month: 'short',

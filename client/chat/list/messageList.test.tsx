@@ -205,7 +205,7 @@ it('hides messages of a blocked person, even in quotes, but not those of someone
     replyToContent: `Quoted ${replyToId}`,
   });
   const blocked = { ...createMessage(1), content: 'Out of sight' };
-  // The first one quotes a message that is not loaded.
+  // The first reply quotes a message that is not loaded.
   const close = await open([
     blocked,
     { ...createMessage(2), authorId: 'maya-2' },
@@ -214,7 +214,7 @@ it('hides messages of a blocked person, even in quotes, but not those of someone
     answer(5, 2),
   ]);
   await act(async () => {
-    // She has changed her name since then.
+    // Maya has changed her name since then.
     for (const displayName of ['Maya', 'Mia'])
       blocks.store.setState({ data: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
   });

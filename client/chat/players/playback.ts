@@ -56,7 +56,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
     onToggle() {
       const { current: element } = media;
       if (!element?.paused) return element?.pause();
-      // The server could not send it, or loading was interrupted and can't be resumed. Only `load` requests it again.
+      // The server could not send the file, or loading was interrupted and can't be resumed. Only `load` requests it again.
       if (element.error || element.networkState === HTMLMediaElement.NETWORK_NO_SOURCE) element.load();
       void play(element);
     },

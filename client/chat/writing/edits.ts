@@ -5,7 +5,7 @@ import { replaceEmoticons } from '../markup/emoji.ts';
 export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select }: Edit): void {
   field.focus();
   field.setSelectionRange(from, to);
-  // Only this keeps the undo history. It returns false while another command runs.
+  // Only `execCommand` keeps the undo history. It returns false while another command runs.
   if (!document.execCommand('insertText', false, insert)) {
     field.setRangeText(insert);
     field.dispatchEvent(new Event('input', { bubbles: true }));

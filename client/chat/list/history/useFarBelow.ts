@@ -13,7 +13,10 @@ const NEWEST = 150;
 /** Rows that the user is busy with are kept, however far they scroll. */
 const IN_USE = ':focus, [aria-expanded="true"], textarea';
 
-/** True if something is playing there. Linked videos always count: nothing tells whether they are playing. */
+/**
+ * True if something is playing in this part of the page. Linked videos always count, because the page can't know
+ * whether they are playing.
+ */
 export const isPlayingIn = (part: Element): boolean =>
   [...part.querySelectorAll('audio, video, iframe')].some(
     media => !(media instanceof HTMLMediaElement) || !media.paused,

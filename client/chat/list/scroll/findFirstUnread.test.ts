@@ -14,6 +14,6 @@ it.each([
   [48, 102],
   [49, null],
   [70, null],
-])('with %i unread of 50, the first one is %s', (unread, id) => {
+])('with %i of 50 messages unread, the first unread one is %s', (unread, id) => {
   expect(findFirstUnread(messages, unread, ({ authorId }) => authorId !== 'sam')).toBe(id);
 });

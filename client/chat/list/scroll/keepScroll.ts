@@ -69,7 +69,9 @@ export function keepScroll(
   /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
   const startMove = createLatestCheck();
 
-  /** Buttons in polls, because a press on the wrong one would count as a vote. */
+  /**
+   * Tracks buttons in polls that move without the user scrolling, because a press on the wrong one would count as a vote.
+   */
   const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
 
   const toEnd = (from = list.scrollTop) => list.scrollHeight - list.clientHeight - from;
@@ -157,7 +159,7 @@ export function keepScroll(
 
   function release(): void {
     setState({ ...state, pressed: null });
-    // The press may have opened another message.
+    // Doesn't interrupt a smooth scroll: the press may have opened another message.
     if (!isSmoothScrolling) restore();
   }
   const releaseLater = debounce(release, KEEPS_CHOICE_MS);
