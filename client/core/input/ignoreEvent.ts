@@ -1,6 +1,6 @@
 /**
- * Stops a press or key for the whole page, so that nothing else handles it. Logs the reason for everyone who wonders why a
- * button did nothing: choose "Verbose" in the browser's console to see it.
+ * Cancels a mouse or keyboard event, so that nothing else on the page handles it. Logs the reason for everyone who wonders
+ * why a button did nothing: choose "Verbose" in the browser's console to see it.
  */
 export function ignoreEvent(event: Event, reason: string): void {
   event.preventDefault();
@@ -8,6 +8,6 @@ export function ignoreEvent(event: Event, reason: string): void {
   logIgnored(event.type, reason);
 }
 
-/** For presses and keys that are ignored in another way. */
+/** Only logs the reason, for code that ignores the input in its own way. */
 export const logIgnored = (what: string, reason: string): void =>
   console.debug(`Ignored ${what}: ${reason}.`);

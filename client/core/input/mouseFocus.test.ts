@@ -24,7 +24,7 @@ const EMPTY = 'input';
 const TITLE = '[name="title"]';
 
 /**
- * Presses an element like a browser: it gets the focus unless the page prevents that, and the next
+ * Presses an element like a browser: the element gets the focus unless the page prevents that, and the next
  * Space key would press it.
  */
 function press(html: string, focused: string) {
@@ -68,7 +68,7 @@ test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isP
   ['has pressed something else and mutes', 'a', '<button data-toggle="talk">Mute</button>', false],
   ['selects one genre after the other', 'a', '<button aria-pressed="false">Comedy</button>', true],
 ])(
-  'after a mouse press by someone who %s, the next key goes to the right element',
+  'the focus is in the right place after a click by someone who %s',
   (_who, focused, pressed, hasFocus, isPhone = false) => {
     vi.stubGlobal('matchMedia', () => ({ matches: !isPhone }));
     expect(press(pressed, focused).hasFocus).toBe(hasFocus);
@@ -79,10 +79,13 @@ test.each([
   ['a link', '<a href="/soup">Soup</a>'],
   ['a picture', '<button><img src="soup.webp"></button>'],
   ['a slider', '<input type="range">'],
-])('%s can still be dragged in the middle of a message, which then gets the focus back', (_what, html) => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  expect(press(html, HALF_WRITTEN)).toEqual({ isTaken: true, hasFocus: false });
-});
+])(
+  '%s can be dragged in the middle of a message, and then the message field gets the focus back',
+  (_what, html) => {
+    vi.stubGlobal('matchMedia', () => ({ matches: true }));
+    expect(press(html, HALF_WRITTEN)).toEqual({ isTaken: true, hasFocus: false });
+  },
+);
 
 test('using the scrollbar does not take the focus from a text field', () => {
   document.body.innerHTML = `${PAGE}<div tabindex="0"></div>`;
@@ -98,7 +101,7 @@ test('using the scrollbar does not take the focus from a text field', () => {
   expect([isTaken(100), isTaken(290)]).toEqual([true, false]);
 });
 
-/** Puts the focus in a half-written message, and returns a text next to it. */
+/** Puts the focus in a half-written message, next to some text. */
 function readBeside() {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   document.body.innerHTML = `${PAGE}<aside><p tabindex="-1">Soup</p></aside>`;
@@ -110,7 +113,7 @@ function readBeside() {
   return { field, text, dispatch };
 }
 
-test('after a press on text, the user can continue their message, with nothing selected in it', () => {
+test('clicking text next to a message returns the focus to the message and clears its selection', () => {
   const { field, text, dispatch } = readBeside();
   field.select();
   dispatch('mousedown');
@@ -119,7 +122,7 @@ test('after a press on text, the user can continue their message, with nothing s
   expect([document.activeElement, field.selectionStart]).toEqual([field, field.value.length]);
 });
 
-test('text that is selected in the middle of a message can be copied, and then the message continues', () => {
+test('text selected next to a message can be copied before the message gets the focus back', () => {
   const { field, text, dispatch } = readBeside();
   const selection = vi.spyOn(window, 'getSelection').mockReturnValue({ toString: () => 'Soup' } as Selection);
   dispatch('mousedown');
@@ -133,7 +136,7 @@ test('text that is selected in the middle of a message can be copied, and then t
   expect([focusAfter('c', true), focusAfter('v', true)]).toEqual([text, field]);
 });
 
-test('the Shift key does not select the half-written message', () => {
+test('clicking next to a message with the Shift key held does not select the message', () => {
   const { dispatch } = readBeside();
   expect([dispatch('mousedown', { shiftKey: true }), dispatch('mousedown')]).toEqual([false, true]);
 });

@@ -5,37 +5,37 @@ import { logIgnored } from './ignoreEvent.ts';
 import { TOGGLES } from './presses.ts';
 
 /**
- * Fields whose Enter key sends the text to other people. Give each of them this attribute, so that users can press anything by
- * mouse and continue writing. Phones also show it on the key.
+ * Fields whose Enter key sends the text to other people. Give each of them this attribute, so that users can click anything
+ * and continue writing. Phones also use it to label the Enter key.
  */
 const MESSAGE = '[enterkeyhint="send"]';
 
 /** Everything that can be pressed, except text fields. */
 const CONTROLS = 'a, button, input, summary, video, [role="button"], [role="separator"]';
 
-/** To drag these, the browser must handle the press, which moves the focus. It is given back on release. */
+/** To drag these, the browser must handle the press, which moves the focus. The focus is restored on release. */
 const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [type="range"]';
 
-/** Views with keys of their own, which only work with the focus. */
+/** Views with keyboard controls that only work while the view has the focus. */
 const NEEDS_FOCUS = '[data-own-keys]';
 
 /** Notices that appear by themselves. They disappear when they are answered, and the focus would be lost with them. */
 const NOTICE = '[data-notice]';
 
 /**
- * Switches, and colours, because someone who names something and picks its colour may want to correct the name afterwards. Other
- * choices may lead to another page, without the field.
+ * Controls that leave the focus in a text field: switches, and colours, because someone who has picked a colour may want to
+ * correct the name next to it. Other choices may open another page, without the field.
  */
 const CHOICES = `${TOGGLES}, .swatch[role="radio"]`;
 
 /** The controls of a talk. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
-/** Returns the control that a press on its label switches. Links and buttons inside the label work on their own. */
+/** Returns the control of a clicked label. Links and buttons inside the label work on their own. */
 const getLabelledControl = (pressed: Element): HTMLElement | null =>
   pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
 
-/** The element that a press has taken the focus from, until it gets it back. */
+/** `by` has lost the focus to a press on `pressed`, and will get it back. */
 let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
 
 /** Returns the element that the next letter goes to. */
@@ -70,14 +70,17 @@ export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
   return isWriting || writer instanceof HTMLCanvasElement || toggle.closest(IN_TALK) !== null;
 }
 
-/** Scrolling must not take the focus from a text field. Scrollers that can be reached by Tab would take it. */
+/**
+ * True for a press on a scrollbar. Scrolling must not take the focus from a text field, but focusable scroll
+ * containers would take it.
+ */
 const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
   target instanceof HTMLElement &&
   target.clientWidth > 0 &&
   offsetX >= target.clientWidth &&
   !isTextField(target);
 
-/** True if the user is in the middle of a message. They can continue it whatever they press by mouse or open to read. */
+/** True if the user is in the middle of a message. Whatever they click or open to read must leave the focus there. */
 export const isInMessage = (): boolean => hasOwnKeyboard() && isHalfWritten(findWriter());
 
 /** True for a press on text or an empty area while the user is in the middle of a message. */
@@ -105,7 +108,7 @@ function onMouseDown(event: MouseEvent): void {
   }
 }
 
-/** Gives the focus back. Returns false if that wasn't necessary. */
+/** Returns the focus to the element that lost it to a press. Returns false if that element still has it. */
 function restoreFocus(): boolean {
   const by = findWriter();
   const isAway = by !== document.activeElement;
@@ -116,11 +119,14 @@ function restoreFocus(): boolean {
   return isAway;
 }
 
-/** Selected text must stay selected, and the middle button may paste. */
+/**
+ * Don't restore the focus while text is selected, because that would clear the selection, or after the
+ * middle button, which may paste.
+ */
 const onRelease = ({ button }: MouseEvent) =>
   button === 0 && isBlank(`${getSelection() ?? ''}`) && restoreFocus();
 
-/** After copying the selected text, the user continues to write, or pastes it. */
+/** Restores the focus when the user continues to write or pastes, for example after copying the selected text. */
 function onKeyDown(event: KeyboardEvent): void {
   const isForText = event.key.length === 1 && (canWrite(event) || event.key === 'v');
   if (!held || !isForText || !restoreFocus()) return;
@@ -128,7 +134,7 @@ function onKeyDown(event: KeyboardEvent): void {
   logIgnored('shortcut', 'the key continues the text in the field');
 }
 
-/** Browsers focus a control when its label is pressed. */
+/** Browsers focus a control when its label is clicked. If the focus must not move, this clicks the control instead. */
 function onClick(event: MouseEvent): void {
   const { target } = event;
   const control = target instanceof Element && getLabelledControl(target);
@@ -137,7 +143,7 @@ function onClick(event: MouseEvent): void {
   control.click();
 }
 
-/** Keeps the focus where `keepsFocusOnPress` says, on the whole page. Returns a function that stops this. */
+/** Applies `keepsFocusOnPress` to the whole page. Returns a function that stops it. */
 export function keepFocusOnMousePress(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };

@@ -4,7 +4,7 @@ import { combineStops } from '../listeners.ts';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
 import { ignoreStrayKeys } from './strayKeys.ts';
 
-test('a second press counts only half a second after the answer to the first', async () => {
+test('ignores further presses until half a second after the answer to the first', async () => {
   vi.useFakeTimers();
   const answers: (() => void)[] = [];
   const press = () => void pressOnce('vote', () => new Promise<void>(resolve => answers.push(resolve)));
@@ -87,7 +87,7 @@ describe('ignoring stray presses', () => {
     ],
     ['the next tile, by touch', 'One', nothing, { x: 105, finger: true }, 'Two'],
   ])(
-    'handles the second press of a double click: %s',
+    'ignores the second press of a double click only if it would do something else: %s',
     (_what, first, change, { after = 200, x = 95, finger }, second) => {
       document.body.innerHTML = `<button>${first}</button><button>Two</button>`;
       press(95);
@@ -133,7 +133,7 @@ describe('ignoring stray presses', () => {
     ]);
   });
 
-  test('a finger that was on one option when another appeared there votes for neither', () => {
+  test('a tap votes for neither option if another one appears under the finger', () => {
     document.body.innerHTML = '<button>Yes</button><button>No</button>';
     const [yes, no] = [...document.body.children];
     unseen = 'No';
@@ -175,7 +175,7 @@ describe('ignoring stray presses', () => {
     expect(repeated).toEqual([undefined, 'Mute', undefined, undefined]);
   });
 
-  test('the mouse button for Back does not close anything by itself', () => {
+  test('the Back button of a mouse does not close a menu', () => {
     const close = vi.fn();
     document.addEventListener('pointerdown', close, { once: true });
     const pressed = [3, 0].map(button => {
@@ -201,7 +201,7 @@ describe('ignoring stray presses', () => {
     ['after typing', 200, new Event('input'), true],
     ['after Escape', 200, new KeyboardEvent('keydown', { key: 'Escape' }), true],
   ])(
-    'handles a second Enter after the first one has moved the focus to a half-written text: %s',
+    'ignores a second Enter only right after the first one has moved the focus to a half-written text: %s',
     (_when, after, act, isHeard) => {
       document.body.innerHTML = '<button>Save</button><textarea>Half a word</textarea>';
       const [save, text] = [...document.body.children] as HTMLElement[];
@@ -216,7 +216,7 @@ describe('ignoring stray presses', () => {
     },
   );
 
-  test('pressing Enter twice in a field does not open its form again through the button that gets the focus', () => {
+  test('a second Enter in a field does not press the button that gets the focus when the form closes', () => {
     document.body.innerHTML = '<button>Join a server</button><input>';
     const [button, field] = [...document.body.children] as HTMLElement[];
     const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
@@ -237,7 +237,7 @@ describe('ignoring stray presses', () => {
       () => document.querySelector<HTMLElement>('[aria-modal] button')?.focus(),
       false,
     ],
-  ])('handles a key that is pressed twice: %s', (_what, change, isHeard) => {
+  ])('ignores a second key press only if it would do something else: %s', (_what, change, isHeard) => {
     document.body.innerHTML = '<button>Next</button><div aria-modal="true"><button>In 1 hour</button></div>';
     const press = (key: string) =>
       document.activeElement?.dispatchEvent(

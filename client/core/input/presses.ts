@@ -6,7 +6,7 @@ const CHECK_EVERY_MS = 300;
 /** Number of times to check before giving up: the browser may have missed the release. */
 const MAX_CHECKS = 10;
 
-/** Waits until the press that woke the page is over and its button has acted. */
+/** For use after a sleep. Waits until the press that woke the page is over and its click has been handled. */
 export async function waitForRelease(): Promise<void> {
   // Nobody presses anything on a hidden page, and its timers may be late.
   for (let times = 0; times < MAX_CHECKS && !document.hidden; times += 1) {
@@ -15,14 +15,14 @@ export async function waitForRelease(): Promise<void> {
   }
 }
 
-/** A second press that comes sooner was meant for what the first one has already changed, so it does nothing. */
+/** A second press within this time was meant for something that the first one has already changed, so it is ignored. */
 export const TOO_SOON_MS = 500;
 
 const resting = new Set<string>();
 
 /**
- * For changes that a second press would undo, such as a vote, or repeat, such as an invite. A second press before the answer or
- * right after it does nothing. `what` names the change and what it changes.
+ * For changes that a second press would undo, such as a vote, or repeat, such as an invite. Ignores a second press until
+ * shortly after the server has answered the first. `what` identifies the change and its target.
  */
 export async function pressOnce(what: string, change: () => Promise<unknown>): Promise<void> {
   if (resting.has(what)) return logIgnored(`"${what}"`, 'it was pressed a moment ago');
@@ -68,10 +68,9 @@ type Press = {
 };
 
 /**
- * True if another press where that press was would now do something else. Otherwise, a second press beside it
- * is meant for what it hits.
+ * True if pressing the same position again would now do something else. If not, a second press next to it is deliberate.
  */
-function isOver({ control, words, openState, x, y }: Press, next: Element | null): boolean {
+function hasTargetChanged({ control, words, openState, x, y }: Press, next: Element | null): boolean {
   const there = next === control ? next : getControl(document.elementFromPoint(x, y));
   return there !== control || getControlText(there) !== words || getOpenState(there) !== openState;
 }
@@ -88,7 +87,7 @@ export function ignoreStrayPresses(
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
-  /** Why the last click was ignored. The double click that follows it is ignored, too. */
+  /** Why the last click was ignored. The `dblclick` event after it is ignored, too. */
   let lastIgnored: string | undefined;
 
   const onPress = (event: PointerEvent) => {
@@ -99,35 +98,36 @@ export function ignoreStrayPresses(
     const control = getControl(target);
     const isNear = (one: Press) =>
       Math.hypot(x - one.x, y - one.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger);
-    // After a press elsewhere, even one without a click, such as for a menu, this is no double click.
+    // A press elsewhere rules out a double click, even if it causes no click itself, such as one that opens a menu.
     if (last && !isNear(last)) last = undefined;
-    const isRepeated = last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && isOver(last, control);
+    const isRepeated =
+      last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && hasTargetChanged(last, control);
     const ignored = unseen(event, last?.control)
       ? 'its target had only just appeared or moved there'
       : isRepeated
         ? 'it was the second press of a double click, and the first one had changed what is there'
         : undefined;
-    // Otherwise the message field would lose the focus after sending, and so would the field of a new dialog.
+    // An ignored press must not take the focus from the message field after sending, or from the field of a new dialog.
     if (ignored || control?.matches('button:disabled')) event.preventDefault();
     press = { control, words: getControlText(control), openState: getOpenState(control), x, y, ignored };
   };
-  /** A finger clicks what is under it when it is lifted, even if its own press has only just opened that. */
+  /** True if something else has appeared under the finger during the press. Browsers click what is there on release. */
   const isElsewhere = (event: MouseEvent) =>
     press !== undefined &&
     getControl(event.target) !== press.control &&
-    (unseen(event) || isOver(press, null));
-  // Sliders move before the click.
+    (unseen(event) || hasTargetChanged(press, null));
+  // Sliders already react to `mousedown`.
   const onMouseDown = (event: MouseEvent) => {
     if (event.detail > 0 && isElsewhere(event)) ignoreEvent(event, CHANGED_UNDER_FINGER);
   };
   const onClick = (event: MouseEvent) => {
-    // Clicks by keys and assistive technology have no position.
+    // `detail` is 0 for clicks by keys and assistive technology.
     if (event.detail === 0 || !press) return;
     lastIgnored = press.ignored ?? (isElsewhere(event) ? CHANGED_UNDER_FINGER : undefined);
     if (lastIgnored) ignoreEvent(event, lastIgnored);
     else {
       last = press;
-      // On a busy page this is later than the event's own time. Until then, nobody can see what the press does.
+      // Not the event's own time: on a busy page, that is before anyone can see what the press does.
       lastReleased = performance.now();
     }
     press = undefined;
@@ -137,7 +137,7 @@ export function ignoreStrayPresses(
   };
   const onMenu = (event: MouseEvent) => {
     if (press?.ignored) ignoreEvent(event, press.ignored);
-    // No click follows that would clear it. Keys open menus, too.
+    // Clear this here, because no click follows. The next menu may be opened by a key.
     press = undefined;
   };
   const end = new AbortController();

@@ -5,14 +5,17 @@ import { getControlText, TOO_SOON_MS } from './presses.ts';
 /** A key that comes sooner after the focus has moved was pressed before anyone could see the change. */
 const UNSEEN_MS = 300;
 
-/** True if the held Enter key continues the line breaks it started with. */
+/** True if a held Enter key continues to add line breaks, as its first press did. */
 const isAddingLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
   target instanceof HTMLTextAreaElement &&
   first?.target === target &&
   first.shiftKey === shiftKey &&
   !first.defaultPrevented;
 
-/** What a key has pressed. Its text may change before the next press, and a new dialog may take the focus. */
+/**
+ * Describes a control that is pressed by a key, to notice if the next key would press something else: the same control with
+ * another text, or one in a new dialog.
+ */
 const getPressed = (control: Element) => ({
   control,
   words: getControlText(control),
@@ -37,16 +40,19 @@ const isOther = (last: Pressed, next: Pressed): boolean =>
  */
 export function ignoreStrayKeys(): () => void {
   let enter: KeyboardEvent | undefined;
-  /** True until the user does anything else after Enter. */
+  /** True after Enter, until the user does anything else. */
   let isAfterEnter = false;
-  /** When that Enter last moved the focus. */
-  let ledAt = Number.NEGATIVE_INFINITY;
+  /** When the focus last moved after Enter. */
+  let focusMovedAt = Number.NEGATIVE_INFINITY;
   /** The control that had the focus before a text field. It gets the focus back when the form is done. */
   let opener: EventTarget | undefined;
-  /** The last thing pressed by a key, until the user does anything else. `at` is when it was pressed or last moved the focus. */
+  /**
+   * The last control pressed by a key, until the user does anything else. `at` is when it was pressed, or
+   * when the focus last moved.
+   */
   let pressed: (Pressed & { at: number }) | undefined;
 
-  /** After a press or some typing, the user has seen where the focus is. */
+  /** After a click, a tap or some typing, the user has seen where the focus is. */
   const forget = () => {
     isAfterEnter = false;
     pressed = undefined;
@@ -54,14 +60,14 @@ export function ignoreStrayKeys(): () => void {
   const onFocus = ({ target, relatedTarget }: FocusEvent) => {
     if (isTextField(target) && relatedTarget && !isTextField(relatedTarget)) opener = relatedTarget;
     const now = performance.now();
-    ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
+    focusMovedAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
     if (pressed) pressed.at = now;
   };
   const onKey = (event: KeyboardEvent) => {
     const isSecond =
       isAfterEnter &&
       (isTextField(event.target) || event.target === opener) &&
-      event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
+      event.timeStamp - focusMovedAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
     isAfterEnter = event.key === 'Enter';
     const isPress = isAfterEnter || (event.key === ' ' && !isTextField(event.target));
     if (!event.repeat && event.target instanceof Element) {

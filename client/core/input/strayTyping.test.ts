@@ -18,7 +18,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Simulates a page where D finds "Delete" in a menu, M turns on the microphone and X turns it off. */
+/** Simulates a page where D selects "Delete" in a menu, M turns on the microphone and X turns it off. */
 function takeLetter(event: KeyboardEvent) {
   if (!'dmx'.includes(event.key)) return;
   event.preventDefault();
@@ -82,7 +82,7 @@ test('a word that was started in a field continues after the field has lost the 
 test.each<[string, string]>([
   ['Enter in the field', 'Enter'],
   ['an arrow', 'ArrowDown'],
-])('after %s, the next press counts', (_what, key) => {
+])('the next press counts after %s', (_what, key) => {
   type('textarea', [...'soup', key]);
   type('button', ['Enter']);
   expect(done).toEqual(['Delete']);

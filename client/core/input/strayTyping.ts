@@ -12,26 +12,26 @@ const CONTROLS = 'a, button, input, summary, [role="button"]';
 
 const PART_OF_TEXT = 'the key belongs to the text that is being typed';
 
-/** When browsers fill in a form, they send keys without a name. */
+/** A single character. When browsers fill in a form, they send keys without a name. */
 const CHARACTER = /^.$/u;
 
-/** Keys that choose where the next key goes. */
+/** Keys that move the focus or the cursor. What is pressed next isn't part of the text. */
 const STEERING = /^(Tab|Enter|Escape|Home|End|Arrow.+|Page.+)$/;
 
 type Letter = {
   readonly event: KeyboardEvent;
-  /** True if it went into a text field or came right after text. */
+  /** True if the letter went into a text field or came right after text. */
   readonly isTyped: boolean;
 };
 
 let last: Letter | undefined;
-/** The last key that came right after text, and is no shortcut for that reason. */
+/** The last key that came right after text. It isn't used as a shortcut. */
 let stray: KeyboardEvent | undefined;
 /** The last press of the Space key, which may still be held. */
 let space: KeyboardEvent | undefined;
 /** Timer of a shortcut that runs unless a second letter follows. */
 let waitingShortcut: ReturnType<typeof setTimeout> | undefined;
-/** The letter of that shortcut. Only for the next key, it counts as text. */
+/** The letter of the waiting shortcut. It counts as text only for the next key. */
 let waiting: Letter | undefined;
 
 /** Letters that were a shortcut or chose from a list don't count as text: their handlers have called `preventDefault`. */
@@ -40,7 +40,7 @@ const isAfterText = ({ timeStamp }: KeyboardEvent): boolean =>
   timeStamp - last.event.timeStamp < PAUSE_MS &&
   (last.isTyped || last === waiting || !last.event.defaultPrevented);
 
-/** True if the Space key that is held or released was pressed on something else. */
+/** True if a held or released Space key was first pressed on another element. */
 const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
   key === ' ' && (space?.target !== target || space.defaultPrevented);
 
@@ -97,10 +97,11 @@ export function ignoreStrayTyping(): () => void {
 }
 
 /**
- * Runs a single-key shortcut that others would see or hear, unless the key belongs to a word. Call `preventDefault` before this,
- * so that the next key does not count as typed after text. A shortcut that opens a microphone or camera waits a moment for a
- * second letter. `getTalkIfOpening` returns the talk where it would do that, or null for one that closes something, which must not
- * wait. It is called again after the wait, because the talk may have ended.
+ * Runs a single-key shortcut that others would see or hear, unless the key belongs to a word. Call `preventDefault`
+ * before this, so that the next key does not count as typed after text. A shortcut that turns on a microphone or
+ * camera waits a moment for a second letter. For such a shortcut, `getTalkIfOpening` returns the current talk. It
+ * returns null if the shortcut only turns something off, which must not wait. It is called again after the wait,
+ * because the talk may have ended.
  */
 export function runUnlessTyping(
   event: KeyboardEvent,

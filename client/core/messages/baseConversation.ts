@@ -18,7 +18,10 @@ export const getChats = (kind: ChatRef['kind']): Chats =>
 
 type Own = 'subscribe' | 'open' | 'markUnread' | 'sendTyping' | 'show' | 'endJump';
 
-/** What channels and direct conversations have in common. `own` returns the part of the state that differs. */
+/**
+ * Creates the part of a `Conversation` that channels and direct conversations have in common. `own` returns the part
+ * of the state that differs.
+ */
 export function createBaseConversation(
   { kind, id }: ChatRef,
   own: () => Pick<ConversationState, 'refusal' | 'jumpTarget'>,
@@ -32,7 +35,7 @@ export function createBaseConversation(
       const { connected, ready, isCounted } = useChat.getState();
       return {
         connected,
-        // After a connection was lost, some messages that are counted as unread may not be loaded yet.
+        // After the connection is lost, messages may be counted as unread that aren't loaded yet.
         isCounted: isCounted && (connected || !ready),
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,

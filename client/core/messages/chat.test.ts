@@ -147,7 +147,7 @@ test('lists a message once if it arrives live while its page is loading, and kee
   ).toBe(true);
 });
 
-test('shows changes of a message to both people', async () => {
+test('shows replies, and edits, pins, reactions and deletions of a message', async () => {
   await start();
   await open(general);
   await state().send(general, 'Diner?');
@@ -172,7 +172,7 @@ test('shows changes of a message to both people', async () => {
   await vi.waitFor(() => expect(texts().slice(1)).toEqual(['Yes!']));
 });
 
-test('shows the votes and options of both people in a poll, until it ends', async () => {
+test('shows the votes and added options of a poll, and when it has ended', async () => {
   await start();
   await open(general);
   await state().createPoll(general, 'Soup or pie?', ['Soup', 'Pie'], true, null);
@@ -290,7 +290,7 @@ test('keeps a channel live if the permission to read it is removed and immediate
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
 
-/** Delays the server's answer for a channel until the returned function is called. */
+/** Delays the server's answer to joining a channel until the returned function is called. */
 function holdJoining(channelId: string): () => void {
   const line = hub.getHub();
   const { invoke } = line;
@@ -345,7 +345,7 @@ test('loads messages that were sent during a ban, once the user has joined the s
   await vi.waitFor(() => expect(texts(beams).at(-1)).toBe('Soup is cold'));
 });
 
-test('starts as soon as anything connects the hub, after a failed first start', async () => {
+test('recovers from a failed start as soon as anything connects the hub', async () => {
   await sendMessage('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   // Renewing the token times out after 8 s, and the end of the test would wait for that.
@@ -462,7 +462,7 @@ test('marks a channel as read on the server once its end is visible, even withou
   state().setActiveChannel(general);
   await state().loadHistory(general);
   expect(await onServer()).toBe(2);
-  // Like in a muted channel.
+  // A muted channel has no count here.
   chat.setState({ unread: {} });
   for (let times = 0; times < 3; times += 1) {
     const leaveEnd = state().markEndVisible(general);
@@ -600,7 +600,7 @@ test('drops a pending jump when another channel is opened', () => {
   expect(state().jumpTarget).toBeNull();
 });
 
-test('marks a channel that was never opened as read, up to its newest message', async () => {
+test('marks an unopened channel as read, up to its newest message', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   intercept(`/api/channels/${general}/read`, async send => {

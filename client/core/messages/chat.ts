@@ -246,7 +246,7 @@ export const useChat = create<ChatState>()((set, get) => {
       // Set this after a refusal, too: otherwise nothing would ever be marked as read. After a lost answer, the next
       // connection requests the counts again.
       if ((counted || isRefusal) && isLatest() && !get().isCounted) set({ isCounted: true });
-      // The counts may arrive before the messages they include. After a ping, those have arrived, so the
+      // The counts may arrive before the messages they include. After a ping, those messages have arrived, so the
       // counts are applied again.
       await pingHub();
       if (applyCounts()) return recountBackoff.reset();

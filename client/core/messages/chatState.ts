@@ -39,13 +39,13 @@ type ChatActions = ChatsActions<ChannelMessage> & {
   markChannelAsRead(channelId: string): Promise<void>;
   /** Loads the server's unread counts. */
   seedUnread(): Promise<void>;
-  /** Loads everything again that may have been missed. */
+  /** Loads the unread counts and all loaded messages again, because events may have been missed. */
   resync(): Promise<void>;
 };
 
 export type ChatState = ChatData & ChatActions;
 
-/** What the handlers of hub events need. */
+/** Passed to the handlers of hub events. */
 export type ChatParts = Chats<ChannelMessage> & {
   get(): ChatState;
   set(changes: Partial<ChatData>): void;

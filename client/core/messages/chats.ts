@@ -17,8 +17,8 @@ import {
 import { validateMessage, validatePage } from './validateMessage.ts';
 
 /**
- * The data that the stores of channels and of direct conversations have in common. Both are called chats
- * here, and maps use their ids.
+ * The data that the stores of channels and of direct conversations have in common. Both are called chats here, and the
+ * maps use their ids as keys.
  */
 export type ChatsData<Message> = {
   /** The loaded messages, ascending by id. Unchanged messages stay the same objects. */
@@ -44,7 +44,9 @@ type ReadingChats<Message> = {
   isCurrent(chatId: string): boolean;
   /** True if the newest messages are loaded, or the user isn't allowed to load them. */
   hasNewest(chatId: string): boolean;
-  /** While true, no loaded messages are dropped: the user is reading older ones, or editing one. */
+  /**
+   * Call this with true while the user is reading older messages or editing one, so that no loaded messages are dropped.
+   */
   keepLoaded(chatId: string, isKept: boolean): void;
   /**
    * Call this when the end of the chat becomes visible: only then is it marked as read. Returns a function to call when the
@@ -89,7 +91,7 @@ type Source<Message extends MessageBase> = {
   /** Called when the newest page has loaded. */
   onNewestLoaded(chatId: string): void;
   readonly changes: MessageChanges<Message>;
-  /** Messages include the number of their replies. */
+  /** True if messages include the number of their replies. */
   readonly hasThreads: boolean;
 };
 
@@ -160,7 +162,8 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
     /** True if the newest messages are loaded and the end of the chat is visible. */
     isNewestVisible,
     /**
-     * After a sleep, the loaded messages may be outdated, until the connection has answered or they have been loaded again.
+     * After a sleep, treats the loaded messages as outdated, until the connection has answered or
+     * they have been loaded again.
      */
     subscribeSleep: () =>
       subscribeSlept(async isAlive => {

@@ -36,7 +36,7 @@ export type ConversationState = {
   readonly jumpTarget: number | null;
 };
 
-/** What a message list needs. */
+/** The part of a conversation that a message list needs. */
 export type ReadableConversation = {
   readonly id: string;
   state(): ConversationState;
@@ -56,8 +56,8 @@ export type ReadableConversation = {
    */
   open(): Promise<boolean | null>;
   /**
-   * While true, no loaded messages are dropped, however many new ones have been missed: the user is reading older
-   * messages, or editing one.
+   * Call this with true while the user is reading older messages or editing one, so that no loaded messages are dropped,
+   * however many new ones have been missed.
    */
   keepLoaded(isKept: boolean): void;
   /**

@@ -6,7 +6,7 @@ import { changeMessage, type MessageWithId } from './messageLists.ts';
 
 type Copies<Message extends MessageWithId> = {
   readonly changes: MessageChanges<Message>;
-  /** A function that retries by itself needs `tries` to know when to stop. */
+  /** If this function retries by itself, it needs `tries` to know when to stop. */
   readonly load: (tries: RetryOptions) => Promise<readonly Message[]>;
   /** Called with null if the messages could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;

@@ -26,13 +26,13 @@ type Source<Message extends MessageWithId> = {
   /** Called when the newest page has loaded. */
   readonly onNewestLoaded: (chatId: string) => void;
   readonly changes: MessageChanges<Message>;
-  /** Messages include the number of their replies. */
+  /** True if messages include the number of their replies. */
   readonly hasThreads: boolean;
 };
 
 type PendingPage = {
   readonly chatId: string;
-  /** Messages may have been missed since the request, so the page will be requested again. */
+  /** True if messages may have been missed since the request. The page is then requested again. */
   isOutdated: boolean;
 };
 
@@ -290,14 +290,14 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
       for (const chatId of upToDate) markOutdated(chatId);
       const marked = upToDate.map(chatId => [chatId, outdatedChats.get(chatId)] as const);
       return () => {
-        // If a chat is already being loaded again, that continues.
+        // If the newest page of a chat has already been loaded again, the older pages follow.
         for (const [chatId, one] of marked)
           if (!one?.hasNewest && outdatedChats.get(chatId) === one) outdatedChats.delete(chatId);
         write(read());
       };
     },
 
-    /** While true, no loaded messages of the chat are dropped. */
+    /** Call this with true to keep all loaded messages of the chat. */
     keepLoaded(chatId: string, isKept: boolean): void {
       if (isKept) keptLoaded.add(chatId);
       else keptLoaded.delete(chatId);

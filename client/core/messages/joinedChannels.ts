@@ -59,7 +59,7 @@ export function createJoinedChannels(
 
   /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */
   const rejoinOthers = oneAtATime(async () => {
-    // Loaded channels come first and are already joined here, unless they were loaded only since then.
+    // Loaded channels have already been joined, unless they were only loaded in the meantime.
     for (const id of [...requested]) if (!isLoaded(id) || !joined.has(id)) await rejoin(id);
   });
 
@@ -68,8 +68,8 @@ export function createJoinedChannels(
    * again later. The lists of channels don't show that either: a permission can be lost and restored while they load.
    */
   function handlePermissionChange(): void {
-    // Request loaded channels immediately. If the server refuses, the messages sent without permission are loaded later.
-    // Without that refusal, they would be missed.
+    // Try loaded channels immediately. If the server refuses, the channel no longer counts as joined. So when the user can
+    // join it again, the messages from in between are loaded.
     for (const id of requested) if (isLoaded(id)) void rejoin(id);
     void rejoinOthers('');
   }
@@ -78,7 +78,7 @@ export function createJoinedChannels(
     start: () =>
       subscribeHubEvents({ RolesChanged: handlePermissionChange, ServersChanged: handlePermissionChange }),
 
-    /** Until this is true, the server only sends that there are new messages in the channel. */
+    /** Until this is true, the server only announces new messages in the channel, without their text. */
     has: (channelId: string) => joined.has(channelId),
 
     async join(channelId: string): Promise<void> {

@@ -48,7 +48,7 @@ test('counts the replies to each message', () => {
   expect(addReplyCounts(counted)).toBe(counted);
 });
 
-test('adds a live message at the end, or in its place if a page was faster', () => {
+test('adds a live message in order, or replaces the copy that a page already contained', () => {
   const list: readonly Message[] = [{ id: 1 }, { id: 2 }, { id: 4 }];
   const append = (message: Message) => appendMessage(list, message, true).list;
   expect(append({ id: 5 })).toEqual([...list, { id: 5 }]);

@@ -50,7 +50,7 @@ export const keepNewest = <Message>(list: readonly Message[]): readonly Message[
   list.length > LENGTH_AFTER_CUT ? list.slice(-LENGTH_AFTER_CUT) : list;
 
 /**
- * Adds a message that has just arrived. If a page has already brought it, the new copy replaces the old one. A list that
+ * Adds a message that has just arrived. If a page already contained it, the new copy replaces the old one. A list that
  * isn't on screen is cut when it grows too long.
  */
 export function appendMessage<Message extends MessageWithId>(

@@ -89,7 +89,7 @@ const loadedIn = (chatId: string): readonly AnyMessage[] | undefined => chatsWit
 const unreadIn = (chatId: string) => chatsWith(chatId).unread[chatId] ?? 0;
 
 test.each(SEEDS)(
-  'shows the messages of the server despite a bad connection (seed %i)',
+  'shows the same messages and unread counts as the server despite a bad connection (seed %i)',
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.request('GET', '/api/dms')).body[0].user.id;
@@ -149,8 +149,9 @@ test.each(SEEDS)(
         found = messages;
       },
     });
-    // Loads the pins again when they are dropped, like the view that shows them.
-    const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
+    // The pins of the first channel and of the direct conversation. When they are dropped, `openPins` loads them again,
+    // like the view that shows them.
+    const getPins = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
     // The first failure rejects. Retries follow automatically.
     const loadPins = () =>
       chat
@@ -162,9 +163,9 @@ test.each(SEEDS)(
         .getState()
         .loadPins(convo)
         .catch(() => undefined);
-    let [hadPins, hadDirectPins] = arePinsThere();
+    let [hadPins, hadDirectPins] = getPins();
     const openPins = () => {
-      const [pins, directPins] = arePinsThere();
+      const [pins, directPins] = getPins();
       const [lostPins, lostDirectPins] = [hadPins && !pins, hadDirectPins && !directPins];
       [hadPins, hadDirectPins] = [pins, directPins];
       if (lostPins) void loadPins();
@@ -222,7 +223,7 @@ test.each(SEEDS)(
           const message = await pick(convo, at, true);
           // Only loaded messages can be marked as unread.
           if (!message || !loadedIn(convo)?.some(({ id }) => id === message.id)) return;
-          // The messages before it count as read.
+          // Earlier messages count as read.
           seen.set(convo, Math.max(seen.get(convo) ?? 0, message.id - 1));
           await social.getState().markUnread(convo, message.id);
         },
@@ -298,7 +299,7 @@ test.each(SEEDS)(
             }
             const pinnedIn = async (chatId: string) =>
               (await loadFromServer(chatId)).filter(({ isPinned }) => isPinned).map(({ id }) => id);
-            const shownPins = arePinsThere().map(pins => pins?.map(({ id }) => id).sort((a, b) => a - b));
+            const shownPins = getPins().map(pins => pins?.map(({ id }) => id).sort((a, b) => a - b));
             expect(shownPins).toEqual([await pinnedIn(channels[0] ?? ''), await pinnedIn(convo)]);
             const counted = await api.getUnread();
             for (const chatId of chats) {

@@ -45,12 +45,12 @@ const list = () => state().messages[convo] ?? [];
 const texts = () => list().map(({ content }) => content);
 const sendMessage = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
 const waitForText = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
-/** Number of Sam's messages that the server counts as unread for Maya. */
-const samsWords = async () => {
+/** Number of messages that the server counts as unread for Maya, and for Sam. */
+const countForMaya = async () => {
   const { api } = await import('../requests/api.ts');
   return (await api.getUnread()).conversations[convo] ?? 0;
 };
-const samsCount = async () => (await sam.request('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
+const countForSam = async () => (await sam.request('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
 
 test('lets two people write, react, edit and forward', async () => {
   const onMessage = vi.fn<(message: DirectMessage) => void>();
@@ -58,7 +58,7 @@ test('lets two people write, react, edit and forward', async () => {
   await state().send(convo, 'Film tonight?');
   await waitForText('Film tonight?');
   expect(onMessage.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
-  expect(await samsCount()).toBe(1);
+  expect(await countForSam()).toBe(1);
 
   const id = list()[0]?.id ?? 0;
   await sam.hub.invoke('AddDirectReaction', id, '🍿');
@@ -130,7 +130,7 @@ test('counts and notifies about messages until the user sees the conversation', 
   const opened = state().selectConvo(convo);
   window.dispatchEvent(new Event('blur'));
   await opened;
-  expect([state().unread[convo], await samsWords()]).toEqual([1, 1]);
+  expect([state().unread[convo], await countForMaya()]).toEqual([1, 1]);
 
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
@@ -146,7 +146,7 @@ test('counts and notifies about messages until the user sees the conversation', 
   await sendMessage('three');
   await waitForText('three');
   expect([shown.length, state().unread[convo]]).toEqual([2, 0]);
-  await vi.waitFor(async () => expect(await samsWords()).toBe(0));
+  await vi.waitFor(async () => expect(await countForMaya()).toBe(0));
 });
 
 test('marks messages in the chat beside a call as read, even if no conversation is open', async () => {
@@ -156,7 +156,7 @@ test('marks messages in the chat beside a call as read, even if no conversation 
   await sendMessage('Can you hear me?');
   await waitForText('Can you hear me?');
   expect([shown, state().unread[convo] ?? 0]).toEqual([[], 0]);
-  await vi.waitFor(async () => expect(await samsWords()).toBe(0));
+  await vi.waitFor(async () => expect(await countForMaya()).toBe(0));
 });
 
 test('stays silent for a muted conversation, and only counts a buzz', async () => {
@@ -187,7 +187,7 @@ test('counts only missed calls as unread, here and on the server', async () => {
     await sam.hub.invoke('StartCall', convo, false);
     await end();
     await vi.waitFor(() => expect(list()).toHaveLength(before + 1));
-    return [state().unread[convo] ?? 0, await samsWords()];
+    return [state().unread[convo] ?? 0, await countForMaya()];
   };
   expect(await call(() => getHub().invoke('DeclineCall', convo))).toEqual([0, 0]);
   expect(await call(() => sam.hub.invoke('CancelCall', convo))).toEqual([1, 1]);

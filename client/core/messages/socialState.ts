@@ -35,7 +35,7 @@ type SocialActions = ChatsActions<DirectMessage> & {
 
 export type SocialState = SocialData & SocialActions;
 
-/** What the handlers of hub events need. */
+/** Passed to the handlers of hub events. */
 export type SocialParts = Chats<DirectMessage> & {
   get(): SocialState;
   /** True if the user is looking at the conversation. */

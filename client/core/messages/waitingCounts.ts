@@ -4,7 +4,7 @@ import { formatCount } from '../text/format.ts';
 import { useSocial } from './social.ts';
 import type { UnreadByChat } from './unread/unreadCounts.ts';
 
-/** Counts what waits for the user in the home view: unread direct messages and friend requests. */
+/** Counts everything that waits for the user in the home view: unread direct messages and friend requests. */
 
 export const countUnreadDirect = ({ unread }: { readonly unread: UnreadByChat }): number =>
   Object.values(unread).reduce((total, count) => total + count, 0);

@@ -34,7 +34,7 @@ const message = {
   systemType: null,
 };
 
-test('names the server for a person and the games for the bot, and treats a mention by the bot as a mention', () => {
+test('groups messages of people by server and those of the bot as free games, and treats a mention by the bot like any other', () => {
   const sam = { ...message, authorId: 'sam', authorDisplayName: 'Sam', content: '', attachmentUrl: '/a.png' };
   expect(createMessageNotification(sam, where, false)).toMatchObject({
     title: 'Sam · Household',

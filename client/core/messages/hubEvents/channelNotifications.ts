@@ -74,7 +74,7 @@ export function createBotRoleNotification(
   };
 }
 
-/** For channels that this connection hasn't joined, the server only sends that there is a new message. */
+/** For channels that this connection hasn't joined, the server only announces a new message, without its text. */
 export function createActivityNotification(where: MessageContext): AppNotification {
   return {
     title: atServer('New message', where),

@@ -53,7 +53,7 @@ function subscribeMessages(social: SocialParts): () => void {
         }
       }
     },
-    // This event is only sent while the other person is typing. A new conversation is in the list
+    // This event doesn't name anyone, because only the other person can be typing. A new conversation is in the list
     // only after its first message.
     DirectTyping({ conversationId }) {
       const writer = getOther(conversationId);

@@ -63,7 +63,7 @@ export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatPart
   const hasUnread = () =>
     [get().unread, useSocial.getState().unread].some(unread => Object.values(unread).some(Boolean));
   const interval = setInterval(() => {
-    // Sync this in the background, too: that is where a channel muted elsewhere would keep playing sounds.
+    // Sync this in the background, too, or a channel muted on another device would keep playing sounds here.
     void syncMutedChannels();
     if (!document.hidden && hasUnread()) recountNow();
   }, RECOUNT_EVERY_MS);

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createUnreadCounts, type ReadMark, type UnreadByChat } from './unreadCounts.ts';
 
 let shown: UnreadByChat;
-/** Lets the server confirm what it was sent. */
-let take: () => void;
+/** Confirms the last read mark, like the server. */
+let confirmMark: () => void;
 let counts: ReturnType<typeof createUnreadCounts>;
 
 const notifyServer = vi.fn<(chatId: string, mark: ReadMark) => Promise<void>>();
@@ -13,7 +13,7 @@ beforeEach(() => {
   notifyServer.mockReset().mockImplementation(
     () =>
       new Promise(resolve => {
-        take = resolve;
+        confirmMark = resolve;
       }),
   );
   shown = { hall: 5, den: 2 };
@@ -37,7 +37,7 @@ test('does not count a chat as unread again while the server has not confirmed t
   counts.applyServerCounts({ hall: 6, den: 3 }, performance.now(), null);
   expect(shown).toEqual({ hall: 1, den: 3 });
 
-  take();
+  confirmMark();
   await reading;
   vi.advanceTimersByTime(1);
   counts.applyServerCounts({ hall: 4 }, performance.now(), null);
@@ -47,7 +47,7 @@ test('does not count a chat as unread again while the server has not confirmed t
 test('keeps messages marked as unread when an older count arrives', async () => {
   const requestedAt = performance.now();
   const marking = counts.markUnread('den', 4, 3);
-  take();
+  confirmMark();
   await marking;
   counts.applyServerCounts({ hall: 5 }, requestedAt, null);
   expect(shown).toEqual({ hall: 5, den: 3 });

@@ -33,8 +33,8 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
   /** Marks that the server hasn't confirmed yet. Until then, its counts for these chats are wrong. */
   const pendingMarks = new Map<string, ReadMark>();
   /**
-   * When each count was last set here. The server may have counted before or after that. Uses the page's own clock,
-   * because nobody can set it back.
+   * When each count was last set here. The server may have counted before or after that. Uses the page's own clock, because
+   * changing the computer's time doesn't affect it.
    */
   const changedAt = new Map<string, number>();
   /** When a new message last raised each count. The server may know more unread messages from before. */
