@@ -26,7 +26,10 @@ const SECTIONS = [
   ['watched', 'Watched'],
 ] as const satisfies readonly (readonly [WatchPanelSection, string])[];
 
-/** Maximum time that the catalogue waits for the library. The library's card is above it and would push it down. */
+/**
+ * Maximum time that the catalogue waits for the library. The "Continue watching" card is above the
+ * catalogue and would push it down.
+ */
 const LIBRARY_TIMEOUT_MS = 2_500;
 
 /** The Watch page: the catalogue, and the user's own collections and history. */

@@ -8,7 +8,7 @@ import { countWithStatus } from './shelves.ts';
 
 type CollectionHeadProps = {
   collection: WatchCollection;
-  /** Titles that the user could watch tonight. */
+  /** The titles that "Pick tonight's watch" chooses from. */
   planned: readonly WatchEntry[];
   busy: boolean;
   onAdd(): void;

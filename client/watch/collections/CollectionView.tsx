@@ -32,7 +32,7 @@ type CollectionViewProps = {
   known: WatchCollection | undefined;
   /** Titles that the user has watched. */
   watched: readonly WatchEntry[];
-  /** The title whose progress to show first. */
+  /** Opens the progress tracker of this title first. */
   trackedId?: Opaque;
   filters: WatchFilters;
   onFilter(filters: WatchFilters): void;
@@ -62,7 +62,7 @@ export function CollectionView(props: CollectionViewProps) {
       () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
       `${entry.id}`,
     );
-  // Cards aren't rendered again when the collection gets another name, so this looks up the name when it is pressed.
+  // Cards aren't rendered again when the collection is renamed, so this reads the name on click.
   const askToRemove = useStableCallback((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, reload) });
   });

@@ -4,7 +4,7 @@ import { createSubmission } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { click, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 
-test('a new collection that is created late does not open if the user has gone to another one', async () => {
+test('a collection that is saved late does not open if the user has moved on', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { useWatchLibrary } = await import('../library/useWatchLibrary.ts');

@@ -9,7 +9,7 @@ type SaveTargetFieldsProps = {
   busy: boolean;
 };
 
-/** Chooses the collection for saved titles, or names a new one. */
+/** Lets the user choose the collection for saved titles, or name a new one. */
 export function SaveTargetFields({ label, target, busy }: SaveTargetFieldsProps) {
   const { lists, chosen, choose, name, setName } = target;
   return (

@@ -51,7 +51,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         ? 'Bookmark removed. The original collection is unchanged.'
         : 'Saved to Watch → Saved. Reopen it there to see the owner’s latest updates.';
     });
-  // Cards are rendered once, but must use the collection that is selected when they are pressed.
+  // Cards aren't rendered again when the user selects another collection, so this reads the selection on click.
   const saveToMine = useStableCallback((entry: WatchEntry) => void save(entry));
   const render = useStableCallback((entry: WatchEntry) => {
     const { kind, tmdbId } = entry;

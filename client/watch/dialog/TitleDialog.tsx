@@ -39,7 +39,8 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
   const { act, tracker } = saving;
-  // The tracker opens when an answer arrives, so it waits while the user may be writing a comment for the link.
+  // Once the title is saved, the tracker replaces this dialog. It waits while the user may be writing a
+  // comment for the shared link.
   if (tracker && !isSharing) return tracker;
 
   const holders = library.collections.filter(({ entries }) =>

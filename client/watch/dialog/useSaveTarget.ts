@@ -44,7 +44,7 @@ export function useSaveTarget() {
   const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
 
   const findCollection = useStableCallback(async (): Promise<Opaque> => {
-    // Loads the collections first if necessary. Otherwise saving would create another one.
+    // Loads the collections first if necessary, or saving would create another one.
     const all = isReady ? lists.data : await watchApi.lists();
     if (!isReady) lists.replace(all);
     const known = all.find(({ id }) => `${id}` === getChosen(all));
@@ -57,7 +57,7 @@ export function useSaveTarget() {
   // Titles that are saved at the same time share the collection that is created for them.
   const [collectionId] = useState(() => singleFlight(findCollection));
 
-  /** Saves a title. One from the catalogue is added to a collection only once. */
+  /** Saves a title. A title from the catalogue is added to a collection only once. */
   async function save(titleToSave: TitleToSave): Promise<Saved> {
     const { kind, tmdbId, title, genres } = titleToSave;
     const id = await collectionId();

@@ -12,13 +12,16 @@ type Tracked = { readonly collectionId: Opaque; readonly entry: WatchEntry };
 const NOT_LOADED_TEXT =
   'Saved title could not be loaded for episode tracking. Reopen the title and try again.';
 
-/** Saves titles for both dialogs, shows the outcome, and tracks the progress of a saved title. */
+/**
+ * For the dialogs of titles and shared collections. Saves titles, shows the outcome, and tracks the
+ * progress of a saved title.
+ */
 export function useSaving(library: WatchLibrary) {
   const target = useSaveTarget();
   const { busy, outcome, setOutcome, run } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
-  /** Runs an action that returns a text about its success. */
+  /** Runs an action that returns the text to show on success. */
   const act = (actionName: string, action: () => Promise<string>, changed?: string) =>
     run({ actionName, otherwise: WATCH_FAILED, changed }, action);
   const save = (title: TitleToSave, track = false) => {

@@ -57,7 +57,7 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
     [entries],
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
-  // If the list is empty or still loading, it shows that itself.
+  // An empty list gets no count, because it shows itself that it is empty or loading.
   const count = entries.length > 0 && `${shown} of ${formatCount(entries.length, 'title')}`;
 
   const search = (

@@ -29,7 +29,7 @@ test.each<[Partial<WatchFilters>, string]>([
   expect(shown.map(({ title }) => title).join(' ')).toBe(titles);
 });
 
-test('lists a title under each of its genres, unless the filter names one', () => {
+test('lists a title under each of its genres, or only under the selected one', () => {
   const groups = (genre: string) =>
     groupByGenre(ENTRIES, { genre }).map(([name, entries]) => [name, entries.length]);
   expect(getGenres(ENTRIES)).toEqual(['Comedy', 'drama', 'Drama']);

@@ -46,7 +46,7 @@ export function filterWatchLibrary(entries: readonly WatchEntry[], filters: Watc
 export const getGenres = (entries: readonly WatchEntry[]): readonly string[] =>
   [...new Set(entries.flatMap(({ genres }) => genres ?? []))].sort(compare);
 
-/** Groups titles by genre. A title is listed under each of its genres, unless the filter names one. */
+/** Groups titles by genre. A title is listed under each of its genres, or only under the selected one. */
 export function groupByGenre(entries: readonly WatchEntry[], { genre }: Pick<WatchFilters, 'genre'>) {
   const groups = new Map<string, WatchEntry[]>();
   for (const entry of entries) {

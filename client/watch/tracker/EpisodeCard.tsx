@@ -36,7 +36,7 @@ export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: Episo
       </button>
       <details>
         <summary aria-label={`Details for ${title}`}>
-          {/* A picture that failed to load says nothing about the next one. */}
+          {/* The key makes the next picture load even if this one failed. */}
           <span key={still} className={styles.still}>
             <WatchPicture path={still}>{still ? 'Image unavailable' : 'No episode image yet'}</WatchPicture>
           </span>

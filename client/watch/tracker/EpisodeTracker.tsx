@@ -29,7 +29,7 @@ type EpisodeTrackerProps = {
   entry: WatchEntry;
   /** True while a save is running. */
   busy: boolean;
-  /** Called on every press, although it is saved later. */
+  /** Called on every press, before `onChange` saves it. */
   onPress(): void;
   /** Receives the changes to save, in the order they were made. */
   onChange(pressed: readonly EpisodeMarks[]): void;

@@ -60,7 +60,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   /** Closes even after a failed save, because the notes are kept for the next time. */
   const close = () => {
     if (!isDirty || outcome?.isError) return onClose();
-    // Shows what is wrong with a season or an episode, as "Save progress" does.
+    // Shows what is wrong with the season or episode in the form, as "Save progress" does.
     if (fields.current?.closest('form')?.reportValidity()) void saveAndClose();
   };
   const saveEpisodes = (pressed: readonly EpisodeMarks[]) => {

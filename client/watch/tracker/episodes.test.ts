@@ -13,7 +13,7 @@ test.each([
   expect(getVisibleSeason(SEASONS, getLastSeason(entry))?.number).toBe(number);
 });
 
-test('an episode that airs today counts as aired, by the dates of the catalogue', () => {
+test('an episode that airs today counts as aired', () => {
   const day = '2026-12-30';
   const airings = ['2026-12-30', '2026-12-31', null].map(airDate => getAiring({ airDate }, day));
   expect(airings).toEqual(['aired', 'upcoming', 'undated']);
