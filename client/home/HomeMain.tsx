@@ -43,7 +43,7 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
   );
 }
 
-/** The space for the call with this person while it is docked. */
+/** The space for the call with this person while the call is docked. */
 function CallSlot({ conversationId }: { conversationId: string }) {
   const isHere = useCall(call => call.status === 'active' && call.conversationId === conversationId);
   const isDocked = useCall(({ docked, minimized }) => docked && !minimized);

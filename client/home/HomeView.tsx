@@ -21,7 +21,7 @@ export function HomeView({ userPanel }: SlotProps['home']) {
   const [place] = useState(createListPosition);
   const showsActivity = useSettings(state => state.showActivity) && !isNarrow;
   useEffect(resetFilterOnVisit, []);
-  // Keep each column in its position here, so that turning the device does not reset what is open.
+  // Keep each column at its position in this list, or React resets what is open when the device is turned.
   return (
     <>
       {!(isPhone && isDetail) && <HomeSidebar userPanel={userPanel} place={place} />}

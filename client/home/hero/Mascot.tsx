@@ -142,7 +142,9 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
   );
 }
 
-/** What the mascot says for a moment instead of its usual lines, and the part of it that screen readers announce. */
+/**
+ * Lets the mascot say something for a moment instead of its usual lines. `announced` is the last text for screen readers.
+ */
 function useSpeech() {
   const [speech, setSpeech] = useState<string | null>(null);
   const [announced, setAnnounced] = useState('');

@@ -2,7 +2,7 @@ import { formatCount } from '#core/text/format.ts';
 import { greetingFor } from '../greetings.ts';
 import { MASCOT_TIPS } from '../mascot.ts';
 
-/** What the mascot can talk about. */
+/** Facts that the mascot can talk about. */
 export type HeroContext = {
   /** Undefined until it is loaded. */
   readonly onlineFriends: number | undefined;

@@ -110,7 +110,7 @@ type HeroData = {
   readonly unread: DirectConversation | undefined;
 };
 
-/** Returns what the mascot can talk about. */
+/** Returns the facts that the mascot can talk about. */
 function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData): HeroContext {
   const findPerson = usePeople();
   const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);

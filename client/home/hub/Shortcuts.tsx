@@ -33,7 +33,7 @@ type Tile = {
   readonly color: string;
   /** What the mascot does when the pointer reaches the shortcut. */
   readonly emote: EmoteId;
-  /** Until the user has joined one, the shortcut can't be used. */
+  /** The user must have joined a voice channel or server to use the shortcut. */
   readonly needs?: 'voice' | 'server';
   /** Returns true if this device supports the shortcut. Missing if every device does. */
   readonly isAvailable?: () => boolean;

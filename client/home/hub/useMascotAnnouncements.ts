@@ -13,7 +13,7 @@ export function useMascotAnnouncements(): void {
     () =>
       combineStops([
         subscribeHubEvents({
-          // Don't use the unread counts: the first ones to load aren't new.
+          // Don't announce changes of the unread counts instead: when the counts first load, the messages aren't new.
           DirectMessageReceived({ authorId, conversationId }) {
             const people = [...friendsNow(), ...conversationsNow().map(({ user }) => user)];
             const from = people.find(({ id }) => id === authorId);

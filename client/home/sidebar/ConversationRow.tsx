@@ -69,7 +69,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
   );
 }
 
-/** Icons for what someone who is online is doing. */
+/** Icons that show what a person is doing while they are online. */
 function ConversationActivity({ userId }: { userId: string }) {
   const isHere = useChat(state => state.connected);
   const isOnline = usePresence(({ online }) => online.has(userId));
