@@ -124,7 +124,7 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
 
 /**
  * Asks the owner to confirm the changes of a tab, which renders `dialog`. If a change fails after its dialog was closed,
- * the error is shown there instead, or in a toast if the tab is closed too.
+ * the tab shows the error, or a toast does if the tab is closed too.
  */
 export function useConfirm() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);

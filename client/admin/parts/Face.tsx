@@ -57,7 +57,7 @@ function FacePile({ people }: { readonly people: readonly AdminPerson[] }) {
 
 type RoomPeopleProps = { readonly people: readonly AdminPerson[]; onUser(id: string): void };
 
-/** People in a channel or room. Up to three can be opened, more are only shown. */
+/** People in a channel or room. If there are at most three, each face opens the person's account. */
 export const RoomPeople = ({ people, onUser }: RoomPeopleProps) =>
   people.length > 3 ? (
     <FacePile people={people} />

@@ -18,7 +18,7 @@ const warnIf = (isBad: boolean): Tone => (isBad ? 'warn' : undefined);
 
 type Channel = { readonly sent: number; readonly failed: number };
 
-/** Describes a service that sends messages. `missing` names what it needs. */
+/** Describes a service that sends messages. `missing` names what has to be set up. */
 const getSendingRow = (
   label: string,
   isSetUp: boolean,
