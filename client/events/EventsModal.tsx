@@ -58,7 +58,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   // Keeps times like "Starting in 5m" up to date.
   useClock();
 
-  // Found again on each render, so that it shows changes by others and closes if they cancel the event.
+  // Found again on each render, so that the open event shows changes by others, and closes if they cancel it.
   const open = all.find(({ id }) => id === openId);
   const canManageEvent = (event: ServerEvent) =>
     event.creator.id === userId || Boolean(permissions?.canManageEvents);

@@ -39,7 +39,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
-    currentTarget.value = ''; // Otherwise picking the same file again would not be a change.
+    currentTarget.value = ''; // So that picking the same file again counts as a change.
     const attachAll = () =>
       attachSuggestionImages(files, {
         attached: images.length,

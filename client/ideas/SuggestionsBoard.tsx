@@ -58,7 +58,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
     return { mine, canModerate, canDelete: canDelete(item, { isMine: mine, canModerate }) };
   };
   const shown = items.filter(item => !onlyMine || isMine(item)).sort(compareSuggestions);
-  // Found again on each render, so that it shows changes by others and closes if the idea is deleted.
+  // Found again on each render, so that the open idea shows changes by others, and closes if it is deleted.
   const open = items.find(({ id }) => id === openId);
 
   const card = (item: Idea) => (

@@ -16,7 +16,7 @@ export function getColumnCards<Item>(status: SuggestionStatus, items: readonly I
   return { rest, shown: rest > 0 && !isUnfolded ? items.slice(0, SUGGESTION_COLUMN_PREVIEW) : items };
 }
 
-/** Authors can no longer delete an idea that someone is working on. */
+/** Moderators can delete any idea. Authors can delete their own until it is planned or declined. */
 export const canDelete = (
   item: Suggestion,
   { isMine, canModerate }: { isMine: boolean; canModerate: boolean },

@@ -180,7 +180,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
 
 /**
  * When editing, shows changes by others. A new event keeps its first values, because the suggested
- * start moves on with the time.
+ * start changes as time passes.
  */
 function useInitialForm(existing: ServerEvent | undefined): EventForm {
   const [first] = useState(() => toEventForm(existing));

@@ -142,7 +142,7 @@ export function toEventInput({ form, channels }: Plan): ServerEventInput | null 
   };
 }
 
-/** Returns the changed fields. The three fields for where it takes place are always sent together. */
+/** Returns the changed fields. The three fields for where the event takes place are always sent together. */
 export function getEventChanges(plan: Plan, existing: ServerEvent): Partial<ServerEventInput> {
   const now = toEventInput(plan);
   const before = toEventInput({ ...plan, form: toEventForm(existing) });

@@ -16,7 +16,7 @@ type TrailerPlayerProps = {
 const play = (video: HTMLVideoElement) =>
   void ignoreFailure(video.play(), 'some browsers only play after a press, and the controls are visible');
 
-/** Plays a stream in browsers that can't do it themselves. Returns a function that stops it. */
+/** Plays an HLS stream in browsers without built-in support. Returns a function that stops it. */
 function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 'ready' | 'failed') => void) {
   let player: Hls | undefined;
   let isActive = true;
@@ -56,7 +56,7 @@ export function TrailerPlayer({ src, poster, onYouTube }: TrailerPlayerProps) {
     video.src = src;
     play(video);
     return () => {
-      // Otherwise the browser would continue loading the video.
+      // Without this, the browser would continue loading the video.
       video.removeAttribute('src');
       video.load();
     };

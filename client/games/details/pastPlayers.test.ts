@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getPastPlayers } from './pastPlayers.ts';
 
-test('lists everyone who has played once, with the longest time that any server knows', () => {
+test('lists each person once, with the longest play time that any server has recorded', () => {
   const played = (userId: string, minutes: number) => ({
     userId,
     minutes,
