@@ -1,6 +1,6 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
 
-/** What the mascot does and says. The mascot is the user's own character on the home view. */
+/** The moves and lines of the mascot, which is the user's own character on the home view. */
 
 /** A click plays one of these at random. */
 export const MASCOT_EMOTES = [

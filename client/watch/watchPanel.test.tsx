@@ -10,7 +10,7 @@ test('shows an error once if several things fail for the same reason, and tries 
   const library = intercept('/api/watch/library', flooded);
   const { default: WatchPanel } = await import('./WatchPanel.tsx');
   render(WatchPanel);
-  await expect.poll(() => [catalog, library].every(line => line.mock.calls.length > 0)).toBe(true);
+  await expect.poll(() => [catalog, library].every(request => request.mock.calls.length > 0)).toBe(true);
   await waitForText('The cellar is flooded.');
   await expect.poll(() => getScreenText().split('The cellar is flooded.')).toHaveLength(2);
 

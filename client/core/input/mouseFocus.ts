@@ -62,8 +62,8 @@ export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
   // Don't take focus from someone who is writing, walking or moving furniture. If the focus is only on a button that was
   // pressed earlier, it can move.
   const isBusy = isWriting || !writer?.matches(`body, ${CONTROLS}`);
-  const isAnswered = isBusy && control.closest(NOTICE) !== null;
-  if (isAnswered || isHalfWritten(writer)) return !isTextField(control) && control.closest(CONTROLS) !== null;
+  const isInNotice = isBusy && control.closest(NOTICE) !== null;
+  if (isInNotice || isHalfWritten(writer)) return !isTextField(control) && control.closest(CONTROLS) !== null;
   const toggle = control.closest(isWriting ? CHOICES : TOGGLES);
   const owner = toggle?.closest(NEEDS_FOCUS);
   if (!toggle || (owner && !owner.contains(writer))) return false;

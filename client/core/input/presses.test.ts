@@ -202,7 +202,7 @@ describe('ignoring stray presses', () => {
     ['after Escape', 200, new KeyboardEvent('keydown', { key: 'Escape' }), true],
   ])(
     'ignores a second Enter only right after the first one has moved the focus to a half-written text: %s',
-    (_when, after, act, isHeard) => {
+    (_when, after, act, isAccepted) => {
       document.body.innerHTML = '<button>Save</button><textarea>Half a word</textarea>';
       const [save, text] = [...document.body.children] as HTMLElement[];
       const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
@@ -212,7 +212,7 @@ describe('ignoring stray presses', () => {
       text?.focus();
       vi.advanceTimersByTime(after);
       if (act) window.dispatchEvent(act);
-      expect(text?.dispatchEvent(enter())).toBe(isHeard);
+      expect(text?.dispatchEvent(enter())).toBe(isAccepted);
     },
   );
 
@@ -237,7 +237,7 @@ describe('ignoring stray presses', () => {
       () => document.querySelector<HTMLElement>('[aria-modal] button')?.focus(),
       false,
     ],
-  ])('ignores a second key press only if it would do something else: %s', (_what, change, isHeard) => {
+  ])('ignores a second key press only if it would do something else: %s', (_what, change, isAccepted) => {
     document.body.innerHTML = '<button>Next</button><div aria-modal="true"><button>In 1 hour</button></div>';
     const press = (key: string) =>
       document.activeElement?.dispatchEvent(
@@ -248,7 +248,7 @@ describe('ignoring stray presses', () => {
     expect(press('Enter')).toBe(true);
     change(next);
     vi.advanceTimersByTime(200);
-    expect([press('Enter'), press(' ')]).toEqual([isHeard, isHeard]);
+    expect([press('Enter'), press(' ')]).toEqual([isAccepted, isAccepted]);
     vi.advanceTimersByTime(100);
     expect(press('Enter')).toBe(true);
   });

@@ -79,7 +79,7 @@ function hasTargetChanged({ control, words, openState, x, y }: Press, next: Elem
  * Makes one press do one thing, on the whole page. The second press of a double click does nothing if the first one has
  * opened a menu or put something else there: the next row, a question, or another text on the same button. A press is also
  * ignored if it is `unseen`: its target has just appeared there by itself, or appeared late after a press on `before`.
- * Returns a function that stops this.
+ * Returns a function that stops it.
  */
 export function ignoreStrayPresses(
   unseen: (event: MouseEvent, before?: Element | null) => boolean,

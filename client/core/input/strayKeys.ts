@@ -34,9 +34,9 @@ const isOther = (last: Pressed, next: Pressed): boolean =>
  * - Enter and Escape that are held, after their first press
  * - Enter that ends the composing of a character
  * - a second Enter right after the first one has moved the focus to a half-written text, or back to the button that opened the form
- * - a second Enter or Space on something that the first one has only just put there
+ * - a second Enter or Space on something that the first one has made appear
  *
- * Returns a function that stops this.
+ * Returns a function that stops it.
  */
 export function ignoreStrayKeys(): () => void {
   let enter: KeyboardEvent | undefined;

@@ -43,10 +43,10 @@ function type(selector: string, keys: readonly (string | number)[]) {
     vi.advanceTimersByTime(typeof key === 'number' ? key : 150);
     if (typeof key === 'number') continue;
     const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
-    const goesOn = focused?.dispatchEvent(event);
+    const isAllowed = focused?.dispatchEvent(event);
     if (selector === 'textarea') continue;
     if (key.length === 1 && key !== ' ') takeLetter(event);
-    else if (goesOn && (key === ' ' || key === 'Enter')) done.push('Delete');
+    else if (isAllowed && (key === ' ' || key === 'Enter')) done.push('Delete');
   }
 }
 

@@ -84,7 +84,7 @@ function forgetLastLetter(): void {
 /**
  * Keeps keys that belong to a word from pressing anything, on the whole page. People continue to type after their text field
  * has lost the focus, or without noticing that it never had it. So the Space and Enter keys press no control right after a
- * letter that went into a text field or that nothing has used. Returns a function that stops this.
+ * letter that went into a text field or that triggered nothing. Returns a function that stops it.
  */
 export function ignoreStrayTyping(): () => void {
   const end = new AbortController();

@@ -93,7 +93,7 @@ test('loads the history page by page, and keeps the newest page of a channel tha
   expect(await state().loadOlder(general)).toBe(50);
 });
 
-test('leaves no gap when an older page arrives after its list was cut', async () => {
+test('leaves no gap when an older page arrives after the list was cut', async () => {
   await sendMessages(1, 160);
   await open(general);
   await state().loadOlder(general);
@@ -120,7 +120,7 @@ test('loads a history again after a failure', async () => {
   expect(texts().at(-1)).toBe('hello');
 });
 
-test('lists a message once if it arrives live while its page is loading, and keeps the other objects', async () => {
+test('lists a message once if it arrives live while its page is loading, and reuses unchanged messages', async () => {
   await start();
   await sendMessage('one');
   await state().join(general);
@@ -257,8 +257,9 @@ async function openAttic() {
     attic,
     beams,
     join,
-    take: () => sam.request('PATCH', `${attic}/roles/${member.id}`, { permissions: 0 }),
-    giveBack: () => sam.request('PATCH', `${attic}/roles/${member.id}`, { permissions: member.permissions }),
+    removePermissions: () => sam.request('PATCH', `${attic}/roles/${member.id}`, { permissions: 0 }),
+    restorePermissions: () =>
+      sam.request('PATCH', `${attic}/roles/${member.id}`, { permissions: member.permissions }),
   };
 }
 
@@ -272,19 +273,19 @@ async function waitForEvent() {
 }
 
 test('loads messages that were sent while the user had no permission to read the channel', async () => {
-  const { beams, take, giveBack } = await openAttic();
-  await take();
+  const { beams, removePermissions, restorePermissions } = await openAttic();
+  await removePermissions();
   await waitForEvent();
   await sendMessage('Soup is ready', beams);
-  await giveBack();
+  await restorePermissions();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
   await vi.waitFor(() => expect(state().unread[beams]).toBe(1));
 });
 
 test('keeps a channel live if the permission to read it is removed and immediately restored', async () => {
-  const { beams, take, giveBack } = await openAttic();
-  await take();
-  await giveBack();
+  const { beams, removePermissions, restorePermissions } = await openAttic();
+  await removePermissions();
+  await restorePermissions();
   await waitForEvent();
   await sendMessage('Soup is ready', beams);
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
@@ -292,15 +293,15 @@ test('keeps a channel live if the permission to read it is removed and immediate
 
 /** Delays the server's answer to joining a channel until the returned function is called. */
 function holdJoining(channelId: string): () => void {
-  const line = hub.getHub();
-  const { invoke } = line;
+  const connection = hub.getHub();
+  const { invoke } = connection;
   let answer: () => void = () => undefined;
   const isAnswered = new Promise<void>(resolve => {
     answer = resolve;
   });
-  vi.spyOn(line, 'invoke').mockImplementation(async (...call) => {
+  vi.spyOn(connection, 'invoke').mockImplementation(async (...call) => {
     if (call[0] === 'JoinChannel' && call[1] === channelId) await isAnswered;
-    return invoke.apply(line, call);
+    return invoke.apply(connection, call);
   });
   return answer;
 }
@@ -319,12 +320,12 @@ test('joins a channel that is loaded while others are being joined', async () =>
 
 test('loads messages sent without permission, even if the server answers slowly for other channels', async () => {
   await state().join(garden);
-  const { beams, take, giveBack } = await openAttic();
+  const { beams, removePermissions, restorePermissions } = await openAttic();
   const answer = holdJoining(garden);
-  await take();
+  await removePermissions();
   await waitForEvent();
   await sendMessage('Soup is ready', beams);
-  await giveBack();
+  await restorePermissions();
   await waitForEvent();
   answer();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));

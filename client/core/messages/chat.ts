@@ -115,8 +115,7 @@ export const useChat = create<ChatState>()((set, get) => {
     await ensureConnected();
     const { connectionId } = getHub();
     return enqueue(async () => {
-      // The connection was lost, and maybe the calls queued before this one with it. They may have to be sent again, and
-      // this one must not overtake them.
+      // The connection was lost, and maybe some earlier calls with it. Those have to be sent again first.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE_TEXT);
       const before = get().sendNotice;
       await replaceConnectionIfSlow(call());

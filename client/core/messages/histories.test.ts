@@ -56,7 +56,7 @@ test('loads one page when a chat is opened twice', async () => {
   expect([list()?.length, request.mock.calls.length]).toEqual([3, 1]);
 });
 
-test('requests a first page again if it was lost with the connection', async () => {
+test('requests the first page again if the connection was lost while it was loading', async () => {
   const { histories, request, list } = startClient(range(1, 3));
   request.mockImplementationOnce(async () => {
     histories.handleReconnect();

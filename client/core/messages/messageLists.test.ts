@@ -26,7 +26,7 @@ test.each([
   expect(ids(mergePage(messages(list), { messages: messages(page), from, to }))).toEqual(merged);
 });
 
-test('replaces changed messages with those of a page, and keeps the other objects', () => {
+test('replaces changed messages with those of a page, and reuses the others', () => {
   const list: readonly Message[] = [{ id: 1 }, { id: 2, text: 'typo' }, { id: 3 }];
   const merge = (text: string) =>
     mergePage<Message>(list, { messages: [{ id: 1 }, { id: 2, text }], from: 0, to: 2 });

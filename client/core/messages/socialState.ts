@@ -20,8 +20,8 @@ type SocialActions = ChatsActions<DirectMessage> & {
   /** Call this when the user is looking at the conversation. Marks it as read, unless the user has marked it as unread. */
   markConvoSeen(conversationId: string): Promise<void>;
   /**
-   * Call this when the user opens something else. Conversations that they have marked as unread are then read
-   * when they return to them.
+   * Call this when the user opens something else. From then on, returning to a conversation marks it as read, even if the
+   * user had marked it as unread.
    */
   releaseMarkedUnread(): void;
   /** Counts the message and all later ones as unread again. */

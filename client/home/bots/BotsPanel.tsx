@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { BotInfo, BotServer } from '#contract/places/bots.ts';
-import { bots as kept } from '#core/servers/bots.ts';
+import { bots as botsData } from '#core/servers/bots.ts';
 import { formatCount } from '#core/text/format.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
@@ -15,9 +15,9 @@ import { hasStoreAlerts } from './hasStoreAlerts.ts';
 
 /** The bots of this installation, and the user's servers that have them. */
 export default function BotsPanel() {
-  const { data: overview, error } = kept.store();
+  const { data: overview, error } = botsData.store();
   const [openId, setOpenId] = useState<string | null>(null);
-  useEffect(() => void kept.reload(), []);
+  useEffect(() => void botsData.reload(), []);
   // Find the bot by its id, so that the dialog stays up to date.
   const open = overview?.bots.find(({ id }) => id === openId);
   return (
@@ -27,7 +27,7 @@ export default function BotsPanel() {
         <p>Helpers you can add to servers you manage</p>
       </div>
       <Loaded
-        from={{ data: overview?.bots, error, reload: kept.reload }}
+        from={{ data: overview?.bots, error, reload: botsData.reload }}
         loading={<p role="status">Loading bots…</p>}
         empty={<p>No bots yet.</p>}
       >

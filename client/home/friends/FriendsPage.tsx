@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { acceptFriend, declineFriend, friendRequests, friends as kept } from '#core/people/friends.ts';
+import { acceptFriend, declineFriend, friends as friendList, friendRequests } from '#core/people/friends.ts';
 import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { formatCount } from '#core/text/format.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
@@ -22,7 +22,7 @@ import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
 /** All friends, friend requests, and a field to add someone. */
 export default function FriendsPage() {
-  const { data, error: failure } = kept.store();
+  const { data, error: failure } = friendList.store();
   const isKnown = data !== undefined;
   const friends = data ?? [];
   const requests = friendRequests.store();

@@ -25,7 +25,7 @@ export type HeroContext = {
 type BubbleLine = {
   readonly id: 'dm' | 'room' | 'visitors' | 'highlight' | 'greet' | 'friends' | 'tip';
   readonly text: string;
-  /** What the button in the bubble does. */
+  /** Action of the button in the bubble. */
   readonly action?: 'dm' | 'join' | 'room';
 };
 

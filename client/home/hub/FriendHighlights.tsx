@@ -24,7 +24,7 @@ const SteamLink = lazyComponent(async () => ({
 
 const MAX_SHOWN = 6;
 
-/** What friends did in the last few days. */
+/** News from friends in the last few days. */
 export function FriendHighlights({ news }: { news: ReturnType<typeof useHighlights> }) {
   const hasTrouble = useHasHomeLoadError();
   const items = news.data?.items;

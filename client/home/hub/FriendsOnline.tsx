@@ -3,7 +3,7 @@ import type { FriendNow } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
-import { friends as kept } from '#core/people/friends.ts';
+import { friends as friendList } from '#core/people/friends.ts';
 import { nowLineText } from '#core/people/nowText.ts';
 import { useIsPresenceKnown, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
@@ -33,7 +33,7 @@ type FriendsOnlineProps = {
 
 /** The friends who are online, and what they are doing. */
 export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
-  const all = kept.store(({ data }) => data);
+  const all = friendList.store(({ data }) => data);
   const isKnown = useIsPresenceKnown() && all !== undefined;
   return (
     <HubCard title="Friends online" count={isKnown ? friends.length : undefined} width={5}>

@@ -8,7 +8,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { friends as kept, useFriends } from '#core/people/friends.ts';
+import { friends as friendList, useFriends } from '#core/people/friends.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -40,7 +40,7 @@ const NO_ROOMS: readonly LiveRoom[] = [];
 /** Maximum time that the lower cards wait for the rooms and friends above, which would push them down. */
 const MAX_WAIT_MS = 2_500;
 
-/** What is happening among friends and in servers, with buttons to join in. */
+/** Shows what is happening among friends and in servers, with buttons to join in. */
 export function HomeHub() {
   const user = useAuth(state => state.user);
   return user && <Hub user={user} />;
@@ -56,7 +56,7 @@ function Hub({ user }: { user: User }) {
   const friends = useFriends();
   const online = usePresence(state => state.online);
   const onlineFriends = useMemo(() => friends.filter(({ id }) => online.has(id)), [friends, online]);
-  const areFriendsLoaded = kept.store(({ data }) => data !== undefined);
+  const areFriendsLoaded = friendList.store(({ data }) => data !== undefined);
   const isPresenceKnown = useIsPresenceKnown() && areFriendsLoaded;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const isFilling = !known || !isPresenceKnown;

@@ -31,7 +31,7 @@ type Tile = {
   readonly hint: string;
   readonly icon: LucideIcon;
   readonly color: string;
-  /** What the mascot does when the pointer reaches the shortcut. */
+  /** The mascot's reaction when the pointer reaches the shortcut. */
   readonly emote: EmoteId;
   /** The user must have joined a voice channel or server to use the shortcut. */
   readonly needs?: 'voice' | 'server';

@@ -45,7 +45,7 @@ const subscribeFriendCount = (change: () => void) =>
     if (before.data && data && data.length !== before.data.length) change();
   });
 
-/** What friends did recently, and who is in the user's room. */
+/** Loads what friends did recently, and who is in the user's room. */
 export const useHighlights = () =>
   useLoaded('highlights', {
     load: () => api.highlights(),

@@ -107,8 +107,8 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
     handleOpen: (chatId: string) => void sentUpTo.delete(chatId),
 
     /**
-     * Call this when the user opens something else. Chats that they have marked as unread are then read
-     * when they return to them.
+     * Call this when the user opens something else. From then on, returning to a chat marks it as read, even if the
+     * user had marked it as unread.
      */
     releaseMarkedUnread: () => markedUnread.clear(),
 
