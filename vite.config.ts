@@ -48,10 +48,11 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // Startup needs three files: the page, the workspace with Home, and the screens that users open from there. The
-          // 3D character on Home is in the third, so that nothing waits for its models. People who aren't signed in need the
-          // first one and the sign-in card.
+          // 3D character on Home is in the third, so that nothing waits for its models. People who aren't signed in only
+          // need the first one and the sign-in card.
           groups: [
-            // Includes the little that the sign-in card shares with the workspace. Otherwise the card would wait for all of that.
+            // Includes the little that the sign-in card shares with the workspace, so that the card doesn't
+            // wait for the whole workspace.
             {
               name: 'page',
               test: modules(
@@ -87,7 +88,7 @@ export default defineConfig({
               ),
               priority: 1,
             },
-            // Otherwise, icons used only by later screens would become tiny files of their own.
+            // Icons that only later screens use. Without this group, each would become a tiny file of its own.
             { name: 'icons', test: /\/lucide-react\// },
           ],
         },

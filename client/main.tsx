@@ -28,7 +28,7 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   fixSafari();
-  // Keep this order: the first of these has to see presses that the second one stops.
+  // Keep this order: `ignoreStrayKeys` has to see presses that `ignoreStrayPresses` stops.
   ignoreStrayKeys();
   ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();
@@ -36,7 +36,7 @@ function bootRenderer() {
   hideBrokenPictures();
   refuseStrayDrops();
 
-  // Before anything is drawn, so that the first frame has the user's appearance and the first requests are already running.
+  // Before anything is drawn, so that the first frame has the user's theme and the first requests are already running.
   useSettings.getState().apply();
   void useAuth.getState().bootstrap();
   void ignoreFailure(preloadScreen(), 'it is loaded when it is shown');

@@ -1,10 +1,10 @@
 import { isColor } from './isColor.ts';
 import { isBlank } from './text/cleanName.ts';
 
-/** Thrown if a value from outside is wrong. The message is written for its sender. */
+/** Thrown for invalid input. The message is written for its sender. */
 export class Invalid extends Error {}
 
-/** Returns a value from outside with its type, or throws `Invalid`. `name` is what the sender calls the value. */
+/** Returns the input with its type, or throws `Invalid`. `name` is the name of the value in the error message. */
 export type Check<T> = (value: unknown, name: string) => T;
 
 const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
@@ -12,7 +12,7 @@ const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
 export function text(longest = 200): Check<string> {
   return (value, name) => {
     if (typeof value !== 'string') throw wrong(name, 'must be text');
-    // The only one of these errors that people can run into.
+    // Users can run into this limit, so the error is written for them.
     if (value.length > longest) throw new Invalid(`That's too long. The limit is ${longest} characters.`);
     return value;
   };
@@ -21,7 +21,7 @@ export function text(longest = 200): Check<string> {
 /** Text of any length, for values from our own pages. */
 export const anyText = text(Number.POSITIVE_INFINITY);
 
-/** Accepts text with at least one visible character, and trims it. Otherwise the person sees `refusal`. */
+/** Trims a text. Rejects it with `refusal` if it has no visible characters. */
 export function filled(longest: number, refusal: string): Check<string> {
   return (value, name) => {
     const given = text(longest)(value, name).trim();
@@ -120,7 +120,7 @@ function getEntries(value: unknown, name: string): readonly [string, unknown][] 
   return Object.entries(value);
 }
 
-/** Like `listOfValid`, for a record with any names. */
+/** Like `listOfValid`, for a record with any keys. */
 export function mapOfValid<T>(check: Check<T>): Check<Readonly<Record<string, T>>> {
   return (value, name) =>
     Object.fromEntries(

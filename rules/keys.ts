@@ -1,4 +1,7 @@
-/** Return the keys and entries of a record whose order matters. The compiler makes sure that the record is complete. */
+/**
+ * Typed versions of `Object.keys` and `Object.entries`. Lists made from a record are always complete, because the
+ * compiler checks the record.
+ */
 
 export const getKeys = <Key extends string>(table: Readonly<Record<Key, unknown>>): readonly Key[] =>
   Object.keys(table) as Key[];
@@ -13,7 +16,7 @@ export const isKeyOf = <Table extends object>(
   value: unknown,
 ): value is Extract<keyof Table, string> => typeof value === 'string' && Object.hasOwn(table, value);
 
-/** Returns the record's entry for a text, which may be anything. */
+/** Returns the record's entry for any text. Undefined for names that every object has, such as "constructor". */
 export const getEntry = <Entry>(
   table: Readonly<Partial<Record<string, Entry>>>,
   key: string,

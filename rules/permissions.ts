@@ -1,8 +1,11 @@
 import { Permission, type PermissionBits } from '#contract/places/roles.ts';
 
-// This uses plain arithmetic, because values go up to bit 48 and the language's bit operators only see 32 bits.
+// Uses plain arithmetic, because values go up to bit 48 and the language's bit operators only see 32 bits.
 
-/** True if this exact bit is set, as the role editor shows it. */
+/**
+ * True if this bit itself is set, as the role editor shows it. Unlike `hasPermission`, ignores that
+ * administrators have all permissions.
+ */
 export const hasPermissionBit = (value: PermissionBits, bit: number): boolean =>
   Math.floor(value / 2 ** bit) % 2 === 1;
 

@@ -2,7 +2,7 @@ const HEADER_BYTES = 44;
 const SAMPLE_BYTES = 2;
 const LOUDEST = 32_767;
 
-/** Returns the samples as a mono WAV file with 16 bits. Samples go from -1 to 1, and are cut off beyond that. */
+/** Returns the samples as a mono WAV file with 16 bits. Samples go from -1 to 1, and are clipped beyond that. */
 export function createWavFile(samples: Float32Array, sampleRate: number): Uint8Array<ArrayBuffer> {
   const dataBytes = samples.length * SAMPLE_BYTES;
   const bytes = new Uint8Array(HEADER_BYTES + dataBytes);
@@ -12,8 +12,8 @@ export function createWavFile(samples: Float32Array, sampleRate: number): Uint8A
   text(0, 'RIFF');
   file.setUint32(4, bytes.length - 8, true);
   text(8, 'WAVEfmt ');
-  file.setUint32(16, 16, true); // The length of the format's description, which follows.
-  file.setUint16(20, 1, true); // Whole numbers, uncompressed.
+  file.setUint32(16, 16, true); // Length of the format block that follows.
+  file.setUint16(20, 1, true); // Uncompressed integer samples (PCM).
   file.setUint16(22, 1, true); // One channel.
   file.setUint32(24, sampleRate, true);
   file.setUint32(28, sampleRate * SAMPLE_BYTES, true);

@@ -258,7 +258,7 @@ const FORMS: readonly Form[] = [
   },
 ];
 
-test.each(FORMS)('shows that it failed after the form was closed: $action', async form => {
+test.each(FORMS)('shows a failure after the form was closed: $action', async form => {
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { useServers } = await import('#core/servers/servers.ts');
   render(await form.open());
@@ -272,7 +272,7 @@ test.each(FORMS)('shows that it failed after the form was closed: $action', asyn
   await click(form.button);
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
   unmount();
-  // Lists of the open server have different contents now.
+  // No server is open any more, so the lists of the open server have changed.
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(
@@ -281,7 +281,7 @@ test.each(FORMS)('shows that it failed after the form was closed: $action', asyn
   );
 });
 
-test('an answer to the last email change does not clear an address typed after reopening the form', async () => {
+test('a late answer does not clear an email address typed after reopening the form', async () => {
   const { sent, release } = delayRequests('/api/me');
   const View = await emailForm();
   render(View);

@@ -115,11 +115,11 @@ test.each(Object.keys(SCREENS))(
   'shows an error instead of an empty list when loading fails: %s',
   async name => {
     const { path, view, failure, empty } = SCREENS[name] as Screen;
-    const line = intercept(path(), async () => Response.json({ error: 'Flooded.' }, { status: 500 }));
+    const requests = intercept(path(), async () => Response.json({ error: 'Flooded.' }, { status: 500 }));
     render(await view());
     await waitForText(failure);
     expect(getScreenText()).not.toContain(empty);
-    line.mockImplementation(send => send());
+    requests.mockImplementation(send => send());
     await click('Retry');
     await waitForText(empty);
     expect(getScreenText()).not.toContain(failure);
@@ -141,7 +141,7 @@ test.each([500, 403])(
     await conversation.send('Soup is ready');
     const { MISSING_AGAIN_MS } = await import('#core/loading/sharedData.ts');
     changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
-    const line = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
+    const requests = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
     const value = { conversation, appearance: getChannelAppearance({ name: 'talk', backgroundUrl: null }) };
     const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };
     const nothing = () => undefined;
@@ -164,18 +164,18 @@ test.each([500, 403])(
     await conversation.send('Who wants some?');
     await waitForText('Who wants some?');
     expect(getScreenText()).toContain('Could not load older messages. Retry');
-    line.mockClear();
-    line.mockImplementation(send => send());
+    requests.mockClear();
+    requests.mockImplementation(send => send());
     if (status === 500) await waitForText('Soup is ready');
     else {
       await wait(1_000);
-      expect(line).not.toHaveBeenCalled();
+      expect(requests).not.toHaveBeenCalled();
     }
     stop();
   },
 );
 
-test('offers to reload the page when something still cannot be opened although the server answers', async () => {
+test('offers to reload the page if a screen cannot be loaded although the server answers', async () => {
   const { lazyComponent } = await import('#core/lazy/lazyComponent.ts');
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { ReloadBanner } = await import('#shell/updates/ReloadBanner.tsx');

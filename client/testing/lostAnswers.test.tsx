@@ -10,7 +10,7 @@ import { type LocalServer, startLocalServer } from '../../localserver/server.ts'
 import { openRoomHub, type Person, sendRequest } from '../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let theo: Person;
 let serverId: string;
 let channelId: string;
@@ -18,8 +18,8 @@ let channelId: string;
 beforeEach(async () => {
   document.documentElement.dataset.motion = 'reduce';
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  openPage(line);
+  connection = await createFaultyConnection(server);
+  openPage(connection);
   await signUp(server, 'maya');
   theo = await addOtherPerson(server, 'theo');
   const { api } = await import('#core/requests/api.ts');
@@ -32,7 +32,7 @@ beforeEach(async () => {
 afterEach(async () => {
   unmount();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 async function connect(): Promise<void> {
@@ -51,16 +51,16 @@ async function get(path: string) {
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
-    // Pages of earlier tests are still open. They take the changed clock for a sleep and reconnect.
-    if (options?.method === 'POST' && url.startsWith(`${line.origin}/api/`)) {
+    // Ignore pages of earlier tests, which are still open. They take the changed clock for a sleep and reconnect.
+    if (options?.method === 'POST' && url.startsWith(`${connection.origin}/api/`)) {
       vi.stubGlobal('fetch', next);
-      line.loseAnswers();
+      connection.loseAnswers();
     }
     return next(url, options);
   });
 }
 
-/** Clicks until it has worked. The first click may only show that the connection is back. */
+/** Clicks the button until `isDone` returns true. The first click may only show that the connection is back. */
 async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
   while (!isDone()) {
     await click(button);
@@ -82,7 +82,7 @@ type Form = {
   open(onClose: () => void): Promise<ComponentType>;
   write(): Promise<void>;
   readonly button: string;
-  /** Returns true if the form has accepted that its contents were sent. Missing if the form closes then. */
+  /** Returns true if the form has accepted that its contents were sent. Missing if the form closes instead. */
   isDone?: () => boolean;
   /** True if the form sends over the live connection instead of a request. */
   readonly usesHub?: true;
@@ -207,8 +207,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       );
     },
     async write() {
-      // The previous message left the text field immediately. The page checks whether it arrived when
-      // the room is connected again.
+      // Wait until the page has reconnected to the room and checked that the previous message arrived.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
       const getOutbox = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
       await vi.waitFor(
@@ -241,13 +240,13 @@ test.each(Object.keys(FORMS))(
       return form.write();
     };
     await write();
-    if (form.usesHub) line.loseAnswers();
+    if (form.usesHub) connection.loseAnswers();
     else loseAnswerOfNextPost();
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1));
     // A form that was already closed or cleared first gets its contents back.
     if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy());
-    line.mend();
+    connection.mend();
     if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true));
     else await pressUntil(isDone, form.button);
     expect(await count()).toBe(1);
@@ -264,7 +263,7 @@ test.each([
   { kind: 'a poll', minutes: 11, times: 2 },
   { kind: 'an idea', minutes: 1, times: 1 },
 ])(
-  '$kind whose answer got lost exists $times times after sending it again on a page loaded $minutes minutes later',
+  'sending $kind again on a page loaded $minutes minutes after the answer got lost leaves $times on the server',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -272,16 +271,16 @@ test.each([
     const before = (await form.made()).length;
     const count = async () => (await form.made()).length - before;
     await form.write();
-    if (form.usesHub) line.loseAnswers();
+    if (form.usesHub) connection.loseAnswers();
     else loseAnswerOfNextPost();
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1));
     window.dispatchEvent(new Event('pagehide'));
     dropPage();
-    line.mend();
+    connection.mend();
 
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
-    openPage(line);
+    openPage(connection);
     const { useAuth } = await import('#core/session/auth.ts');
     await useAuth.getState().bootstrap();
     await connect();
@@ -297,7 +296,7 @@ test.each([
   { kind: 'an idea', minutes: 1, times: 1 },
   { kind: 'an idea', minutes: 11, times: 2 },
 ])(
-  '$kind whose answer got lost exists $times times after sending it again $minutes minutes after closing the form',
+  'sending $kind again $minutes minutes after the answer got lost and the form was closed leaves $times on the server',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -306,11 +305,11 @@ test.each([
     const count = async () => (await form.made()).length - before;
     render(View);
     await form.write();
-    if (form.usesHub) line.loseAnswers();
+    if (form.usesHub) connection.loseAnswers();
     else loseAnswerOfNextPost();
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1));
-    line.mend();
+    connection.mend();
     // The form now knows that sending failed.
     await waitForText(form.button);
     await waitForAnswers();

@@ -19,7 +19,7 @@ import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
 import { type FormName, openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 /** Another device of Maya's, and another person who may change the same things. Their connections are good. */
 let phone: Person;
 let sam: Person;
@@ -65,7 +65,7 @@ const get = async (path: string, person = phone) => (await person.request('GET',
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
+  connection = await createFaultyConnection(server);
   phone = await inviteFriend(server, 'maya', '');
   sam = await inviteFriend(server, 'sam', (await phone.request('POST', '/api/invites')).body.code);
   const newcomer = async (name: string) =>
@@ -74,14 +74,14 @@ beforeEach(async () => {
   porch = `/api/servers/${(await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id}`;
   const { code } = (await sam.request('POST', `${porch}/invites`)).body;
   await phone.request('POST', '/api/servers/join', { code });
-  openPage(line);
+  openPage(connection);
   desk = await openDesk();
   await vi.waitFor(() => expect(desk.useChat.getState().connected).toBe(true));
 });
 afterEach(async () => {
   desk.end();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 const EVENT = {
@@ -114,8 +114,8 @@ const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
 
 /**
- * Runs an action that never rejects, and checks on the page whether it worked. Nobody presses a
- * button for what is already so.
+ * Runs an action that never rejects, and checks on the page whether it worked. Throws if there is nothing to change,
+ * because nobody would press the button then.
  */
 async function pressAndCheck(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
   if (isShown()) throw new Error('nothing to press');
@@ -254,13 +254,14 @@ async function openChoices(possible: Possible) {
    * Saves a change at the desk with its form. A text left in the form earlier may be saved, too, if nobody has
    * changed that field since.
    */
-  const saveByForm = (name: FormName, change: () => Promise<void>, below?: string) =>
+  const saveByForm = (name: FormName, change: () => Promise<void>, draftChoice?: string) =>
     forms.save(name, change, async known => {
-      if (below === undefined) return;
-      const stored = await choices[below]?.read();
+      if (draftChoice === undefined) return;
+      const stored = await choices[draftChoice]?.read();
       if (known !== (stored ?? '')) throw new Error('The page has not received the newest text yet.');
       const left = drafts.get(name);
-      if (left?.before === known) possible.set(below, [...(possible.get(below) ?? [stored]), left.draft]);
+      if (left?.before === known)
+        possible.set(draftChoice, [...(possible.get(draftChoice) ?? [stored]), left.draft]);
     });
   const createLeave =
     (name: FormName, enqueue = createQueue()) =>
@@ -477,7 +478,7 @@ async function openChoices(possible: Possible) {
       value: isEven,
       enqueue: mutes,
       write: async (requested: boolean) => {
-        // Check again, as the desk does: it may have loaded the list before this change.
+        // Repeat this, as the desk does: the desk may have loaded the list before this change.
         while ((await isMuted(otherChannel.id)) !== requested) {
           const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
           await phone.request('PUT', '/api/me/muted', {
@@ -492,15 +493,15 @@ async function openChoices(possible: Possible) {
   return {
     choices,
     /**
-     * Forms that are left with a draft: the field of the draft, which someone else may change in the meantime, and the
-     * field that is saved on coming back.
+     * Forms that Maya leaves with a draft. Someone else may change `draftChoice`, the field of the draft, in the meantime.
+     * When she comes back, she changes `savedChoice` and saves the form.
      */
     returns: [
-      { leave: createLeave('event', event), below: 'eventText', other: 'eventName' },
-      { leave: createLeave('role', role), below: 'roleName', other: 'canBan' },
-      { leave: createLeave('idea', roadmap), below: 'ideaNote', other: 'ideaStatus' },
-      { leave: createLeave('progress', entry), below: 'notes', other: 'rating' },
-      { leave: createLeave('entry', row), below: 'dish', other: 'portions' },
+      { leave: createLeave('event', event), draftChoice: 'eventText', savedChoice: 'eventName' },
+      { leave: createLeave('role', role), draftChoice: 'roleName', savedChoice: 'canBan' },
+      { leave: createLeave('idea', roadmap), draftChoice: 'ideaNote', savedChoice: 'ideaStatus' },
+      { leave: createLeave('progress', entry), draftChoice: 'notes', savedChoice: 'rating' },
+      { leave: createLeave('entry', row), draftChoice: 'dish', savedChoice: 'portions' },
     ],
   };
 }
@@ -531,7 +532,7 @@ test.each(SEEDS)(
           });
           possible.set(name, [value]);
         } catch {
-          // Wait until the failed request has arrived before the next device loads the record.
+          // The failed request may still arrive. Wait for it before the next device loads the record.
           await wait(20);
         }
       });
@@ -560,13 +561,17 @@ test.each(SEEDS)(
       steps: {
         ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
         ...Object.fromEntries(
-          returns.map(({ leave, below, other }) => {
+          returns.map(({ leave, draftChoice, savedChoice }) => {
             const step = (random: () => number) => {
               const isChangedByOthers = random() < 0.5;
               count += 1;
-              return Promise.all([leave(`left ${count}`), isChangedByOthers && change(below), change(other)]);
+              return Promise.all([
+                leave(`left ${count}`),
+                isChangedByOthers && change(draftChoice),
+                change(savedChoice),
+              ]);
             };
-            return [`comeBackFor ${other}`, step];
+            return [`comeBackFor ${savedChoice}`, step];
           }),
         ),
         makeServer: () =>
@@ -575,15 +580,15 @@ test.each(SEEDS)(
           make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
         makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
         makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
-        hang: () => line.hang(),
-        loseAnswers: () => line.loseAnswers(),
-        cut: () => line.cut(),
-        mend: () => line.mend(),
-        mendAgain: () => line.mend(),
-        delay: random => line.delayBy(() => random() * 20),
+        hang: () => connection.hang(),
+        loseAnswers: () => connection.loseAnswers(),
+        cut: () => connection.cut(),
+        mend: () => connection.mend(),
+        mendAgain: () => connection.mend(),
+        delay: random => connection.delayBy(() => random() * 20),
       },
       mend() {
-        line.mend();
+        connection.mend();
         window.dispatchEvent(new Event('online'));
       },
       check: () => vi.waitFor(check, { interval: 100 }),

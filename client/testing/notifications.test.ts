@@ -52,7 +52,7 @@ beforeAll(async () => {
   page = await startPage();
   const isReady = () => page.useChat.getState().ready && page.useServers.getState().loaded;
   await vi.waitFor(() => expect(isReady()).toBe(true));
-  // Notifications name the server of a channel.
+  // Notifications name the server, so wait until the page knows which server the channel belongs to.
   await vi.waitFor(() => expect(page.findServerOfChannel(sofa)).toBe(porch));
   await page.useChat.getState().join(sofa);
   await page.useChat.getState().loadHistory(sofa);

@@ -48,7 +48,7 @@ afterEach(async () => {
 const until = (check: () => void) => vi.waitFor(check);
 const seconds = (count: number) => new Promise(resolve => setTimeout(resolve, 1_000 * count));
 
-/** Allows the next request for Maya's microphone or camera. */
+/** Allows one of the page's requests for the microphone or camera. `number` counts them from 0. */
 async function allow(number = 0) {
   await until(() => expect(page.asked).toHaveLength(number + 1));
   page.asked[number]?.allow();
@@ -203,7 +203,7 @@ test.each([
   { ended: 'cancelled', startFirst: callTheo, end: () => call.getState().cancelOutgoing() },
   { ended: 'declined', startFirst: receiveCall, end: () => call.getState().declineIncoming() },
 ])(
-  "a call that was $ended does not end a call started on the user's phone since then",
+  "a late request to end a call that was $ended does not end a new call from the user's phone",
   async ({ startFirst, end }) => {
     const phone = await signIn(server, 'maya', 'porch-light');
     await startFirst();
@@ -223,7 +223,7 @@ test.each([
   },
 );
 
-test('loads a channel that the server does not confirm joining after a reconnect', async () => {
+test('loads a channel after a reconnect even if the server does not confirm joining it', async () => {
   const id = await openChannel();
   const { hardReconnect, waitForConnection } = await import('#core/hub/chatHub.ts');
   const { JOIN_TIMEOUT_MS } = await import('#core/messages/joinedChannels.ts');
@@ -270,7 +270,7 @@ test.each(['channel', 'direct'] as const)(
     sendNow('Soup is ready');
     await until(() => expect(getDraft(id).text).toBe('Soup is ready'));
     silent.clear();
-    // The message only arrives if the connection is still the same. If not, the phone sends it.
+    // A late message only arrives if the connection is still the same. The phone sends it in place of the slow server.
     if (getHub().connectionId === connectionId)
       await phone.hub.invoke(method, id, 'Soup is ready', null, null);
     sendNow('Soup is ready');

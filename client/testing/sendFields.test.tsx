@@ -153,7 +153,7 @@ test.each(Object.keys(FIELDS))(
     vi.stubGlobal('fetch', next);
     const other = (await findField(label)).value === 'first' ? 'second' : 'first';
     await waitForText(`Not sent: ${other}`);
-    // Both texts had arrived.
+    // Both texts had already arrived, so sending them again adds nothing.
     await typeAndSend(label, '');
     await typeAndSend(label, other);
     await vi.waitFor(() => expect(getScreenText()).not.toContain('Not sent'));
@@ -167,9 +167,9 @@ test('keeps a colour chosen while a sticky note is being sent, even if sending f
   const isLost = new Promise<never>((_, reject) => {
     fail = () => reject(new TypeError('Failed to fetch'));
   });
-  const line = intercept(path, () => isLost);
+  const requests = intercept(path, () => isLost);
   await typeAndSend('Sticky note text', 'Soup!');
-  await vi.waitFor(() => expect(line).toHaveBeenCalled());
+  await vi.waitFor(() => expect(requests).toHaveBeenCalled());
   await click('pink note');
   await fill('Sticky note text', ' ');
   fail();

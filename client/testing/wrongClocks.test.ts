@@ -19,7 +19,7 @@ const NIGHTS = [
     zone: 'Europe/Berlin',
     now: '2026-10-25T00:10:20.000Z',
     hourLater: '2026-10-25T02:10',
-    halfAfter: '2026-10-25T01:30:00.000Z',
+    defaultStart: '2026-10-25T01:30:00.000Z',
     nextMorning: '2026-10-26T08:00:00.000Z',
   },
   {
@@ -27,7 +27,7 @@ const NIGHTS = [
     zone: 'Europe/Berlin',
     now: '2026-03-29T00:10:20.000Z',
     hourLater: '2026-03-29T03:10',
-    halfAfter: '2026-03-29T01:30:00.000Z',
+    defaultStart: '2026-03-29T01:30:00.000Z',
     nextMorning: '2026-03-30T07:00:00.000Z',
   },
   {
@@ -35,7 +35,7 @@ const NIGHTS = [
     zone: 'America/Los_Angeles',
     now: '2026-11-01T08:40:20.000Z',
     hourLater: '2026-11-01T01:40',
-    halfAfter: '2026-11-01T10:00:00.000Z',
+    defaultStart: '2026-11-01T10:00:00.000Z',
     nextMorning: '2026-11-02T17:00:00.000Z',
   },
 ];
@@ -48,7 +48,7 @@ const DEVICES = [
 
 test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }))))(
   'times are the same for everyone in $night, on a device whose clock is $device',
-  async ({ zone, now, hourLater, halfAfter, nextMorning, error }) => {
+  async ({ zone, now, hourLater, defaultStart, nextMorning, error }) => {
     vi.stubEnv('TZ', zone);
     const serverTime = Date.parse(now);
     vi.useFakeTimers({ now: serverTime + error });
@@ -76,7 +76,7 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
       channels: [{ id: 'sofa', name: 'Sofa' }],
     };
     const startTime = toEventInput(event)?.startTime ?? '';
-    expect([startTime, findProblem(2, event)]).toEqual([halfAfter, null]);
+    expect([startTime, findProblem(2, event)]).toEqual([defaultStart, null]);
     expect(eventWhenLabel({ status: 'Scheduled', startTime })).toBe('Starting in 1h 20m');
 
     const { isEnded } = await import('#chat/polls/pollRules.ts');

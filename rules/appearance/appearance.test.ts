@@ -47,7 +47,7 @@ test.each([
   [`${'a'.repeat(17)}👩‍🚀`, 'a'.repeat(17)],
   [`${'a'.repeat(19)} b`, 'a'.repeat(19)],
   [7, ''],
-])('the pet name %j becomes %j, and stays like that', (given, name) => {
+])('the pet name %j becomes %j, and stays the same when checked again', (given, name) => {
   const { petName } = normalizeAppearance({ petName: given });
   expect(petName).toBe(name);
   expect(look({ petName }).petName).toBe(name);
@@ -68,14 +68,14 @@ test.each<[string, Partial<CharacterAppearance>]>([
   expect(parseAppearanceCode(` ${code} `)).toEqual(look(changes));
 });
 
-test.each(['Ёжик 🦔 ü', 'Facade'])('a pet may be called %s', petName => {
+test.each(['Ёжик 🦔 ü', 'Facade'])('a look code keeps the pet name %s', petName => {
   const named = look({ petName });
   expect(parseAppearanceCode(encodeAppearanceCode(named))).toEqual(named);
 });
 
 const codeOf = (json: string) => `QRV1.${btoa(json).replace(/=+$/, '')}`;
 
-test('ignores fields in a code that it does not know', () => {
+test('ignores unknown fields in a look code', () => {
   expect(parseAppearanceCode(codeOf('{"zz":1,"-1":2,"5":"#ffffff","6":"fff","A":"cute"}'))).toEqual(
     look({ skinColor: '#ffffff', family: 'cute' }),
   );
@@ -84,11 +84,11 @@ test('ignores fields in a code that it does not know', () => {
 test.each([
   ['', 'qrv1.e30', 'QRV1.', 'QRV1.e30=', 'QRV1.e+0', 'QRV1.e', `QRV1.${'a'.repeat(2001)}`],
   ['[]', '5', 'null', '{"a"'].map(codeOf),
-])('rejects other texts as look codes', (...texts) => {
+])('rejects texts that are not look codes', (...texts) => {
   for (const text of texts) expect(parseAppearanceCode(text), text).toBeNull();
 });
 
-test('a surprise always changes the avatar, but keeps pets, tags and proportions', () => {
+test('"Surprise me" always picks another look, but keeps pets, tags and proportions', () => {
   const kept = { pet: 2, petName: 'Rex', tagStyle: 3, height: 190, aura: 4 };
   for (let n = 0; n < 100; n += 1) {
     expect(randomizeAppearance(look({ family: 'cute', look: 3 })).look).not.toBe(3);

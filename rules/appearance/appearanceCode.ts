@@ -67,8 +67,7 @@ export function encodeAppearanceCode(appearance: CharacterAppearance): string {
     const isColor = typeof value === 'string' && isColorField(field);
     return [[index.toString(36), isColor ? value.replace(/^#/, '') : value]];
   });
-  // Each character becomes one byte. A pet's name can contain characters that don't fit, so they
-  // are written as JSON escapes.
+  // `btoa` only accepts characters up to U+00FF, so others in a pet's name are written as JSON escapes.
   const json = JSON.stringify(Object.fromEntries(differing)).replace(
     /[\u0100-\uffff]/g,
     character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,

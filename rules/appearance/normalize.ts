@@ -31,8 +31,8 @@ function lookCount(family: CharacterFamily): number {
 }
 
 /**
- * Returns a complete, valid record for any input. Fields that don't fit get their default. Call this for every appearance
- * that comes from outside. Records are compared as JSON, so the order of the fields is fixed.
+ * Returns a complete, valid record for any input. Call this for every appearance that comes from outside. Records are
+ * compared as JSON, so the order of the fields is fixed.
  */
 export function normalizeAppearance(input: unknown): CharacterAppearance {
   const given: Partial<Record<keyof CharacterAppearance, unknown>> =

@@ -34,7 +34,7 @@ const BOTTOM_COLORS = ['#3e5370', '#56708f', '#2f3542', '#6b6058', '#a5a0a8', '#
 const RANDOM_SHOE_COLORS = ['#edf0f5', '#2f3542', '#7a5c4f', '#c7b8a3'] as const;
 
 /**
- * Used by "Surprise me" in the editor. Picks another look from the same family, or other parts and colours
+ * Used by "Surprise me" in the editor. Picks another look from the same family, or random parts and colours
  * for a body made of parts.
  */
 export function randomizeAppearance(appearance: CharacterAppearance): CharacterAppearance {

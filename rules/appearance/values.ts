@@ -1,11 +1,14 @@
 import { cutText } from '../text/cutText.ts';
 
-/** Checks for single values of an appearance, which can come from anywhere. Values that don't fit become the default. */
+/**
+ * Checks for single values of an appearance, which can come from anywhere. Invalid values become the default, and slider
+ * values are clamped to their range.
+ */
 
 export const hexColorOr = (value: unknown, fallback: string): string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value) ? value : fallback;
 
-/** Accepts a position in a list of `n` entries. */
+/** Returns a valid position in a list of `n` entries, or 0. */
 export const indexInRange = (value: unknown, n: number): number =>
   typeof value === 'number' && Number.isInteger(value) && value >= 0 && value < n ? value : 0;
 

@@ -14,7 +14,7 @@ test.each(Object.entries(DEN_PRESETS))('the preset %s is valid', (_, { data }) =
   expect(validateDen(data)).toEqual([]);
 });
 
-test('everyone gets a new den of their own', () => {
+test('the default den is a new copy each time', () => {
   const one = defaultDen();
   Object.assign(one.items[0] ?? {}, { x: 3 });
   expect(defaultDen().items[0]?.x).toBe(0);
@@ -39,7 +39,7 @@ test.each<[Record<string, unknown>, readonly string[]]>([
   [{ windows: [{ x: 0.25, w: 1.2 }] }, ['windows']],
   [{ windows: [{ x: 3.5, w: 3.2 }] }, []],
   [{ windows: [{ x: 4, w: 3.2 }] }, ['windows']],
-  // With 1.3 m of wall between them, with 0.8 m, and on two different walls.
+  // Two windows with 1.3 m of wall between them, with 0.8 m, and on different walls.
   [
     {
       windows: [
@@ -84,7 +84,7 @@ test.each<[Record<string, unknown>, readonly string[]]>([
   expect(validateDen({ ...EMPTY, ...change })).toEqual(bad);
 });
 
-test('rejects any other input, and never throws', () => {
+test('rejects input that is not a den, without throwing', () => {
   for (const odd of [null, undefined, 7, 'den', []])
     expect(validateDen(odd)).toEqual(['preset', 'colour', 'mood', 'view', 'items']);
 });
@@ -122,7 +122,7 @@ test.each<[boolean, unknown]>([
   [false, item('sideTable', { slots: [null, null] })],
   [false, item('sideTable', { slots: [{ prop: 'mug', imageUrl: IMAGE }] })],
   [false, item('sideTable', { slots: [{ prop: 'valueOf' }] })],
-])('%s: %j', (isValid, piece) => {
+])('valid: %s, for the piece %j', (isValid, piece) => {
   expect(validateDen({ ...EMPTY, items: [piece, piece] })).toEqual(isValid ? [] : ['item']);
 });
 

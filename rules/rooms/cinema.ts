@@ -25,7 +25,7 @@ export function cinemaFloorHeight(x: number, z: number): number {
   return step < 0 ? 0 : roundTo(Math.min(step + 1, CINEMA_STEPS) * CINEMA_STEP_HEIGHT, 2);
 }
 
-/** Row 0 is closest to the screen. Place 0 is at −x. */
+/** Row 0 is closest to the screen. Place 0 is at the −x end of its row. */
 function rowSeat(row: number, place: number): SeatPoint {
   const radius = CINEMA_FIRST_ARC + CINEMA_TIER_DEPTH * row + 1.05;
   const angle = ((place - 3.5) * CINEMA_SEAT_PITCH) / radius;

@@ -3,7 +3,7 @@ import type { FloorPoint } from './floor.ts';
 /** A free spot where someone appears when they enter. */
 export type EntrySpot = FloorPoint & { readonly heading: number };
 
-/** Returns rows of spots for one person each. They start in the middle and all face the same way. */
+/** Returns rows of spots for one person each. Each row is filled from its middle, and everyone faces the same way. */
 export function entryRows(rows: {
   readonly x: number;
   readonly z: readonly number[];
@@ -13,7 +13,6 @@ export function entryRows(rows: {
   return rows.z.flatMap(z => fromTheMiddle.map(place => ({ x: rows.x + place * 1.4, z, heading: Math.PI })));
 }
 
-/** Returns the distance to the nearest person. */
 const distanceToNearest = (spot: FloorPoint, people: readonly FloorPoint[]) =>
   Math.min(...people.map(({ x, z }) => Math.hypot(x - spot.x, z - spot.z)), Infinity);
 

@@ -7,17 +7,17 @@ export type FloorBounds = { readonly x: number; readonly z: number };
 /** The floor of the largest room. Positions beyond it are always wrong. */
 export const LARGEST_FLOOR: FloorBounds = { x: 34, z: 34 };
 
-/** Limits a number to the range from −`limit` to `limit`. */
+/** Clamps a number to the range from −`limit` to `limit`. */
 export const clampTo = (value: number, limit: number): number => Math.max(-limit, Math.min(limit, value));
 
 /** Returns the direction from one point to another. 0 faces +z, π/2 faces +x. */
 export const getHeadingTo = (from: FloorPoint, to: FloorPoint): number =>
   Math.atan2(to.x - from.x, to.z - from.z);
 
-/** Returns the same turn or direction as a number from −π to π. */
+/** Normalizes an angle to the range from −π to π. */
 export const getShortestTurn = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
 
-/** Returns the point at this distance from another one, in this direction. */
+/** Returns the point this many metres away in this direction. */
 export const getPointBeside = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
   x: x + Math.sin(heading) * metres,
   z: z + Math.cos(heading) * metres,

@@ -5,7 +5,7 @@ import { engineFor, GAME_ENGINES, gameTitle } from './gameEngines.ts';
 import { seededRandom } from './seededRandom.ts';
 import { TableReplica } from './tableReplica.ts';
 
-/** Makes any later change of the value throw. */
+/** Freezes a value and everything in it, so that any change throws. */
 function frozen<T>(value: T): T {
   if (typeof value === 'object' && value !== null && !Object.isFrozen(value)) {
     Object.freeze(value);

@@ -1,6 +1,6 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 
-/** Returns the error for an illegal move. Screens show its text, some of them without the start. */
+/** Returns the error for an illegal move. Screens show its text, some of them without the prefix. */
 export function illegalMove(reason: string): Error {
   return new Error(`Illegal move: ${reason}`);
 }
@@ -21,7 +21,7 @@ export function moveFields(move: unknown): Fields {
 const isShort = (value: unknown) =>
   typeof value === 'number' || (typeof value === 'string' && value.length <= 3);
 
-/** Returns the error for a move from one place to another. It only repeats values that a move can contain. */
+/** Returns the error for a move from one place to another. Leaves out long values, because the input may be huge. */
 export function illegalStep({ from, to, promotion }: Fields): Error {
   const given = Object.entries({ from, to, promotion }).filter(([, value]) => isShort(value));
   return illegalMove(JSON.stringify(Object.fromEntries(given)));

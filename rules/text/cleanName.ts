@@ -5,12 +5,12 @@ const JOINED = String.raw`(?!\p{Script=Latin})[\p{L}\p{M}\p{Extended_Pictographi
 const NEEDED = String.raw`${EMOJI}|(?<=${JOINED})[\u200c\u200d](?=${JOINED})`;
 const NEEDED_OR_UNSEEN = new RegExp(String.raw`(${NEEDED})|\p{Default_Ignorable_Code_Point}`, 'gu');
 
-/** True if there is nothing to see in a text. */
+/** True if a text has no visible characters. */
 export const isBlank = (text: string): boolean => !/[^\s\u2800\p{Default_Ignorable_Code_Point}]/u.test(text);
 
 /**
- * Removes invisible characters from the name of a file, a person or a place. With them, it could look exactly like another
- * name, or reverse its own text and the words after it. Returns an empty text if nothing visible is left.
+ * Removes invisible characters from the name of a file, a person or a place. They can make a name look exactly like another
+ * one, or reverse its text and the words after it. Returns an empty text if nothing visible is left.
  */
 export const cleanName = (name: string): string =>
   isBlank(name) ? '' : name.replace(NEEDED_OR_UNSEEN, '$1').trim();

@@ -1,7 +1,5 @@
 const characters = new Intl.Segmenter();
 
-/**
- * Cuts a text to this length, but never in the middle of a visible character. Otherwise half an emoji could be left over.
- */
+/** Cuts a text to this length, but never in the middle of an emoji or another visible character. */
 export const cutText = (text: string, longest: number): string =>
   text.slice(0, characters.segment(text).containing(longest)?.index);

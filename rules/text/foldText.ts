@@ -5,7 +5,7 @@ const PLAIN: Readonly<Record<string, string>> = { ı: 'i', ß: 'ss', ø: 'o', ł
  * Returns a text for comparisons, without accents and capitals: `jose` matches José, and `ip` matches the start of İpek.
  */
 export function foldText(text: string): string {
-  // Almost all texts are like this, and thousands are converted while someone is typing.
+  // A shortcut for texts in plain ASCII, which almost all are. Thousands are converted while someone is typing.
   if (!/[\u0080-\uffff]/.test(text)) return text.toLowerCase();
   return text
     .normalize('NFKD')

@@ -15,7 +15,7 @@ test.each([
   ['@zoe, @zoe!', true],
   ['@Zoe\u0308 is here', true],
   ['你好@maya_k你好', true],
-])('"%s" mentions her: %s', (content, expected) => {
+])('"%s" mentions Maya: %s', (content, expected) => {
   expect(isMentioned(content, maya)).toBe(expected);
 });
 

@@ -4,10 +4,10 @@ import { cutText } from './cutText.ts';
 
 const MAX_LENGTH = 140;
 
-/** Hides spoilers in lines that quote a text as it was typed. */
+/** Hides spoilers in previews, which show the text as it was typed. */
 export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
 
-/** Returns a text as the body of a notification. */
+/** Shortens a text to a single line for a notification. */
 export function messagePreview(text: string, hasAttachment: boolean): string {
   const line = coverSpoilers(text).replace(/\s+/g, ' ').trim();
   if (line === '') return hasAttachment ? '📎 Sent an attachment' : 'New message';

@@ -8,7 +8,6 @@ import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { getAuthenticatorCode, sendRequest } from '../../../localserver/testPerson.ts';
 
-/** The demo data that the screens show. */
 export type DemoData = Awaited<ReturnType<typeof loadDemoData>>;
 
 const first = <Item>(items: readonly Item[]): Item => {

@@ -14,7 +14,7 @@ const dialogs = ({
   event,
   message,
 }: DemoData): { readonly [Name in DialogName]: readonly DialogProps[Name][] } => ({
-  // The test opens its other pages through the navigation.
+  // The test opens the other pages of the settings by clicking their navigation.
   settings: [{ page: 'profile' }],
   serverSettings: [{ serverId, page: 'overview' }],
   events: [{}, { eventId: event.id }],
@@ -81,7 +81,7 @@ export async function createEveryScreen(known: DemoData) {
   }
   async function enterRoom() {
     const { id: channelId, name: channelName, roomTheme } = voice;
-    // The server may refuse.
+    // The server may refuse to let the user join.
     await Promise.allSettled([useVoice.getState().join({ channelId, channelName, serverId, roomTheme })]);
     useRoom.getState().launch(channelId);
   }

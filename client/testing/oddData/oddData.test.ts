@@ -56,7 +56,7 @@ test.each(SEEDS)(
     await useAuth.getState().login('maya', DEMO_PASSWORD);
     const known = await loadDemoData(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
     const { setMotionPreference } = await import('#core/settings/motion.ts');
-    // Controls that fade out would be clicked again.
+    // Without animations, closed controls disappear immediately and can't be clicked any more.
     setMotionPreference('reduce');
     const { Workspace } = await import('../../workspace/Workspace.tsx');
     fakeMicrophone();

@@ -8,7 +8,7 @@ const UNCHANGED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
 
 type Handler = Parameters<HubConnection['on']>[1];
 
-/** From now on, most records that the page receives lack a field, or have null or an unknown word in it. */
+/** Spoils most records that the page receives from now on: a field is missing, null or an unknown word. */
 export function spoilAnswers(random: () => number) {
   const wrappersByEvent = new Map<string, Map<Handler, Handler>>();
 
@@ -17,8 +17,7 @@ export function spoilAnswers(random: () => number) {
     if (Array.isArray(value)) return value.map(spoil);
     const odd = random() < 0.7 && randomItem(['', ...Object.keys(value)], random());
     const how = randomItem(['unknown', 'null', 'missing'], random());
-    // Every object inherits a property named "constructor", which is a trap for lookups. Only words typed by
-    // people can be that, not ids.
+    // Every object inherits a property named "constructor", which is a trap for lookups. Ids are never a word like that.
     const unknown = /id$/i.test(odd || '') ? 'Newer' : randomItem(['Newer', 'constructor'], random());
     return Object.fromEntries(
       Object.entries(value).flatMap(([name, part]) => {

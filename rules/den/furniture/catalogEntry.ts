@@ -19,7 +19,7 @@ export type TintField = 'cushionColor' | 'potColor' | 'accentColor' | 'frameColo
 
 /**
  * One piece of furniture: what it is, how much floor it needs, where people sit on it, and which optional fields it can
- * have. In metres. x runs along its width, z from its back to its front.
+ * have. All lengths are in metres. x runs along its width, z from its back to its front.
  */
 export type CatalogEntry = {
   readonly label: string;
@@ -34,7 +34,7 @@ export type CatalogEntry = {
   readonly passable?: true;
 
   readonly seats?: readonly SeatPoint[];
-  /** 0.5 if missing. */
+  /** Height of the seats. 0.5 if missing. */
   readonly seatHeight?: number;
   /** Rotation of each seat relative to the piece, in radians. */
   readonly seatHeadings?: readonly number[];
@@ -42,8 +42,8 @@ export type CatalogEntry = {
   readonly lie?: true;
 
   /**
-   * Defaults for its additional colours. The colour fields show them until the owner picks a colour. Until then, the piece
-   * itself is painted in its own shades.
+   * Defaults for its additional colours. The editor shows them until the owner picks a colour. Until then, the piece itself
+   * is painted in its own shades.
    */
   readonly tints?: { readonly [Field in TintField]?: string };
   /** The options for its `variant`. */
@@ -52,7 +52,7 @@ export type CatalogEntry = {
   readonly brightness?: true;
   /** How far it can hang below and above its usual height. */
   readonly heightRange?: readonly [lowest: number, highest: number];
-  /** Places for small things on it, with their usual contents. */
+  /** Places for small things on it, with their default contents. */
   readonly slots?: SlotContents;
   /** Content that the owner adds: a picture with its crop, photos, a text with its colour, or the day it was planted. */
   readonly content?: 'picture' | 'pins' | 'text' | 'planted';

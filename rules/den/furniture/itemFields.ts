@@ -23,8 +23,8 @@ export const itemFootprint = (
 export const itemColor = (item: DenItem): string => item.color ?? DEN_CATALOG[item.type].color;
 
 /**
- * Returns the colour that a field for additional colours shows, or undefined if the piece doesn't have that colour. The
- * pattern of a rug depends on the rug's main colour.
+ * Returns an additional colour of a piece for the editor, or undefined if the piece doesn't have that colour. The default
+ * for a rug's pattern depends on the rug's main colour.
  */
 export function itemTint(item: DenItem, field: TintField): string | undefined {
   const { tints, variants } = DEN_CATALOG[item.type];

@@ -1,4 +1,4 @@
-/** Returns the default colour of a rug's pattern: the rug's own colour, mixed with about a third of white. */
+/** Returns the default colour of a rug's pattern: the rug's own colour, mixed with 35% white. */
 export const rugAccentColor = (color: string): string =>
   `#${[1, 3, 5]
     .map(start => Number.parseInt(color.slice(start, start + 2), 16))

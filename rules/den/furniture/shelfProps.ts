@@ -27,7 +27,7 @@ export const SHELF_PROPS: Readonly<Record<ShelfPropId, ShelfProp>> = {
 export const trophyProps: readonly ShelfPropId[] = ['trophy', 'starTrophy', 'medal', 'plaque'];
 export const trophyFinishes = { Gold: '#d4af37', Silver: '#c4c7cc', Bronze: '#b0723f' } as const;
 
-/** The contents of a piece's places until its owner fills them. Null is an empty place. */
+/** The contents of the places on a piece. Null is an empty place. */
 export type SlotContents = readonly (ItemSlot | null)[];
 
 export const TROPHY_CASE_DEFAULTS: SlotContents = [

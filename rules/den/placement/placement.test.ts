@@ -35,7 +35,7 @@ test('a fig tree is planted on the current day, and the TV stays on the outer wa
   expect(placeDenTv({ walls: [NORTH_SOUTH] }, { x: 0.3, z: 0 })).toEqual({ x: 5.85, z: 0, rot: 3 });
 });
 
-test('picture frames can hang edge to edge', () => {
+test('picture frames can hang edge to edge, but not overlap', () => {
   const frame: DenItem = { type: 'wallArt', x: 0, z: -5.8, rot: 0 };
   const overlaps = (change: Partial<DenItem>) => wallArtOverlaps({ ...frame, ...change }, [frame]);
   expect([{ x: 1.1 }, { x: 1.2 }, { heightOffset: 0.9 }, { rot: 2, z: 5.8 } as const].map(overlaps)).toEqual([
@@ -49,7 +49,7 @@ test('picture frames can hang edge to edge', () => {
 
 const room = (change: Partial<DenLayout>): DenLayout => ({ ...defaultDen(), items: [], ...change });
 
-test('things on the walls move with them when a room grows', () => {
+test('things on the outer walls move with them when a den grows', () => {
   const shelf: DenItem = { type: 'wallShelf', x: -2.4, z: -5.725, rot: 0 };
   const clock: DenItem = { type: 'clock', x: 0.14, z: 0, rot: 1 };
   const sofa: DenItem = { type: 'sofa', x: 1, z: 1, rot: 0 };

@@ -30,7 +30,10 @@ export const wallLength = ({ x1, z1, x2, z2 }: DenWall): number => Math.abs(x2 -
 export const isStyledDoor = (wall: DenWall): boolean =>
   wall.door === true && (wall.style ?? 'open') !== 'open';
 
-/** Returns the doors of a den, as positions in its list of walls. All of them start out closed. */
+/**
+ * Returns the positions of a den's doors in its list of walls. This is also the set of closed doors at the start, because
+ * all doors start out closed.
+ */
 export const styledDoorWalls = (den: Pick<DenLayout, 'walls'>): ReadonlySet<number> =>
   new Set((den.walls ?? []).flatMap((wall, index) => (isStyledDoor(wall) ? [index] : [])));
 

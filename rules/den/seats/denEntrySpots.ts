@@ -25,7 +25,7 @@ const isOnWall = ({ x, z }: FloorPoint, { x1, z1, x2, z2 }: DenWall): boolean =>
   z > Math.min(z1, z2) - ELBOW_ROOM &&
   z < Math.max(z1, z2) + ELBOW_ROOM;
 
-/** Returns free spots where people appear when they enter a den. The spots start in the middle and face the TV. */
+/** Returns free spots where people appear when they enter a den, from the middle outwards. Everyone faces the TV. */
 export function denEntrySpots(den: DenLayout): readonly EntrySpot[] {
   const reach = Math.floor(denHalfSize(den) - 1);
   const steps = Array.from({ length: 2 * reach + 1 }, (_, index) => index - reach);

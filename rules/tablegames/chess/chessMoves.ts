@@ -69,7 +69,7 @@ const getSide = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
 function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
   const attacker = byWhite ? PIECES[0] : PIECES[1];
   return (
-    // Attacking pawns are where an enemy pawn on this square could capture.
+    // A pawn attacks this square if a pawn of the other colour could capture it from here.
     isOnAny(board, pawnCaptures[byWhite ? 1 : 0](square), attacker.p) ||
     isOnAny(board, knightSquares(square), attacker.n) ||
     isOnAny(board, kingSquares(square), attacker.k) ||
@@ -214,7 +214,8 @@ export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   ];
   const inCheck = isInCheck(position);
   return generateChessMoves(position).filter(move => {
-    // No other move can expose the king. En passant can, because it clears two squares of one line at the same time.
+    // Only these moves can leave the king attacked. En passant can, because it clears two squares of
+    // one line at the same time.
     const mayExposeKing = inCheck || move.from === king || move.to === ep || pinned.includes(move.from);
     if (!mayExposeKing) return true;
     const after = playChessMove(position, move).position.board;

@@ -11,7 +11,7 @@ import {
   parseFen,
 } from './chessRules.ts';
 
-/** Counts how many ways there are to play this many moves. */
+/** Counts the possible sequences of this many moves ("perft"). */
 function countLines(position: ChessPosition, moves: number): number {
   const legal = legalChessMoves(position);
   if (moves === 1) return legal.length;
@@ -95,7 +95,7 @@ describe('the end of the game', () => {
   });
 });
 
-test('en passant captures the passed pawn and restarts the draw counters', () => {
+test('en passant removes the captured pawn and resets the draw counters', () => {
   const state = play(parseFen(CHESS_START_FEN), 'e2e4 g8f6 e4e5 d7d5 e5d6');
   expect(state.board[squareNamed('d5')]).toBeNull();
   expect(state).toMatchObject({ captured: [['p'], []], halfmove: 0, fullmove: 3 });

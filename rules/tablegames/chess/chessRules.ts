@@ -100,7 +100,9 @@ function getResult(state: ChessState, check: boolean): GameResult | null {
   return null;
 }
 
-/** False with a single knight or bishop on the board, and if all bishops are on squares of one colour. */
+/**
+ * False if only the kings are left, with a single knight or bishop, or with bishops that are all on squares of one colour.
+ */
 function canAnyoneMate({ board }: ChessPosition): boolean {
   const officers = board.flatMap((piece, square) =>
     piece && piece.toUpperCase() !== 'K'

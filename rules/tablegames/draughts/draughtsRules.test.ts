@@ -10,7 +10,7 @@ import {
 
 type Turns = (board: DraughtsBoard, player: number) => readonly DraughtsTurn[];
 
-/** Counts how many ways there are to play this many turns. */
+/** Counts the possible sequences of this many turns. */
 function countLines(turnsOf: Turns, board: DraughtsBoard, player: number, turns: number): number {
   const legal = turnsOf(board, player);
   if (turns === 1) return legal.length;

@@ -66,7 +66,7 @@ test.each([
   expect(partitionMelds(tiles(hand), OKEY)?.map(written).join(' | ') ?? null).toBe(melds);
 });
 
-test('finds the melds that come first among all ways to split a hand', () => {
+test('splits hands exactly like a brute-force search', () => {
   const random = seededRandom(101);
   let split = 0;
   for (let round = 0; round < 100; round++) {
@@ -89,7 +89,7 @@ test('finds the melds that come first among all ways to split a hand', () => {
   expect(split).toBeGreaterThan(10);
 });
 
-/** Clears the hand colour by colour, and tries every possible meld for the next tile. */
+/** The brute-force search. Clears the hand colour by colour, and tries every possible meld for the next tile. */
 function firstSplit(hand: readonly number[]): number[][] | null {
   if (hand.length === 0) return [];
   const others = hand.filter(tile => !isWild(tile)).sort((a, b) => (a % 52) - (b % 52));

@@ -18,7 +18,7 @@ test.each([
   ['five pairs and four tiles', 'r1 r1 y3 y3 b9 b9 k2 k2 k13 k13 y11 b1 y8 r7', false],
   ['a wild tile left over', 'r1 y1 b1 k1 r7 y7 b7 k7 r9 y9 b9 k9 r5 b13', false],
   ['fewer tiles', 'r1 r2 r3', false],
-])('a hand of %s', (_, hand, wins) => {
+])('a hand of %s (%s) wins: %s', (_, hand, wins) => {
   expect(isWinningOkeyHand(tiles(hand), OKEY)).toBe(wins);
 });
 
@@ -46,7 +46,7 @@ test('the first player starts with a discard, and the next one can take it', () 
   );
 });
 
-test('laying down the extra tile wins', () => {
+test('a player wins by laying down the one tile that is not part of a meld', () => {
   const state = withHand('r1 r2 r3 r4 y7 b7 k7 b9 b10 b11 b12 k1 k2 k3 y13');
   const [spare = 0, needed = 0] = tiles('y13 r2');
   expect(okeyEngine.legalMoves(state).slice(15)).toEqual([{ type: 'finish', tile: spare }]);
