@@ -29,7 +29,6 @@ export async function unlockConsole({ server }: TestApp, owner: Page, password: 
     .waitFor();
 }
 
-/** Opens a section of the console. */
 export const openSection = (owner: Page, tab: string) =>
   owner.getByRole('navigation', { name: 'Console sections' }).getByRole('button', { name: tab }).click();
 

@@ -59,12 +59,12 @@ export async function choose(page: Page, text: string, action: string) {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-/** Waits long enough to notice what has just appeared. Polls and lists ignore presses on it until then. */
+/** Waits as long as people need to notice what has just appeared. Until then, the page ignores clicks on it. */
 export const pause = (page: Page) => page.waitForTimeout(300);
 
 /**
- * Clicks at this position without any effect, and returns whether the page would have handled the click. The page sees
- * the given time (in seconds), however slow the machine is.
+ * Returns true if the page would handle a click at this position and time (in seconds). The click has no effect, and a slow
+ * machine doesn't change the time.
  */
 export async function isClickReceived(
   page: Page,
@@ -92,8 +92,8 @@ export async function isClickReceived(
 }
 
 /**
- * Clicks where a row was until others moved it, and again after a short wait. Returns for each of the two
- * clicks whether the page would have handled it.
+ * Clicks at a row's old position right after `move` has moved the row, and again after a short wait. Returns for each click
+ * whether the page would have handled it.
  */
 export async function clickOldPosition(
   row: Locator,

@@ -6,7 +6,7 @@ import { countVoices, getLiveDevices, joinFireplace } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-/** With the button in the controls. The notice that both people are also in a channel has another one. */
+/** Uses the button in the call controls. A notice has another one with the same name. */
 const leaveCall = (page: Page) =>
   page.getByRole('toolbar', { name: 'Call controls' }).getByRole('button', { name: 'Leave call' }).click();
 

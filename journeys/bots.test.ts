@@ -23,7 +23,7 @@ test('adds a bot to a server, subscribes to its alerts and removes it again', as
 
   await dialog.getByRole('checkbox', { name: 'Receive GOG alerts in Sunday League' }).click({ force: true });
   await dialog.getByRole('checkbox', { name: 'Stop receiving GOG alerts in Sunday League' }).waitFor();
-  // Two quick clicks count as one.
+  // Wait, because two quick clicks count as one.
   await sam.waitForTimeout(1_000);
   await dialog.getByRole('button', { name: 'Remove from Sunday League' }).click();
   await bot.waitFor({ state: 'detached' });

@@ -3,13 +3,13 @@ import { createMediaRelay } from './mediaRelay.ts';
 
 const PORTAL = '<!doctype html><title>Free Wi-Fi</title><h1>Welcome aboard!</h1>';
 
-/** Puts a cable between a page and the network that a test can unplug. Call this before the person signs in. */
+/** Puts a cable that a test can unplug between a page and the network. Call this before the person signs in. */
 export async function addCable(page: Page) {
   let isPlugged = true;
   let isPortal = false;
   let isIncomingBlocked = false;
   const requests: string[] = [];
-  /** Resolves when messages get through again. Null while they do. */
+  /** Resolves when the connection is no longer frozen. Null if it isn't frozen. */
   let frozen: Promise<void> | null = null;
   let unfreeze: () => void = () => undefined;
   const media = createMediaRelay();

@@ -13,7 +13,7 @@ test('keeps the call controls within reach everywhere, and does not treat typed 
   // The call is shown inside the conversation and can be enlarged.
   const call = sam.getByRole('region', { name: 'Call with Maya' });
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
-  // In a low window, the title bar does not cover the open panel.
+  // In a short window, the title bar does not cover the open panel.
   await sam.setViewportSize({ width: 1280, height: 620 });
   await call.getByRole('button', { name: 'Video & screen quality' }).click();
   const titleBar = await sam.getByRole('banner').first().boundingBox();
@@ -63,7 +63,7 @@ test('keeps the call controls within reach everywhere, and does not treat typed 
   };
   await expect.poll(getDistance).toBeLessThan(20);
   await channels.getByRole('button', { name: /^Game table/ }).click({ trial: true });
-  // If the user moves it over the message field, it returns when they start writing.
+  // If the user moves the small window over the message field, it moves back when they focus the field.
   const grip = call.getByRole('button', { name: 'Move Call with Maya' });
   for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowRight');
   for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowDown');

@@ -20,7 +20,7 @@ async function openConversation(userName: string, other: string): Promise<Page> 
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
-test('a call can be declined, cancelled, answered with video, moved to another device and ended, and no device stays on', async () => {
+test('a call can be declined, cancelled, answered with video, moved to another device and ended, and no microphone or camera stays on', async () => {
   const [maya, theo, phone] = await Promise.all([
     openConversation('maya', 'Theo'),
     openConversation('theo', 'Maya'),
@@ -74,7 +74,7 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   for (const page of [maya, theo, phone, sam]) await expect.poll(() => getLiveDevices(page)).toEqual([]);
 }, 240_000);
 
-test('warns that the voice channel can hear the call, and can mute the user there', async () => {
+test('warns that people in the voice channel can hear the call, and can mute the user there', async () => {
   const [sam, maya, theo] = await Promise.all([
     app.openPorchAs('sam'),
     app.openPorchAs('maya'),
@@ -99,7 +99,7 @@ test('warns that the voice channel can hear the call, and can mute the user ther
     .getByText('People in Fireplace can hear you and see you too.');
   await warning.waitFor();
   await expect.poll(() => countVoices(sam)).toBe(1);
-  // In large type, too, the text keeps enough width beside its button.
+  // With a large font, too, the text keeps enough width beside its button.
   await maya.evaluate(() => document.body.style.setProperty('--font-scale', '1.33'));
   expect((await warning.boundingBox())?.width).toBeGreaterThan(100);
   await press(maya, 'Mute and turn off camera there');
@@ -124,7 +124,8 @@ test('warns that the voice channel can hear the call, and can mute the user ther
   await press(maya, 'Expand call');
   await maya.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await expect.poll(() => maya.locator(':fullscreen').count()).toBe(0);
-  // Use the keyboard: the controls of a large call hide when the mouse rests, and a slow machine is too late for them.
+  // Use the keyboard: the controls of a large call hide when the mouse rests, and on a slow machine, a
+  // click would come too late.
   await maya.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
 
   // In a small window, the list of conversations stays tall enough to use beside the call and the channel.
@@ -134,7 +135,7 @@ test('warns that the voice channel can hear the call, and can mute the user ther
   expect((await conversations.boundingBox())?.height).toBeGreaterThan(90);
   await press(maya, /^The Back Porch/);
 
-  // The size of a phone on its side, where the call and the channel could fill the whole column.
+  // The size of a phone in landscape, where the call and the channel could fill the whole column.
   await maya.setViewportSize({ width: 900, height: 320 });
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   await maya.getByRole('heading', { name: 'the-sofa' }).waitFor();

@@ -26,7 +26,7 @@ test('two people edit the same table entry, and neither overwrites the other', a
   await sam.getByRole('combobox', { name: 'Status' }).click();
   await sam.getByRole('option', { name: 'Watching' }).click();
   await sam.getByRole('button', { name: 'Save entry' }).click();
-  // The new entry is below the visible part of the table.
+  // The page scrolls to the new entry, which would be below the visible part of the table.
   const getTop = async () => (await entry(sam, 'Soup, the movie').boundingBox())?.y;
   await expect.poll(getTop).toBeLessThan(viewport.height);
   await entry(maya, 'Soup, the movie').getByText('Watching').waitFor();

@@ -43,7 +43,7 @@ function getPaintedShare(picture: Element): number {
   return painted / 64 ** 2;
 }
 
-test('what somebody puts on is seen by a friend as soon as it is saved', { timeout: 300_000 }, async () => {
+test('friends see a changed character as soon as it is saved', { timeout: 300_000 }, async () => {
   const [maya, sam] = await Promise.all([app.openPorchAs('maya'), app.openPorchAs('sam')]);
   // Without a graphics card, a moving character slows everything else down.
   for (const page of [maya, sam]) page.setDefaultTimeout(90_000);
@@ -74,7 +74,7 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   await page('Pet').click();
   await editor.getByRole('radio', { name: 'Cat' }).click();
   await editor.getByText('Unsaved changes').waitFor();
-  // Saving works once the character has loaded.
+  // The character has to load before it can be saved.
   await editor.getByRole('button', { name: 'Save character' }).click();
   await editor.getByText('Character saved to your account.').waitFor();
   await expect.poll(() => countGreenPixels(sam), { timeout: 60_000 }).toBeGreaterThan(100);

@@ -77,7 +77,7 @@ test('opens a long thread at its newest reply', async () => {
   await maya.keyboard.press('Escape');
 });
 
-test('sends a scheduled message, which can be edited and cancelled before, and shows who has read it', async () => {
+test('a scheduled message can be edited, cancelled and sent, and shows who has read it', async () => {
   const field = maya.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Kettle on');
   await maya.getByRole('button', { name: 'Send later' }).click();

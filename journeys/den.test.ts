@@ -16,7 +16,7 @@ async function openHome(userName: string): Promise<Page> {
   return page;
 }
 
-/** Waits until the den is open, then keeps the mouse free and the controls visible. */
+/** Waits until the den is open. Then stops the room from capturing the mouse and hiding its controls. */
 async function waitForDen(page: Page) {
   await page.getByRole('button', { name: 'Who is in this room' }).waitFor(LONG_TIMEOUT);
   await page.getByText(/^Opening .*…$/).waitFor({ state: 'detached', ...LONG_TIMEOUT });

@@ -116,7 +116,7 @@ export async function createDesktopShell(page: Page, userData: string) {
           seen.overlay = picture ? description : '';
         },
         setBackgroundThrottling: () => undefined,
-        // While the page is loading, nobody listens. The real window behaves the same.
+        // Messages get lost while the page is loading, as in the real window.
         send: (name, ...values) =>
           void page
             .evaluate(([name, values]) => (window as unknown as PageWindow).receiveFromApp(name, values), [

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** What a page does with its microphone, camera and speakers, seen from outside. */
+/** Set by `watchDevices`: the tracks that the page has opened, and the elements that it has played. */
 
 declare const opened: MediaStreamTrack[];
 declare const playing: Set<HTMLMediaElement>;

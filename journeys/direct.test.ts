@@ -15,7 +15,6 @@ beforeAll(async () => {
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 
-/** Opens a conversation from the list. */
 const openConversation = (page: Page, name: string) =>
   page.getByRole('list', { name: 'Direct messages' }).getByRole('button', { name }).last().click();
 

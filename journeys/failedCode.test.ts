@@ -4,7 +4,9 @@ import { message, pause, sendMessage, signInToHome, signInToPorch, startApp } fr
 
 const app = startApp({ devices: true });
 
-/** Presses the button in the banner for code that can't load any more. `onLoad` is called before the new page needs that code. */
+/**
+ * Presses the button that appears when code can't load any more. `onLoad` is called before the new page needs that code.
+ */
 async function reload(page: Page, onLoad: () => void) {
   const button = page.getByRole('button', { name: 'Reload' });
   await button.waitFor();
@@ -14,7 +16,7 @@ async function reload(page: Page, onLoad: () => void) {
   await loaded;
 }
 
-test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
+test('a picker whose code fails to load stays closed and can be opened later, and the draft is kept', async () => {
   const sam = await app.visit();
   let isPlugged = false;
   let attempts = 0;
@@ -54,7 +56,7 @@ test('the sign-in card does not wait for the code of the workspace', async () =>
   await sam.getByLabel('Username').waitFor();
 });
 
-test('servers and conversations load after a reload, which a banner offers, if the browser never requests their code again', async () => {
+test('offers to reload if the code for servers and conversations failed to load, and returns to the same server', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
@@ -65,7 +67,6 @@ test('servers and conversations load after a reload, which a banner offers, if t
   await reload(sam, () => {
     isFreshPage = true;
   });
-  // The page returns to the same server.
   await sam.getByRole('log').waitFor();
   await sendMessage(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
@@ -83,7 +84,7 @@ test("a start that is interrupted continues when the connection is back, without
       return route.abort();
     }
     if (!pathname.startsWith('/assets/workspace-')) return route.continue();
-    // By then, the page knows who is signed in.
+    // Wait until the page knows who is signed in.
     await known;
     isCut = true;
     await route.abort();
@@ -97,7 +98,7 @@ test("a start that is interrupted continues when the connection is back, without
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 });
 
-test('an outdated page offers a reload when it needs code that is gone, and returns with the written text still there', async () => {
+test('an outdated page offers to reload when it needs code that is gone, and keeps the draft', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/EventsModal[^/]*\.js/, route =>
@@ -110,7 +111,7 @@ test('an outdated page offers a reload when it needs code that is gone, and retu
   await reload(sam, () => {
     isFreshPage = true;
   });
-  // Where one was, not at Home.
+  // The page returns to the same channel, not to Home.
   await field.waitFor();
   expect(await field.inputValue()).toBe('Is there any soup');
   await sam.getByTitle('Events').click();

@@ -54,7 +54,7 @@ test('editing, pinning and deleting a message changes it for everyone', async ()
   await message(maya, 'The spare key').waitFor({ state: 'detached' });
 });
 
-test('shows unread messages while the user is in another channel, and a line above the first one', async () => {
+test('counts unread messages in other channels, and shows a line above the first one', async () => {
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
   // Simulates the desktop app's icon.
@@ -75,7 +75,7 @@ test('shows unread messages while the user is in another channel, and a line abo
   const firstNew = sam.locator(':text-is("NEW") + article');
   await expect.poll(() => firstNew.textContent()).toContain('Who has the ladder?');
 
-  // Messages behind the settings don't count as read.
+  // Messages that arrive behind the open settings don't count as read.
   await sam.getByRole('button', { name: 'User Settings' }).click();
   await sendMessage(maya, 'Found the paint, too.');
   await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 1);

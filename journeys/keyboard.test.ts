@@ -4,7 +4,7 @@ import { message, sendMessage, startApp } from './app.ts';
 
 const app = startApp();
 
-test('with only the keyboard, the last message and the text field are one key away from the conversation', async () => {
+test('the last message, its actions and the text field can be reached with only the keyboard', async () => {
   const sam = await app.openPorchAs('sam');
   const press = async (...keys: readonly string[]) => {
     for (const key of keys) await sam.keyboard.press(key);
@@ -28,7 +28,7 @@ test('with only the keyboard, the last message and the text field are one key aw
   const question = message(sam, 'Who cooks?');
   await question.waitFor();
 
-  // The mouse may rest over any message.
+  // The mouse may rest on another message.
   await sam.getByRole('article').nth(-2).hover();
   await sam.getByRole('button', { name: 'Hide members' }).focus();
   await press('Tab', 'ArrowUp', 'Tab', 'Enter');

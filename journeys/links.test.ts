@@ -100,7 +100,7 @@ async function goToSam(page: Page) {
     .click();
 }
 
-test('starting to edit a message scrolls to it, and text typed after leaving it is a new message', async () => {
+test('starting to edit a message scrolls to it, and text typed after leaving the conversation is a new message', async () => {
   const jonas = await app.openPorchAs('jonas');
   await goToSam(jonas);
   const field = jonas.getByRole('textbox', { name: 'Message', exact: true });

@@ -51,7 +51,7 @@ test('scrolls through a long history by wheel and keyboard, even after a failed 
   await expect.poll(toEnd).toBeLessThan(1);
   await sam.keyboard.type('sentence');
   expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('Half a sentence');
-  // The button appears again under the mouse.
+  // Scrolling still works when "Jump to Present" appears again under the mouse.
   for (const far of [300, 600, 900]) {
     await sam.mouse.wheel(0, -300);
     await expect.poll(toEnd).toBe(far);

@@ -48,7 +48,7 @@ test('draws only the visible channels of three hundred, and scrolls to a channel
   const { y = 0 } = (await current.boundingBox()) ?? {};
   expect(y > 0 && y < 900).toBe(true);
 
-  // Someone who has scrolled elsewhere in the list stays there when the list becomes lower.
+  // Someone who has scrolled elsewhere in the list stays there when the list becomes shorter.
   const scroller = sidebar.locator('.scroll');
   const { height = 0 } = (await scroller.boundingBox()) ?? {};
   await scroller.evaluate(list => list.scrollTo({ top: 0 }));

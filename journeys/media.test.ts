@@ -79,7 +79,7 @@ test('a picture can be rotated, hidden as a spoiler, enlarged and copied', async
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   await newest(maya).getByRole('button', { name: 'SPOILER' }).click();
-  // Use the keyboard for the same reason.
+  // Use the keyboard: the page would ignore another click in the same position right after the first.
   await newest(maya).getByRole('button', { name: 'A melon lies down' }).press('Enter');
   const viewer = maya.getByRole('dialog', { name: 'melon-hat.jpg' });
   await viewer.getByAltText('melon-hat.jpg').dblclick();

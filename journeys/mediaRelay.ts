@@ -2,14 +2,14 @@ import { createSocket, type RemoteInfo } from 'node:dgram';
 
 type Address = Pick<RemoteInfo, 'address' | 'port'>;
 
-/** An address at which a page can be reached, inside the messages that pages exchange to connect. */
+/** The address and port in an ICE candidate. */
 const CANDIDATE = /(candidate:\S+ \d+ \w+ \d+ )(\S+) (\d+)/g;
 /** A port on which nothing listens. */
 const UNUSED_PORT = 9;
 
 /**
- * A relay for the sound and video that pages send each other directly. The addresses that pages exchange are replaced with
- * the relay's own, so a test can interrupt the packets.
+ * A relay for the sound and video that pages send each other directly. Pages connect through it because it changes their
+ * ICE candidates, so a test can interrupt the packets.
  */
 export function createMediaRelay() {
   let isCut = false;
@@ -49,7 +49,7 @@ export function createMediaRelay() {
     restore() {
       isCut = false;
     },
-    /** Returns the message with the relay's addresses instead of the page's. */
+    /** Returns the message with ICE candidates that lead to the relay. */
     async replaceAddresses(message: string): Promise<string> {
       const ports = await Promise.all(
         [...message.matchAll(CANDIDATE)].map(([, , address = '', port]) =>

@@ -38,7 +38,7 @@ test('does not load anything from other websites until the user asks for it', as
     requested.push(route.request().url());
     return route.fulfill({ path: 'assets/logo.png' });
   });
-  // Some servers pass content on unchecked.
+  // Simulates a server that doesn't check what people send.
   const changeAnswer = (path: string, change: (records: Record<string, unknown>[]) => unknown) =>
     maya.route(path, async route => {
       const response = await route.fetch();

@@ -5,7 +5,7 @@ import { signIn, startApp } from './app.ts';
 
 const app = startApp();
 
-test('the owner disables an account, dismisses a report, announces something and finds it all in the audit log', async () => {
+test('the owner disables an account, dismisses a report and makes an announcement, and the audit log shows the disabled account', async () => {
   const [maya, sam] = await Promise.all([app.openPorchAs('maya'), app.openPorchAs('sam')]);
   expect(await sam.getByRole('button', { name: 'Admin console' }).count()).toBe(0);
   await unlockConsole(app, maya, DEMO_PASSWORD);

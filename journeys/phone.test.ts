@@ -201,7 +201,7 @@ test('the newest message stays visible above the keyboard when answering unread 
     .toBeGreaterThan(0);
 });
 
-test('a message started on a phone on its side can be continued after turning it back', async () => {
+test('a message started on a phone in landscape can be continued in portrait', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.openPorchAs('sam', phone);
   await sam.getByRole('button', { name: 'Open channels' }).tap();
@@ -249,7 +249,7 @@ test('on a tablet, muting the microphone keeps a half-typed thread reply', async
   expect(await answer.inputValue()).toBe('On my way');
 });
 
-test('a picture uses the full height of a phone on its side', async () => {
+test('a picture uses the full height of a phone in landscape', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Ines and Jonas on an orange sofa' }).tap();
@@ -257,7 +257,7 @@ test('a picture uses the full height of a phone on its side', async () => {
   await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
 });
 
-test('screenshots of a game and the trailer of a film are large enough on a phone on its side', async () => {
+test('screenshots of a game and the trailer of a film are large enough on a phone in landscape', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.route(/youtube/, route => route.fulfill({ body: '' }));
@@ -281,7 +281,7 @@ test('screenshots of a game and the trailer of a film are large enough on a phon
   await expect.poll(async () => (await sam.locator('iframe').boundingBox())?.width).toBeGreaterThan(400);
 });
 
-test('search results are readable on a phone on its side', async () => {
+test('search results are readable on a phone in landscape', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
@@ -338,7 +338,7 @@ test('sounds and people to invite can be tapped without the keyboard opening', a
   }
 });
 
-test('the enlarged person in a voice channel is not smaller on a phone on its side', async () => {
+test('the enlarged person in a voice channel stays large on a phone in landscape', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
   await maya.getByRole('button', { name: /^Night Lounge/ }).click();

@@ -19,14 +19,14 @@ import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 const app = startApp({ devices: true });
 
 type SecondPress = {
-  /** In milliseconds. */
+  /** Time since the first press, in milliseconds. */
   readonly after?: number;
   readonly byFinger?: boolean;
 };
 
 /**
- * Presses twice in the same position, the second time after the first press has opened what comes next. The page sees
- * exactly the given time between them, however slow the machine is.
+ * Presses twice in the same position. The second press waits for `next`, but the page sees exactly `after` milliseconds
+ * between them, however slow the machine is.
  */
 async function pressTwice(
   control: Locator,
@@ -146,7 +146,7 @@ test('a double click never confirms a question that it has just opened', async (
   await pressForQuestion('Delete Drum roll');
   await maya.keyboard.press('Escape');
 
-  // A button that switches something on and off does both.
+  // A double click on a button that switches something on and off does both.
   for (const [place, first, second] of [
     [voice, 'Mute', 'Unmute'],
     [maya.getByRole('complementary', { name: 'Channels' }), 'Mute channel', 'Unmute channel'],
@@ -190,7 +190,7 @@ test('a click never reacts to a message that has just moved under the mouse', as
   await message(sam, 'Bread!').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
-test('does not ignore the clicks of someone quick', async () => {
+test('does not ignore deliberate clicks in quick succession', async () => {
   const maya = await app.visit();
   await maya.addInitScript(() => {
     const stop = Event.prototype.stopImmediatePropagation;
@@ -410,13 +410,13 @@ test('a click does nothing on a row that others have just moved there', async ()
   for (const [what, row, by, open] of moves) {
     await open?.();
     await row.waitFor();
-    // A list may move without blocking clicks for a second after it has opened. On a busy machine, it opens a bit later than
-    // its rows appear.
+    // Moves during the first second after a list has opened don't block clicks. On a busy machine, that second starts a bit
+    // later than the rows appear.
     await sam.waitForTimeout(1_500);
     expect([what, await clickOldPosition(row, by)]).toEqual([what, [false, true]]);
   }
 
-  // A lower window has moved the people, too, but that was long enough ago.
+  // Making the window shorter has also moved the people, but that was long enough ago.
   await sam.setViewportSize({ width: 1440, height: 600 });
   await sam.waitForTimeout(1_000);
   const stage = sam.getByRole('region', { name: 'Fireplace' });

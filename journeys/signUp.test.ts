@@ -26,7 +26,7 @@ async function register(page: Page, userName: string, inviteCode = '') {
   await page.keyboard.press('Enter');
 }
 
-test('a sign-up error is visible on a low screen', async () => {
+test('a sign-up error is visible on a small laptop screen', async () => {
   const eve = await app.visit({ viewport: { width: 1280, height: 740 } });
   await eve.getByRole('tab', { name: 'Create account' }).click();
   await eve.getByLabel('Username').fill('e');

@@ -7,7 +7,7 @@ const app = startApp({ devices: true });
 
 const SCREEN = { width: 1180, height: 820 };
 
-/** Opens or closes the tablet's keyboard, which makes the window lower but not the screen. */
+/** Opens or closes the tablet's keyboard, which makes the window shorter, but not the screen. */
 async function showKeyboard(page: Page, isOpen: boolean) {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setDeviceMetricsOverride', {
@@ -42,11 +42,11 @@ test("text fields stay visible when a tablet's keyboard opens, beside a call and
   expect(await field.inputValue()).toBe('Can you hear me?');
   await maya.keyboard.press('Enter');
   const message = maya.getByRole('article').filter({ hasText: 'Can you hear me?' });
-  const isInSight = async () => {
+  const isVisible = async () => {
     const [line, bar] = await Promise.all([message.boundingBox(), controls.boundingBox()]);
     return line !== null && bar !== null && line.y > bar.y + bar.height && line.y + line.height < 390;
   };
-  await expect.poll(isInSight).toBe(true);
+  await expect.poll(isVisible).toBe(true);
   await showKeyboard(maya, false);
   await controls.getByRole('button', { name: 'Leave call' }).tap();
 

@@ -149,8 +149,8 @@ test('the quick switcher finds servers, people and channels, and menus only offe
   await openByName(sam, 'sofa');
   await sam.getByRole('heading', { name: 'the-sofa' }).waitFor();
 
-  const forEverybody = ['Profile', 'Message', 'Call', 'Mute', 'Disable Video', 'Block', 'Report'];
-  expect(await getMenuItems(sam, 'Maya')).toEqual(forEverybody);
+  const forEveryone = ['Profile', 'Message', 'Call', 'Mute', 'Disable Video', 'Block', 'Report'];
+  expect(await getMenuItems(sam, 'Maya')).toEqual(forEveryone);
   const mayas = await getMenuItems(maya, 'Sam');
-  expect(mayas).toEqual([...forEverybody, 'Roles', 'Kick', 'Ban']);
+  expect(mayas).toEqual([...forEveryone, 'Roles', 'Kick', 'Ban']);
 });

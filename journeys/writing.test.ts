@@ -137,7 +137,7 @@ test('typing continues after starting a film, and if there is no text, the next 
   expect(await field.inputValue()).toBe('');
 });
 
-test('text typed after Enter is a new message, however long the answer takes', async () => {
+test('text typed after Enter is a new message, however slow the server is', async () => {
   const sam = await app.visit();
   await signInToHome(sam, 'sam');
   const cable = await addCable(sam);
@@ -159,7 +159,7 @@ test('text typed after Enter is a new message, however long the answer takes', a
   cable.freeze();
   await write(' now');
   await write('Who wants tea?');
-  // The arrow key would otherwise edit the message before the one that is being sent.
+  // The arrow key doesn't reach past the message that is being sent to edit an older one.
   await sam.keyboard.press('ArrowUp');
   await sam.keyboard.type('Or cake?');
   expect(await edit.inputValue()).toBe('Kettle is on now');
