@@ -6,7 +6,7 @@ import { type Person, signIn } from '../localserver/testPerson.ts';
 import type { Gathering } from './characters/gathering.ts';
 import { launchChromium } from './chromium.ts';
 import { compareSizes } from './compareSizes.ts';
-import { longestTask, middle, watchWork } from './pageWork.ts';
+import { longestTask, median, watchWork } from './pageWork.ts';
 import { inPage } from './pictures/drawPage.ts';
 import { measureFullRoom } from './rooms/fullRoom.ts';
 import { signInToHome } from './signInToHome.ts';
@@ -134,7 +134,7 @@ async function typing(page: Page) {
   });
   await page.keyboard.type('The kettle is on and the good blanket is by the door. '.repeat(2), { delay: 25 });
   const waits = await page.evaluate(() => (window as unknown as { waits: number[] }).waits);
-  return { usual: middle(waits), worst: Math.max(...waits) };
+  return { usual: median(waits), worst: Math.max(...waits) };
 }
 
 async function memory(page: Page): Promise<number> {
@@ -180,12 +180,12 @@ const openings = [];
 for (let time = 0; time < OPENINGS; time++) openings.push(await open());
 show(
   'Opening the page until the conversations are there',
-  `${middle(openings.map(each => each.time)).toFixed(0)} ms, of work ${middle(openings.map(each => each.work)).toFixed(0)} ms`,
+  `${median(openings.map(each => each.time)).toFixed(0)} ms, of work ${median(openings.map(each => each.work)).toFixed(0)} ms`,
 );
 
 show(
   'Opening a conversation right after that',
-  `${middle(openings.map(each => each.reading)).toFixed(0)} ms`,
+  `${median(openings.map(each => each.reading)).toFixed(0)} ms`,
 );
 
 const keys = await typing(page);

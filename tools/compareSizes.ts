@@ -5,11 +5,11 @@ import { addLargeDemoData } from '../localserver/demoData/largeDemoData.ts';
 import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import { FAKE_DEVICES, launchChromium } from './chromium.ts';
-import { longestTask, middle, watchWork } from './pageWork.ts';
+import { longestTask, median, watchWork } from './pageWork.ts';
 import { signInToHome } from './signInToHome.ts';
 
 const TIMES = 5;
-/** How much slower an old laptop's processor is. */
+/** CPU throttling factor that simulates an old laptop. */
 const SLOWER = 6;
 
 /** Maya's page, and one of her friends with a client of his own. */
@@ -55,7 +55,7 @@ const play =
   ({ friend }: Setup) =>
     friend.hub.invoke('SetActivity', game);
 
-/** Scrolls up in the open channel until the given number of messages has been added, or has rows in total. */
+/** Scrolls up in the open channel until this many `more` messages have loaded, or this many in total (`all`). */
 const readUp =
   (wanted: { readonly more: number } | { readonly all: number }) =>
   ({ page }: Setup) =>
@@ -177,7 +177,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
       if (step.isLargeOnly && !more) continue;
       const taken: Figure[] = [];
       for (let time = 0; time < TIMES; time++) taken.push(await take(step));
-      const usual = (part: keyof Figure) => middle(taken.map(figure => figure[part]));
+      const usual = (part: keyof Figure) => median(taken.map(figure => figure[part]));
       figures.set(step, { work: usual('work'), longest: usual('longest') });
     }
   } finally {

@@ -19,7 +19,7 @@ async function draw(size: number): Promise<Buffer> {
 }
 
 /** Creates an .ico file: a list of entries, 16 bytes each, followed by the images. */
-function joined(pictures: readonly Buffer[]): Buffer {
+function createIco(pictures: readonly Buffer[]): Buffer {
   const head = Buffer.alloc(6 + 16 * pictures.length);
   head.writeUInt16LE(1, 2);
   head.writeUInt16LE(pictures.length, 4);
@@ -41,6 +41,6 @@ function joined(pictures: readonly Buffer[]): Buffer {
 
 const pictures: Buffer[] = [];
 for (const size of SIZES) pictures.push(await draw(size));
-writeFileSync(resolve(root, 'desktop/icons/icon.ico'), joined(pictures));
+writeFileSync(resolve(root, 'desktop/icons/icon.ico'), createIco(pictures));
 writeFileSync(resolve(root, 'desktop/icons/icon.png'), await draw(512));
 await browser.close();

@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite';
 
-/** Lets the built page look right from its first frame on. */
+/** Makes the built page look right from its first frame. */
 export function firstPaint(): Plugin {
   let base = '/';
   return {
@@ -12,7 +12,7 @@ export function firstPaint(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle = {} }) {
-        // Otherwise the browser would only find the fonts once it has loaded the styles. Italics can wait.
+        // Preload the fonts, or the browser only finds them after it has loaded the styles. Italics can wait.
         const fonts = Object.keys(bundle).filter(file => file.endsWith('.woff2') && !file.includes('italic'));
         return {
           // The scripts know the user's theme. If the page were drawn before they ran, a light theme would start dark.

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 
 /**
- * Returns a function for the milliseconds that the page's thread has worked since. It counts processor time only, so other
- * programs on a busy machine hardly change the result.
+ * Starts to measure the page's work. Returns a function that returns how many milliseconds its main thread has worked since
+ * then. Only processor time counts, so other programs on a busy machine hardly change the result.
  */
 export async function watchWork(page: Page): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
@@ -30,5 +30,5 @@ export function longestTask(trace: Buffer): number {
   return Math.max(...tasks.map(({ tdur = 0 }) => tdur / 1000));
 }
 
-export const middle = (values: readonly number[]) =>
+export const median = (values: readonly number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;

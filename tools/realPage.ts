@@ -4,9 +4,9 @@ import { afterAll, beforeAll } from 'vitest';
 import { FAKE_DEVICES, launchChromium } from './chromium.ts';
 
 /**
- * Opens a page in a real browser with fake devices, for tests that need real media, canvas or connections. `script` is a
- * module that can import the client's files by their path. It has run before the tests start, and they reach what it puts
- * on `window` with `evaluate`.
+ * Opens a page in a real browser with fake devices, for tests that need real media, canvas or connections. `script` is
+ * a module that can import the client's files by their path. It runs before the tests, which use `evaluate` to reach
+ * what it puts on `window`.
  */
 export function openRealPage(script: string): { readonly page: Page } {
   let vite: ViteDevServer;

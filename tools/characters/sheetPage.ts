@@ -17,7 +17,7 @@ import { createFilmGrade } from '../../client/scene/filmGrade.ts';
 import { getMeshes } from '../../client/scene/models.ts';
 import { repeatableRandom } from '../../client/scene/paintTexture.ts';
 import { getPicture, showFigure } from '../pictures/showFigure.ts';
-import type { Sheet } from './sitters.ts';
+import type { Sheet } from './readSheet.ts';
 
 const WIDTH = 260;
 const HEIGHT = 340;
@@ -27,7 +27,7 @@ const MATTRESS = 0.5;
 const WALK_SPEED = 3;
 
 /** Draws each character of a sheet as the client shows it, one after the other. */
-export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet): Promise<void> {
+export async function drawSheet({ portraits, closer, turn, at, platform }: Sheet): Promise<void> {
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);
@@ -41,7 +41,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
   seat.position.set(0, SEAT - 0.05, SEAT_EDGE - 0.3);
   const bed = new Mesh(new BoxGeometry(1, 0.25, 2.1), wood);
   bed.position.set(0, MATTRESS - 0.125, -0.9);
-  for (const { label, look, pose: given, emote, seconds, tablet } of sitters) {
+  for (const { label, look, pose: given, emote, seconds, tablet } of portraits) {
     const isLying = given === 'lie';
     const pose = isLying ? 'idle' : given;
     const scene = new Scene();

@@ -69,7 +69,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
     await seatPeople(scene, seating, [...seating.seats.keys()].slice(0, sheet.people));
     const colliders = new Group();
     const times: number[] = [];
-    const raise = () => {
+    const buildRoom = () => {
       const started = performance.now();
       const room = buildDenRoom(scene, colliders, layout, console.log);
       room.setDoors(sheet.open ? new Set() : styledDoorWalls(layout), false);
@@ -81,10 +81,10 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       }
       return room;
     };
-    let room = raise();
+    let room = buildRoom();
     camera.position.set(-4, 2, 5);
     camera.lookAt(1, 1, -1);
-    const tellWhatIsKept = (when: string) => {
+    const logMemory = (when: string) => {
       const started = performance.now();
       renderer.render(scene, camera);
       renderer.getContext().finish();
@@ -94,16 +94,16 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       console.log(`${name}, ${when}: drawn in ${drawn} ms, ${kept}, ${colliders.children.length} colliders`);
     };
     for (let build = 1; build < sheet.rebuilds; build++) {
-      tellWhatIsKept(`build ${build}`);
+      logMemory(`build ${build}`);
       room.dispose();
       scene.getObjectByName('den')?.removeFromParent();
       colliders.clear();
-      room = raise();
+      room = buildRoom();
     }
     // Images load later, and earlier builds also take a moment to free their memory.
     await wait(sheet.rebuilds > 1 ? 1200 : 100);
     for (let time = 0; time < 2000; time += 16) room.update?.(time);
-    if (sheet.rebuilds > 1) tellWhatIsKept('in the end');
+    if (sheet.rebuilds > 1) logMemory('in the end');
 
     const places = looks.length > 0 ? looks : ['room', 'back'];
     for (const look of sheet.from ? ['own'] : places) {

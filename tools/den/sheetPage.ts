@@ -61,7 +61,7 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   piece.updateMatrixWorld(true);
   const bounds = new Box3();
   piece.traverse((part: Object3D & { isMesh?: boolean }) => {
-    // Light effects are never culled. They don't count towards the size.
+    // Light effects don't count towards the size. They are the only parts that are never culled.
     if (part.isMesh && part.frustumCulled) bounds.expandByObject(part);
   });
   const back = DEN_CATALOG[item.type].wall ? Math.min(-DEN_CATALOG[item.type].d / 2, bounds.min.z) : -1.6;

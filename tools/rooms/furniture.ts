@@ -20,7 +20,7 @@ type Part = readonly [paint: Paint, shape: BufferGeometry, at: Row, turn?: Row, 
 
 const vector = ([x = 0, y = 0, z = 0]: Row) => new Vector3(x, y, z);
 
-/** Creates a round shape from points [radius, height]. The outside goes upwards. */
+/** Creates a round shape from points [radius, height]. The outside must be listed from the bottom up. */
 const turned = (points: readonly Row[], segments = 28) =>
   new LatheGeometry(
     points.map(([radius = 0, height = 0]) => new Vector2(radius, height)),
@@ -44,7 +44,7 @@ function surface([color, shape, at, [x = 0, y = 0, z = 0] = [], size = [1, 1, 1]
 }
 
 /** Merges surfaces of the same colour. */
-function joined(surfaces: readonly ModelSurface[]): ModelSurface {
+function mergeSurfaces(surfaces: readonly ModelSurface[]): ModelSurface {
   const [first] = surfaces;
   if (!first) throw new Error('Nothing to join.');
   let corners = 0;
@@ -72,7 +72,7 @@ function model(name: string, parts: readonly Part[]): Model {
       {
         name: `${name}Body`,
         parent: 0,
-        surfaces: paints.map(color => joined(surfaces.filter(part => part.paint === color))),
+        surfaces: paints.map(color => mergeSurfaces(surfaces.filter(part => part.paint === color))),
       },
     ],
   };

@@ -93,7 +93,7 @@ const GAMES = [
   'Tetris',
   'The Long Way Home Again',
 ];
-/** Two people play the first game, and one each of the others. */
+/** Two people play the first game, and one person plays each of the others. */
 const gamers = (games: number) =>
   demoPeople.slice(0, games && games + 1).map(({ userName, displayName, accentColor }, at) => ({
     id: userName,

@@ -3,7 +3,7 @@ import { seededLcg } from '../../client/rooms/themes/kit/seededLcg.ts';
 export const SAMPLE_RATE = 44_100;
 const FIRE_SECONDS = 10;
 
-/** A low-pass filter for one sound. */
+/** Creates a low-pass filter. Each sound needs its own. */
 function lowPass(frequency: number): (value: number) => number {
   const share = 1 - Math.exp((-2 * Math.PI * frequency) / SAMPLE_RATE);
   let kept = 0;
@@ -13,7 +13,7 @@ function lowPass(frequency: number): (value: number) => number {
   };
 }
 
-function loudest(samples: Float32Array, level: number): Float32Array {
+function setPeakLevel(samples: Float32Array, level: number): Float32Array {
   const peak = samples.reduce((most, value) => Math.max(most, Math.abs(value)), 0);
   return samples.map(value => (value / peak) * level);
 }
@@ -52,7 +52,7 @@ function footstep(seed: number, { seconds, note, noteFade, brightness, rubFade, 
   }
   // Fades out the end, so that it doesn't click.
   const fade = 0.03 * SAMPLE_RATE;
-  return loudest(
+  return setPeakLevel(
     samples.map((value, at) => value * Math.min(1, (samples.length - at) / fade)),
     0.5,
   );
@@ -96,7 +96,7 @@ function fireLoop(): Float32Array {
     for (let tick = 0; tick < ticks; tick++)
       crack(start + Math.floor(random() * 0.16 * SAMPLE_RATE), level * (0.3 + 0.7 * random()));
   }
-  return loudest(samples, 0.6);
+  return setPeakLevel(samples, 0.6);
 }
 
 const takes = (kind: string, step: Step, seed: number) =>

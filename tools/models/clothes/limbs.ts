@@ -3,7 +3,7 @@ import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
 import { egg } from '../shapes/eggs.ts';
 import { attachTo, type Paint, type Piece } from '../shapes/pieces.ts';
-import { ball, melt, type Row, rope } from '../shapes/solids.ts';
+import { ball, blend, type Row, rope } from '../shapes/solids.ts';
 
 const { hypot } = Math;
 
@@ -76,7 +76,7 @@ export function arms(
         cuff: cuff && { ...cord(cuff, band, { blunt: true }), lift: 0.06 * wrist },
         sides: 20,
       }),
-      ...attachTo(`${name}Hand`, clay(skin, melt(hand * 0.5, palm, thumb), hand / 5)),
+      ...attachTo(`${name}Hand`, clay(skin, blend(hand * 0.5, palm, thumb), hand / 5)),
     ];
   }).flat();
 }

@@ -1,7 +1,7 @@
 import { blade } from '../shapes/blade.ts';
 import { clay } from '../shapes/clay.ts';
 import { onBothSides, type Paint, type Piece } from '../shapes/pieces.ts';
-import { melt, type Row, rope, type Solid } from '../shapes/solids.ts';
+import { blend, type Row, rope, type Solid } from '../shapes/solids.ts';
 
 type Wrap = {
   readonly nape?: Row;
@@ -19,7 +19,7 @@ export function wrap(side: readonly Row[], { nape, chin }: Wrap): Solid {
 
 /** A scarf. `end` is the path of its loose end. */
 export const scarf = (color: Paint, round: Solid, end: readonly Row[], cell: number): Piece =>
-  clay(color, melt(0.02, round, rope(end)), cell);
+  clay(color, blend(0.02, round, rope(end)), cell);
 
 /** Creates both halves of a bow tie, from the points of the left half. */
 export const bowTie = (color: Paint, points: readonly Row[], width: number): Piece[] =>

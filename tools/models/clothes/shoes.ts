@@ -2,7 +2,7 @@ import { eachSide, getJoint, type Joints } from '../body/character.ts';
 import { clay } from '../shapes/clay.ts';
 import { overlay } from '../shapes/cut.ts';
 import { attachTo, flattenPieces, type Paint, type Piece } from '../shapes/pieces.ts';
-import { above, ball, below, extrudeOutline, intersect, melt, rope } from '../shapes/solids.ts';
+import { above, ball, below, blend, extrudeOutline, intersect, rope } from '../shapes/solids.ts';
 
 type ShoeOptions = {
   /** Half the width (`w`) and the full length (`l`). */
@@ -24,7 +24,7 @@ export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOp
       [0, 0, back + w * 0.9, w * 0.97],
       [s * w * 0.05, 0, front - w * 1.05, w * 1.1],
     ]);
-    const whole = melt(
+    const whole = blend(
       w * 0.8,
       ball(s * w * 0.05, thick + w * 0.2, front - w * 1.02, w * 1.02, w * 0.95, w * 1.02),
       ball(0, thick + w * 0.4, back + w * 0.86, w * 0.88, w, w * 0.86),

@@ -4,7 +4,7 @@ import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { barrel, reach } from '../shapes/lathe.ts';
 import { both, type Paint, type Piece } from '../shapes/pieces.ts';
-import { melt, type Row, rope, type Solid, slab, solid, twin } from '../shapes/solids.ts';
+import { blend, type Row, rope, type Solid, slab, solid, twin } from '../shapes/solids.ts';
 
 const { abs, max } = Math;
 
@@ -80,4 +80,4 @@ export const button = (
 
 /** The front pocket of a hoodie, wider at the bottom. Its upper and lower parts are [y, width, height]. */
 export const hoodiePocket = (soft: number, ...parts: readonly Row[]): Solid =>
-  melt(soft, ...parts.map(([y = 0, w = 0, h = 0]) => slab(0, y, 0.2, w, h, 0.2, 0.03)));
+  blend(soft, ...parts.map(([y = 0, w = 0, h = 0]) => slab(0, y, 0.2, w, h, 0.2, 0.03)));

@@ -79,7 +79,7 @@ export function createBinaryPart() {
         type: 'VEC3',
       });
     },
-    /** Adds the vertex numbers of triangles. They take two bytes each if the mesh has few enough vertices. */
+    /** Adds the vertex indices of triangles. They take two bytes each if the mesh has few enough vertices. */
     addIndex(values: readonly number[], vertexCount: number): number {
       const isLong = vertexCount > 65535;
       return addAccessor({

@@ -84,7 +84,6 @@ function findHem({ joints, pieces }: Character): Hem {
   return { hinge: [foldHeight, ahead], end: [end, aheadAt(end)] };
 }
 
-/** Adds joints for the hem to a character. */
 export function addHemJoints(character: Character, { hinge, end }: Hem = findHem(character)): Character {
   const [aside] = getJoint(character.joints, 'leftUpperLeg');
   const point = (hem: string, [y, z]: Front) => [

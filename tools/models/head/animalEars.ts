@@ -1,7 +1,7 @@
 import { clay } from '../shapes/clay.ts';
 import { overlay } from '../shapes/cut.ts';
 import type { Paint, Piece } from '../shapes/pieces.ts';
-import { melt, type Row, rope, squeeze, twin } from '../shapes/solids.ts';
+import { blend, type Row, rope, squeeze, twin } from '../shapes/solids.ts';
 
 const { sin, cos } = Math;
 
@@ -21,7 +21,7 @@ export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean }: Ea
     z + forward * wide,
     r * wide,
   ];
-  const ear = twin(squeeze(0.5, z, melt(wide * 0.3, rope([on(0, 0, 1), on(0.5, 0, 0.62), on(1, 0, 0.2)]))));
+  const ear = twin(squeeze(0.5, z, blend(wide * 0.3, rope([on(0, 0, 1), on(0.5, 0, 0.62), on(1, 0, 0.2)]))));
   const inside = twin(rope([on(0.12, 0.5, 0.62), on(0.72, 0.3, 0.12)]));
   return [clay(outer, ear, wide / 7), overlay(inner, ear, inside, wide * 0.07, wide / 7)];
 }

@@ -1,7 +1,7 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { clay } from '../shapes/clay.ts';
 import type { Paint, Piece } from '../shapes/pieces.ts';
-import { ball, behind, grow, intersect, melt, type Row, rope, type Solid, solid } from '../shapes/solids.ts';
+import { ball, behind, blend, grow, intersect, type Row, rope, type Solid, solid } from '../shapes/solids.ts';
 import { type Head, onHead } from './skull.ts';
 
 const { abs, min, hypot, sin, cos } = Math;
@@ -70,9 +70,9 @@ export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number): Piece
       r * 0.36,
     );
   });
-  return clay(color, melt(r * 0.08, ball(x, y, z, r * 0.82), ...tufts), r / 8);
+  return clay(color, blend(r * 0.08, ball(x, y, z, r * 0.82), ...tufts), r / 8);
 };
-/** Golden angle in radians. Turning by it again and again spreads things evenly. */
+/** Golden angle in radians. Turning by this angle each time spreads things evenly. */
 export const GOLDEN_ANGLE = 2.39996;
 type Curls = {
   readonly n: number;

@@ -6,7 +6,7 @@ import { createClipMaker, type Pose, toAngle } from './pose.ts';
 
 const { PI, acos, atan2, cos, hypot, max, min, sin } = Math;
 
-/** Rotates each limb so that its y axis points to the next joint. Other bones aren't rotated. */
+/** Returns the rotation that points a limb's y axis to the next joint. Other bones aren't rotated. */
 export const getLimbRotation =
   (joints: Joints) =>
   (bone: string): Quaternion => {

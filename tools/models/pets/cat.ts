@@ -5,7 +5,7 @@ import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
 import { attachTo, paint } from '../shapes/pieces.ts';
-import { above, ball, band, melt, rope, slab, twin } from '../shapes/solids.ts';
+import { above, ball, band, blend, rope, slab, twin } from '../shapes/solids.ts';
 import { getLegParents, type Leg, legJoints, legPieces, type Pet, paws } from './legs.ts';
 
 /** A lilac-grey tabby with its tail up, pleased to see you. The client paints its face at positions that fit this head. */
@@ -50,7 +50,7 @@ export function cat(): Pet {
   const dark = { ...grey, shade: 0.5 };
   const white = paint('White', '#fff4ea');
   const pink = paint('Ears', '#f0a3b0');
-  const head = melt(
+  const head = blend(
     0.016,
     ball(0, 0.185, 0.124, 0.04),
     ball(0, 0.19, 0.1, 0.056, 0.047, 0.046),
@@ -58,7 +58,7 @@ export function cat(): Pet {
     ball(0, 0.1695, 0.157, 0.0215, 0.0125, 0.0178),
     ball(0, 0.176, 0.163, 0.0075, 0.007, 0.0122),
   );
-  const body = melt(
+  const body = blend(
     0.03,
     ball(0, 0.115, 0.04, 0.05, 0.052, 0.055),
     ball(0, 0.112, -0.055, 0.054, 0.052, 0.062),
@@ -77,7 +77,7 @@ export function cat(): Pet {
     ],
     6,
   );
-  const snout = melt(0.01, ball(0, 0.165, 0.16, 0.026, 0.017, 0.03), ball(0, 0.15, 0.13, 0.03, 0.014, 0.04));
+  const snout = blend(0.01, ball(0, 0.165, 0.16, 0.026, 0.017, 0.03), ball(0, 0.15, 0.13, 0.03, 0.014, 0.04));
   const foreheadStripes = [-1, 0, 1].map(i => {
     const long = 0.03 - Math.abs(i) * 0.008;
     return overlay(dark, head, slab(i * 0.013, 0.229, 0.115, 0.006, long, 0.05, 0.003), 0.0006, 0.002);

@@ -7,7 +7,7 @@ import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
 import { attachTo, both, paint } from '../shapes/pieces.ts';
-import { ball, grow, melt, rope, twin } from '../shapes/solids.ts';
+import { ball, blend, grow, rope, twin } from '../shapes/solids.ts';
 import { hound } from './hound.ts';
 import { legPieces, type Pet, paws } from './legs.ts';
 
@@ -41,14 +41,14 @@ export function dog(): Pet {
   const round = skull(0.262, 0.079, { z: 0.115, wide: 1.06 });
   const head = {
     ...round,
-    solid: melt(
+    solid: blend(
       0.03,
       round.solid,
       ball(0, 0.236, 0.185, 0.042, 0.033, 0.045),
       twin(ball(0.04, 0.232, 0.14, 0.036, 0.03, 0.04)),
     ),
   };
-  const body = melt(
+  const body = blend(
     0.04,
     ball(0, 0.16, 0.05, 0.062, 0.066, 0.066),
     ball(0, 0.155, -0.075, 0.062, 0.06, 0.075),
@@ -63,7 +63,7 @@ export function dog(): Pet {
     [0.005, 0.275, -0.15, 0.018],
     [0.008, 0.285, -0.122, 0.01],
   ]);
-  const blaze = melt(0.02, ball(0, 0.232, 0.205, 0.046, 0.036, 0.05), ball(0, 0.29, 0.2, 0.014, 0.05, 0.06));
+  const blaze = blend(0.02, ball(0, 0.232, 0.205, 0.046, 0.036, 0.05), ball(0, 0.29, 0.2, 0.014, 0.05, 0.06));
   const ear = (s: number) =>
     rope([
       [s * 0.062, 0.32, 0.108, 0.02],

@@ -6,7 +6,7 @@ import { clay } from '../shapes/clay.ts';
 import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { attachTo, paint } from '../shapes/pieces.ts';
-import { ball, melt, rope, twin } from '../shapes/solids.ts';
+import { ball, blend, rope, twin } from '../shapes/solids.ts';
 import { hound } from './hound.ts';
 import { legPieces, type Pet, paws } from './legs.ts';
 
@@ -46,13 +46,13 @@ export function fox(): Pet {
     [0, 0.21, 0.16, 0.026],
     [0, 0.204, 0.206, 0.011],
   ]);
-  const head = { ...round, solid: melt(0.028, round.solid, twin(cheek), muzzle) };
-  const lowerFace = melt(
+  const head = { ...round, solid: blend(0.028, round.solid, twin(cheek), muzzle) };
+  const lowerFace = blend(
     0.014,
     twin(ball(0.048, 0.196, 0.15, 0.044, 0.0235, 0.06)),
     ball(0, 0.19, 0.19, 0.03, 0.016, 0.04),
   );
-  const body = melt(
+  const body = blend(
     0.035,
     ball(0, 0.15, 0.045, 0.05, 0.054, 0.055),
     ball(0, 0.148, -0.07, 0.05, 0.05, 0.065),
@@ -61,7 +61,7 @@ export function fox(): Pet {
       [0, 0.195, 0.09, 0.032],
     ]),
   );
-  const ruff = melt(
+  const ruff = blend(
     0.01,
     ball(0, 0.14, 0.085, 0.036, 0.04, 0.026),
     rope([

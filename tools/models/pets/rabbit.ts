@@ -7,7 +7,7 @@ import { overlay } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
 import { attachTo, both, paint } from '../shapes/pieces.ts';
-import { ball, melt, rope, type Solid, squeeze, twin } from '../shapes/solids.ts';
+import { ball, blend, rope, type Solid, squeeze, twin } from '../shapes/solids.ts';
 import { getLegParents, type Leg, legJoints, legPieces, type Pet, paws, withRightBones } from './legs.ts';
 
 /** Small and round, with a scarf. */
@@ -40,9 +40,9 @@ export function rabbit(): Pet {
   const round = skull(0.117, 0.046, { z: 0.052, wide: 1.08 });
   const head = {
     ...round,
-    solid: melt(0.018, round.solid, twin(ball(0.019, 0.103, 0.075, 0.023, 0.017, 0.02))),
+    solid: blend(0.018, round.solid, twin(ball(0.019, 0.103, 0.075, 0.023, 0.017, 0.02))),
   };
-  const body = melt(
+  const body = blend(
     0.03,
     ball(0, 0.062, -0.032, 0.052, 0.052, 0.056),
     ball(0, 0.062, 0.025, 0.038, 0.038, 0.035),
@@ -64,7 +64,7 @@ export function rabbit(): Pet {
       [s * 0.027, 0.19, 0.056, 0.0095],
       [s * 0.032, 0.218, 0.05, 0.006],
     ]);
-  const blaze = melt(0.01, ball(0, 0.1, 0.1, 0.028, 0.016, 0.03), ball(0, 0.125, 0.1, 0.0065, 0.02, 0.03));
+  const blaze = blend(0.01, ball(0, 0.1, 0.1, 0.028, 0.016, 0.03), ball(0, 0.125, 0.1, 0.0065, 0.02, 0.03));
   const scarfEnd = [
     [0.018, 0.076, 0.068, 0.0075],
     [0.026, 0.058, 0.074, 0.0085],
@@ -95,7 +95,7 @@ export function rabbit(): Pet {
       'Hips',
       clay(fur, body, 0.0055),
       overlay(light, body, ball(0, 0.05, 0.05, 0.026, 0.03, 0.03), 0.0006, 0.004),
-      clay(light, melt(0.004, ball(0, 0.07, -0.094, 0.02), ...tufts), 0.004),
+      clay(light, blend(0.004, ball(0, 0.07, -0.094, 0.02), ...tufts), 0.004),
       hoop(scarf, 0.085, 0.031, 0.03, 0.0085, { z: 0.038, tilt: 0.35 }),
       cord(scarf, scarfEnd, { flat: 0.6, blunt: true }),
     ),

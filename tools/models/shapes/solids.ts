@@ -126,7 +126,7 @@ export function rope(points: readonly Row[], steps = 4): Solid {
 }
 
 /** Blends solids into one. A larger `k` makes the transitions softer. */
-export const melt = (k: number, ...solids: readonly Solid[]): Solid =>
+export const blend = (k: number, ...solids: readonly Solid[]): Solid =>
   solid(
     SIDES.map(i =>
       i < 3
@@ -206,6 +206,6 @@ export function extrudeOutline(f: Solid, y0: number, y1: number, edge: number): 
   });
 }
 
-/** A horizontal ring at a height, from the radius of its middle and its thickness. */
+/** A horizontal torus at height `y`. `w` is the radius of the ring, `r` the radius of its tube. */
 export const ring = (y: number, w: number, r: number): Solid =>
   solid([-w - r, y - r, -w - r, w + r, y + r, w + r], (x, py, z) => hypot(hypot(x, z) - w, py - y) - r);

@@ -10,7 +10,7 @@ import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, seam } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, carve, melt } from '../../shapes/solids.ts';
+import { ball, blend, carve } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 /** Tall, quiet and symmetrical, like her name: bell-shaped hair, a bell-shaped coat, two rows of buttons. */
@@ -44,12 +44,12 @@ export function anna(): Character {
     [1.4, 0.07, 0.068],
   ]);
 
-  const bell = melt(
+  const bell = blend(
     0.03,
     ball(0, 1.58, -0.015, 0.135, 0.12, 0.13),
     ball(0, 1.475, -0.05, 0.225, 0.105, 0.14),
   );
-  const window = melt(0.03, ball(0, 1.53, 0.15, 0.112, 0.094, 0.15), ball(0, 1.4, 0.09, 0.11, 0.1, 0.15));
+  const window = blend(0.03, ball(0, 1.53, 0.15, 0.112, 0.094, 0.15), ball(0, 1.4, 0.09, 0.11, 0.1, 0.15));
   const bob = carve(
     0.025,
     addCombLines({ R: 0.15, y: 1.56, z: -0.02 }, bell, { n: 22, deep: 0.05, pitch: 1.57 }),

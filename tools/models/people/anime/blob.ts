@@ -9,7 +9,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, melt, rope, twin } from '../../shapes/solids.ts';
+import { ball, blend, rope, twin } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 /** A very human person. Please do not look closely at the moustache. */
@@ -41,7 +41,7 @@ export function blob(): Character {
   ]);
   const head = {
     ...skull(1.465, 0.245),
-    solid: melt(
+    solid: blend(
       0.1,
       ball(0, 1.43, 0, 0.262, 0.205, 0.245),
       ball(0, 1.56, 0, 0.17, 0.14, 0.165),
@@ -86,7 +86,7 @@ export function blob(): Character {
       attachTo(
         'head',
         clay(jelly, head.solid, 0.017),
-        clay(hair, melt(0.008, twin(whiskers)), 0.007),
+        clay(hair, blend(0.008, twin(whiskers)), 0.007),
         features,
         smirk,
       ),
@@ -94,7 +94,7 @@ export function blob(): Character {
         'chest',
         loft(trench, torso),
         jacketFront(shirt, edge, torso, { from: 0.98, to: 1.19, wide: 0.004, neck: 0.06, edge: 0.008 }),
-        overlay(tie, barrel(torso), melt(0.01, knot, ball(0, 1.06, 0.13, 0.03, 0.08, 0.06)), 0.008, 0.009),
+        overlay(tie, barrel(torso), blend(0.01, knot, ball(0, 1.06, 0.13, 0.03, 0.08, 0.06)), 0.008, 0.009),
         collar(trench, 1.2, 0.13, 0.042, 0.13),
         belt,
         [0.95, 0.78, 0.69].map(y => both(s => button(edge, torso, [s * 0.05, y], [0.014, 0.008]))),

@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { above, ball, grow, intersect, melt, rope, slab, twin } from '../../shapes/solids.ts';
+import { above, ball, blend, grow, intersect, rope, slab, twin } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
@@ -43,7 +43,11 @@ export function crowley(): Character {
 
   const head = {
     ...skull(1.33, 0.215),
-    solid: melt(0.08, ball(0, 1.355, -0.005, 0.222, 0.215, 0.215), ball(0, 1.25, 0.035, 0.185, 0.145, 0.175)),
+    solid: blend(
+      0.08,
+      ball(0, 1.355, -0.005, 0.222, 0.215, 0.215),
+      ball(0, 1.25, 0.035, 0.185, 0.145, 0.175),
+    ),
   };
   const crest = [
     [0.02, 1.55, 0.05, 0.13, 0.03],
@@ -59,12 +63,12 @@ export function crowley(): Character {
       [x * 1.6, y + up * 1.6 + l * 0.15, z - l, 0.007],
     ]),
   );
-  const cheeks = melt(
+  const cheeks = blend(
     0.03,
     twin(ball(0.078, 1.262, 0.2, 0.082, 0.098, 0.14)),
     ball(0, 1.21, 0.2, 0.07, 0.05, 0.14),
   );
-  const beak = melt(
+  const beak = blend(
     0.006,
     rope([
       [0, 1.225, 0.17, 0.056],
@@ -148,7 +152,7 @@ export function crowley(): Character {
     return attachTo(
       `${n}Foot`,
       shin,
-      clay(claw, intersect(0.008, melt(0.02, ...toes, spur), above(0)), 0.011),
+      clay(claw, intersect(0.008, blend(0.02, ...toes, spur), above(0)), 0.011),
     );
   });
 
@@ -159,7 +163,7 @@ export function crowley(): Character {
       joints,
       attachTo(
         'head',
-        clay(plume, melt(0.012, head.solid, ...crest), 0.016),
+        clay(plume, blend(0.012, head.solid, ...crest), 0.016),
         overlay(pale, head.solid, cheeks, 0.003),
         clay(horn, beak, 0.008),
         features,

@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { attachTo, onBothSides, paint } from '../../shapes/pieces.ts';
-import { melt, rope, solid } from '../../shapes/solids.ts';
+import { blend, rope, solid } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { max, sin, cos, PI } = Math;
@@ -77,7 +77,7 @@ export function cursedAmy(): Character {
     points => lock(head, ...points),
   );
   const cap = addCombLines(head, hairCap(head, { front: 0.48, nape: -0.55 }), { n: 13 });
-  const locks = melt(0.012, ...flames, cap, ...curtains);
+  const locks = blend(0.012, ...flames, cap, ...curtains);
   const tips = solid([-9, 1.55, -9, 9, 9, 9], (x, y, z) => 1.595 + sin(Math.atan2(x, z) * 5) * 0.018 - y);
 
   const loops = [-1, 1].map(s =>

@@ -9,7 +9,7 @@ import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { melt } from '../../shapes/solids.ts';
+import { blend } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 /** Always online: mint hair, a headset, a glowing aerial and glowing piping. */
@@ -90,7 +90,7 @@ export function cyberpal(): Character {
       attachTo(
         'head',
         headWithNeck(head, skin),
-        hairMesh(hair, head, melt(0.012, cap, ...swoop)),
+        hairMesh(hair, head, blend(0.012, cap, ...swoop)),
         [earpieces, aerial, microphone],
         face(head, { skin, brow }),
       ),

@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { melt, rope, solid } from '../../shapes/solids.ts';
+import { blend, rope, solid } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { abs, max } = Math;
@@ -88,7 +88,7 @@ export function kate(): Character {
         'head',
         headWithNeck(head, skin),
         ears(head, skin),
-        hairMesh(hair, head, melt(0.012, cap, ...fringe, ...waves)),
+        hairMesh(hair, head, blend(0.012, cap, ...fringe, ...waves)),
         face(head, { skin, brow: hair, lash: paint('Lashes', INK) }),
         freckles,
       ),

@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, melt } from '../../shapes/solids.ts';
+import { ball, blend } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { sin, cos, PI } = Math;
@@ -53,7 +53,7 @@ export function ladyKoi(): Character {
       [s * 1.3, -0.3, 1.1, 0.05],
     ),
   );
-  const hair = melt(
+  const hair = blend(
     0.012,
     addCombLines(head, hairCap(head, { front: 0.42, thick: 0.12 }), { n: 19, deep: 0.03 }),
     ...parting,

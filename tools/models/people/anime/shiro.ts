@@ -10,7 +10,7 @@ import { cord } from '../../shapes/cord.ts';
 import { dot } from '../../shapes/eggs.ts';
 import { loft, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, melt, type Row, ring } from '../../shapes/solids.ts';
+import { ball, blend, type Row, ring } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
@@ -67,7 +67,7 @@ export function shiro(): Character {
       0.052,
     );
   });
-  const ruff = melt(0.02, ring(1.14, 0.12, 0.05), ...tufts);
+  const ruff = blend(0.02, ring(1.14, 0.12, 0.05), ...tufts);
 
   /** A dark blade with a paler one on top. */
   const wing = (through: readonly Row[], width: number, side: number) => {
@@ -106,7 +106,7 @@ export function shiro(): Character {
     const around = [0, 1, 2, 3, 4, 5, 6, 7].map(i =>
       ball(x + sin(i * 0.785) * 0.05, 0.21, cos(i * 0.785) * 0.05, 0.036),
     );
-    return attachTo(`${n}Foot`, clay(fluff, melt(0.015, ...around), 0.012));
+    return attachTo(`${n}Foot`, clay(fluff, blend(0.015, ...around), 0.012));
   });
 
   return scaleToHeight(
@@ -117,7 +117,7 @@ export function shiro(): Character {
       attachTo(
         'head',
         headWithNeck(head, skin),
-        hairMesh(white, head, melt(0.02, hairCap(head, { front: 0.56, thick: 0.08 }), ...cloud)),
+        hairMesh(white, head, blend(0.02, hairCap(head, { front: 0.56, thick: 0.08 }), ...cloud)),
         antennae,
         face(head, { skin, brow: grey, eye: 1.2, mouth: 'small', tilt: 0.05, y: -0.1 }),
       ),

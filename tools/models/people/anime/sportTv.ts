@@ -12,7 +12,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, type Paint, paint } from '../../shapes/pieces.ts';
-import { melt, rope } from '../../shapes/solids.ts';
+import { blend, rope } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './animeBody.ts';
 
 /** A hoodie around a dark screen. The colours of the face on it are slightly misaligned. */
@@ -35,7 +35,7 @@ export function sportTv(): Character {
     [0, 1.68, -0.1, 0.05],
     [0, 1.58, -0.2, 0.08],
   ]);
-  const raisedHood = melt(0.06, hood(head, { thick: 0.16, wide: 0.84, tall: 0.86, low: -0.04 }), peak);
+  const raisedHood = blend(0.06, hood(head, { thick: 0.16, wide: 0.84, tall: 0.86, low: -0.04 }), peak);
 
   const lit = (color: Paint, x: number, y: number, out: number, thick: number) =>
     dot(color, moveOut(onFace(head, x, y), out), 0.025, 0.042, thick);

@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, type Paint, paint } from '../../shapes/pieces.ts';
-import { ball, extrudeOutline, melt, type Row, rope, type Solid, solid } from '../../shapes/solids.ts';
+import { ball, blend, extrudeOutline, type Row, rope, type Solid, solid } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 const { min, max, sin, cos, PI } = Math;
@@ -94,7 +94,7 @@ export function stitchWitch(): Character {
     [0.185, 1.66, -0.02, 0.032],
     [0.225, 1.59, -0.01, 0.016],
   ]);
-  const whole = melt(0.03, brim, cone);
+  const whole = blend(0.03, brim, cone);
   const needle = [
     cord(
       steel,
@@ -140,7 +140,7 @@ export function stitchWitch(): Character {
       attachTo(
         'head',
         headWithNeck(head, skin),
-        hairMesh(yarn, head, melt(0.006, cap, ...fringe), 0.01),
+        hairMesh(yarn, head, blend(0.006, cap, ...fringe), 0.01),
         braids,
         pointedHat,
         face(head, { skin, brow: yarn, mouth: 'none', blush: '#e0506a' }),

@@ -9,7 +9,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, carve, melt, rope, slab } from '../../shapes/solids.ts';
+import { ball, blend, carve, rope, slab } from '../../shapes/solids.ts';
 import { tallBones } from './animeBody.ts';
 
 /** An old television with good taste in parkas. */
@@ -47,7 +47,7 @@ export function urbanTv(): Character {
   const box = slab(0, 1.485, 0.015, 0.38, 0.3, 0.26, 0.07);
   const opening = slab(-0.035, 1.485, 0.13, 0.25, 0.215, 0.1, 0.05);
   const stand = ball(0, 1.335, 0, 0.07, 0.03, 0.07);
-  const tube = melt(
+  const tube = blend(
     0.01,
     slab(-0.035, 1.485, 0.085, 0.25, 0.215, 0.08, 0.045),
     ball(-0.035, 1.485, 0.1, 0.1, 0.08, 0.035),
@@ -116,7 +116,7 @@ export function urbanTv(): Character {
       joints,
       attachTo(
         'head',
-        clay(wood, melt(0.01, carve(0.012, box, opening), stand), 0.012),
+        clay(wood, blend(0.01, carve(0.012, box, opening), stand), 0.012),
         clay(glass, tube, 0.012),
         [eyesAndAerials, smile, knobs, loudspeaker],
         clay(trim, socket, 0.01),
@@ -125,7 +125,7 @@ export function urbanTv(): Character {
         'chest',
         loft(parka, torso),
         jacketFront(hoodie, lining, torso, { from: 0.64, to: 1.3, wide: 0.04, neck: 0.075, edge: 0.012 }),
-        clay(parka, melt(0.03, hoodBehind), 0.016),
+        clay(parka, blend(0.03, hoodBehind), 0.016),
         pockets,
       ),
       arms(joints, parka, [0.074, 0.07, 0.064], hand, { cuff: lining }),

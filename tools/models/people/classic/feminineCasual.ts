@@ -8,7 +8,7 @@ import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { melt, rope } from '../../shapes/solids.ts';
+import { blend, rope } from '../../shapes/solids.ts';
 import { feminineJoints, head, narrowTorso } from './classicBody.ts';
 
 /** A swinging ponytail with blonde streaks, a buttoned cardigan, wide jeans. */
@@ -47,7 +47,7 @@ export function feminineCasual(): Character {
     ),
   );
   const tail = [
-    // The ponytail hangs close to the back. Otherwise it would go through a thin bed when she lies down.
+    // The ponytail hangs close to the back, or it would go through a thin bed when she lies down.
     [0, 1.66, -0.23, 0.07],
     [0, 1.68, -0.285, 0.082],
     [0.03, 1.56, -0.305, 0.085],
@@ -67,7 +67,7 @@ export function feminineCasual(): Character {
       hairMesh(
         hair,
         head,
-        melt(
+        blend(
           0.01,
           addCombLines(head, hairCap(head, { front: 0.5 }), { yaw: Math.PI, pitch: 0.6 }),
           ...curtains,
@@ -78,7 +78,7 @@ export function feminineCasual(): Character {
     ),
     attachTo(
       'tiedHair',
-      clay(hair, melt(0.012, rope(tail), rope(inner)), 0.018),
+      clay(hair, blend(0.012, rope(tail), rope(inner)), 0.018),
       clay(blond, rope(streak), 0.016),
       hoop(knit, 1.668, 0.078, 0.078, 0.022, { z: -0.248, tilt: -1.35 }),
     ),

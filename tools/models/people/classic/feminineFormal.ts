@@ -9,7 +9,7 @@ import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { melt } from '../../shapes/solids.ts';
+import { blend } from '../../shapes/solids.ts';
 import { feminineJoints, gold, head, narrowTorso } from './classicBody.ts';
 
 /** A low bun and a swept fringe, a blazer, and wide trousers that fold well when she sits. */
@@ -42,7 +42,7 @@ export function feminineFormal(): Character {
       headWithNeck(head, skin),
       ears(head, skin),
       // Blended softly, so that no gap opens where the locks part.
-      hairMesh(hair, head, melt(0.03, cap, ...sweep)),
+      hairMesh(hair, head, blend(0.03, cap, ...sweep)),
       both(s => egg(blouse, [s * head.R * 1.07, head.y - 0.085, 0.03], [0.018])),
       face(head, { skin, brow: hair, lash: hair, mouth: 'small' }),
     ),

@@ -7,7 +7,7 @@ import { addCombLines, bun, hairCap, hairMesh, lock } from '../../head/hair.ts';
 import { ears, headWithNeck, skinTone } from '../../head/skull.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { melt } from '../../shapes/solids.ts';
+import { blend } from '../../shapes/solids.ts';
 import { earring, feminineJoints, gold, head, narrowTorso, studs } from './classicBody.ts';
 
 /** Two pink buns, a cropped jacket, a short skirt, and boots to stomp in. */
@@ -49,7 +49,7 @@ export function femininePunk(): Character {
       headWithNeck(head, skin),
       ears(head, skin),
       hairMesh(brown, head, addCombLines(head, hairCap(head, { thick: 0.05 }))),
-      hairMesh(pink, head, melt(0.01, ...fringe)),
+      hairMesh(pink, head, blend(0.01, ...fringe)),
       // The buns are behind the position of headbands.
       both(s => bun(pink, [s * 0.2, 1.735, -0.15], 0.105, { yaw: s * 1.3, pitch: 0.9 })),
       earring(),

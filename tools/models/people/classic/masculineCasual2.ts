@@ -6,7 +6,7 @@ import { addCombLines, hairCap, hairMesh, lock } from '../../head/hair.ts';
 import { ears, headWithNeck, skinTone } from '../../head/skull.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { attachTo, paint } from '../../shapes/pieces.ts';
-import { melt } from '../../shapes/solids.ts';
+import { blend } from '../../shapes/solids.ts';
 import { broadTorso, head, masculineJoints } from './classicBody.ts';
 
 /** The friendly default: a quiff, a striped sweater, rolled-up jeans. */
@@ -38,7 +38,7 @@ export function masculineCasual2(): Character {
       'head',
       headWithNeck(head, skin),
       ears(head, skin),
-      hairMesh(hair, head, melt(0.01, addCombLines(head, hairCap(head)), ...quiff)),
+      hairMesh(hair, head, blend(0.01, addCombLines(head, hairCap(head)), ...quiff)),
       face(head, { skin, brow: paint('Eyebrows', '#3b2620') }),
     ),
     attachTo(

@@ -11,7 +11,7 @@ import { cord } from '../../shapes/cord.ts';
 import { overlay } from '../../shapes/cut.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { melt } from '../../shapes/solids.ts';
+import { blend } from '../../shapes/solids.ts';
 import { broadTorso, head, masculineJoints } from './classicBody.ts';
 
 /** Soft curls, and a hoodie that is two sizes too big. */
@@ -38,7 +38,7 @@ export function masculineCasualHoodie(): Character {
     ]),
   );
   const cap = hairCap(head, { thick: 0.06, front: 0.52 });
-  const afro = melt(0.014, cap, ...curls(head, { front: 0.55, n: 70, r: 0.235 }));
+  const afro = blend(0.014, cap, ...curls(head, { front: 0.55, n: 70, r: 0.235 }));
   return character(
     'masculine-casual-hoodie',
     masculineJoints,

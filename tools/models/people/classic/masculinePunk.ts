@@ -8,7 +8,7 @@ import { ears, headWithNeck, skinTone } from '../../head/skull.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, paint } from '../../shapes/pieces.ts';
-import { melt } from '../../shapes/solids.ts';
+import { blend } from '../../shapes/solids.ts';
 import { broadTorso, earring, gold, head, masculineJoints, studs } from './classicBody.ts';
 
 /** A coral-red mohawk, gold studs, a patched knee, and a kind half-smile. */
@@ -34,7 +34,7 @@ export function masculinePunk(): Character {
       headWithNeck(head, skin),
       ears(head, skin),
       hairMesh(paint('Red_Dark', '#7d2b45'), head, hairCap(head, { thick: 0.022, front: 0.5 })),
-      hairMesh(paint('Red', '#f0485c'), head, melt(0.02, ...crest)),
+      hairMesh(paint('Red', '#f0485c'), head, blend(0.02, ...crest)),
       earring(),
       face(head, { skin, brow: paint('Eyebrows', '#7d2b45'), mouth: 'side', tilt: -0.02 }),
     ),

@@ -8,7 +8,7 @@ import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, fiveAround, paint } from '../../shapes/pieces.ts';
-import { ball, extrudeOutline, melt, type Row, rope } from '../../shapes/solids.ts';
+import { ball, blend, extrudeOutline, type Row, rope } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
@@ -50,7 +50,7 @@ export function ajoMajo(): Character {
       ]);
     };
     const branches = [0.25, 0.45, 0.65, 0.85].flatMap(t => [branch(t, -1), branch(t, 1)]);
-    return clay(gill, melt(0.01, stem, ...branches), 0.008);
+    return clay(gill, blend(0.01, stem, ...branches), 0.008);
   };
   const gills = both(s =>
     [
@@ -68,7 +68,7 @@ export function ajoMajo(): Character {
     [0.09, 1.315, -0.04, 0.018],
   ]);
   const hat = [
-    clay(night, melt(0.02, brim, cone), 0.013),
+    clay(night, blend(0.02, brim, cone), 0.013),
     hoop(ribbon, 1.2, 0.118, 0.118, 0.016, { z: -0.02, tall: 1.3 }),
     egg(gold, [0, 1.205, 0.115], [0.03, 0.03, 0.014]),
   ];

@@ -10,7 +10,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, melt, rope } from '../../shapes/solids.ts';
+import { ball, blend, rope } from '../../shapes/solids.ts';
 import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 const { hypot } = Math;
@@ -38,7 +38,7 @@ export function dinoKid(): Character {
     [-0.12, 1.2, 0.2, 0.085],
     [0.12, 1.2, 0.2, 0.085],
   ]);
-  const dino = melt(0.06, hood(head, { thick: 0.14, wide: 0.84, tall: 0.7, low: -0.16 }), snout);
+  const dino = blend(0.06, hood(head, { thick: 0.14, wide: 0.84, tall: 0.7, low: -0.16 }), snout);
   const dinoFace = both(s => [
     egg(paint('DinoEye', '#fffaf0'), [s * 0.17, 1.235, 0.165], [0.035, 0.038, 0.03]),
     egg(paint('DinoPupil', INK, { roughness: 0.2 }), [s * 0.175, 1.237, 0.192], [0.016, 0.02, 0.008]),
@@ -97,20 +97,24 @@ export function dinoKid(): Character {
         'head',
         headWithNeck(head, skin),
         hairMesh(suit, head, dino, 0.016),
-        clay(spike, melt(0.004, ...headSpikes), 0.013),
+        clay(spike, blend(0.004, ...headSpikes), 0.013),
         [dinoFace, teeth],
-        hairMesh(hair, head, melt(0.01, ...fringe), 0.012),
+        hairMesh(hair, head, blend(0.01, ...fringe), 0.012),
         face(head, { skin, brow: hair, y: -0.16, mouth: 'open' }),
       ),
       attachTo(
         'chest',
         loft(suit, torso),
         overlay(belly, barrel(torso), ball(0, 0.36, 0.2, 0.13, 0.19, 0.14), 0.004, 0.012),
-        clay(spike, melt(0.004, ...backSpikes.slice(0, 2)), 0.012),
+        clay(spike, blend(0.004, ...backSpikes.slice(0, 2)), 0.012),
       ),
       arms(joints, suit, [0.062, 0.06, 0.058], skin, { hand: 0.045, cuff: deep }),
       seat(suit, 0.25, 0.17, 0.12, 0.15),
-      attachTo('tail', clay(suit, rope(path), 0.02), clay(spike, melt(0.004, ...backSpikes.slice(2)), 0.012)),
+      attachTo(
+        'tail',
+        clay(suit, rope(path), 0.02),
+        clay(spike, blend(0.004, ...backSpikes.slice(2)), 0.012),
+      ),
       legs(joints, suit, [0.078, 0.076, 0.074], { hem: 0.07 }),
       paws(deep, [0.045, 0.04], [0.085, 0.065, 0.115]),
       claws,

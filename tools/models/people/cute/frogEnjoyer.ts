@@ -9,7 +9,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, melt, twin } from '../../shapes/solids.ts';
+import { ball, blend, twin } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 /** A child in a frog costume and rubber boots, ready for any puddle. */
@@ -44,7 +44,7 @@ export function frogEnjoyer(): Character {
       attachTo(
         'head',
         headWithNeck(head, skin),
-        hairMesh(frog, head, melt(0.05, frogHood, bumps), 0.016),
+        hairMesh(frog, head, blend(0.05, frogHood, bumps), 0.016),
         frogFace,
         hairMesh(hair, head, fringe, 0.011),
         face(head, { skin, brow: hair, y: -0.14 }),

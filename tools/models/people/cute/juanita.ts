@@ -10,7 +10,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, fiveAround, onBothSides, paint } from '../../shapes/pieces.ts';
-import { melt, slab } from '../../shapes/solids.ts';
+import { blend, slab } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
@@ -99,7 +99,7 @@ export function juanita(): Character {
       attachTo(
         'head',
         headWithNeck(head, skin),
-        hairMesh(hair, head, melt(0.012, cap, ...curtains)),
+        hairMesh(hair, head, blend(0.012, cap, ...curtains)),
         face(head, { skin, brow: hair, lash: hair, mouth: 'open' }),
       ),
       attachTo('tiedHair', bunches),

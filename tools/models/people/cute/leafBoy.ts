@@ -8,7 +8,7 @@ import { blade } from '../../shapes/blade.ts';
 import { cord } from '../../shapes/cord.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { attachTo, paint } from '../../shapes/pieces.ts';
-import { grow, intersect, melt } from '../../shapes/solids.ts';
+import { blend, grow, intersect } from '../../shapes/solids.ts';
 import { shortBones, shortTorso } from './cuteBody.ts';
 
 /** A boy like a seedling: leaves for hair, two new ones on top, and a flower pot for shorts. */
@@ -108,7 +108,7 @@ export function leafBoy(): Character {
         headWithNeck(head, skin),
         ears(head, skin),
         hairMesh(shade, head, hairCap(head, { thick: 0.03, front: 0.62, nape: -0.42 })),
-        hairMesh(leaf, head, melt(0.004, ...leaves), 0.014),
+        hairMesh(leaf, head, blend(0.004, ...leaves), 0.014),
         sprout,
         face(head, { skin, brow: shade, mouth: 'open' }),
       ),

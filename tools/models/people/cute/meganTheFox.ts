@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, seam } from '../../shapes/lathe.ts';
 import { attachTo, paint } from '../../shapes/pieces.ts';
-import { ball, grow, melt, rope, solid, twin } from '../../shapes/solids.ts';
+import { ball, blend, grow, rope, solid, twin } from '../../shapes/solids.ts';
 import { shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
@@ -47,7 +47,7 @@ export function meganTheFox(): Character {
     [0, 0.925, 0.33, 0.058],
     [0, 0.93, 0.385, 0.036],
   ]);
-  const head = { ...round, solid: melt(0.09, round.solid, twin(cheek), muzzle) };
+  const head = { ...round, solid: blend(0.09, round.solid, twin(cheek), muzzle) };
   const faceSurface = grow(0.004, head.solid);
   const lowerFace = solid([-0.5, 0.6, 0, 0.5, 1.05, 0.6], (x, y, z) =>
     max(y - 0.925 - 0.16 * max(0, abs(x) - 0.05) + 1.5 * max(0, 0.03 - abs(x)), 0.03 - z),

@@ -11,7 +11,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { above, ball, grow, intersect, melt, rope, solid, twin } from '../../shapes/solids.ts';
+import { above, ball, blend, grow, intersect, rope, solid, twin } from '../../shapes/solids.ts';
 import { paws, shortBones, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
@@ -47,12 +47,12 @@ export function mrSquirrel(): Character {
   ]);
 
   const round = skull(0.92, 0.29, { wide: 1.12, tall: 0.95 });
-  const head = { ...round, solid: melt(0.1, round.solid, twin(ball(0.21, 0.82, 0.1, 0.15, 0.13, 0.15))) };
+  const head = { ...round, solid: blend(0.1, round.solid, twin(ball(0.21, 0.82, 0.1, 0.15, 0.13, 0.15))) };
   const roundEars = both(s => [
     egg(fur, [s * 0.215, 1.165, -0.02], [0.085, 0.085, 0.045], [0, 0, 0]),
     egg(pink, [s * 0.22, 1.165, 0.008], [0.055, 0.055, 0.026]),
   ]);
-  const muzzle = melt(
+  const muzzle = blend(
     0.06,
     twin(ball(0.15, 0.83, 0.24, 0.15, 0.12, 0.16)),
     ball(0, 0.92, 0.3, 0.05, 0.12, 0.1),

@@ -10,7 +10,7 @@ import { overlay } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, seam, stripe } from '../../shapes/lathe.ts';
 import { attachTo, both, paint } from '../../shapes/pieces.ts';
-import { ball, melt, rope, twin } from '../../shapes/solids.ts';
+import { ball, blend, rope, twin } from '../../shapes/solids.ts';
 import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 /**
@@ -39,7 +39,7 @@ export function twoTails(): Character {
   const round = skull(1.01, 0.32, { wide: 1.1 });
   const head = {
     ...round,
-    solid: melt(
+    solid: blend(
       0.12,
       round.solid,
       twin(ball(0.19, 0.91, 0.06, 0.165, 0.13, 0.17)),

@@ -6,7 +6,7 @@ import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { loft } from '../../shapes/lathe.ts';
 import { attachTo, type Paint, type Piece } from '../../shapes/pieces.ts';
-import { ball, melt, type Row, rope } from '../../shapes/solids.ts';
+import { ball, blend, type Row, rope } from '../../shapes/solids.ts';
 
 /*
  * Two people who can wear each other's clothes. The client cuts these at fixed positions: tops end at y 0.99, shorts at
@@ -100,7 +100,7 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
     loft(skin, trunk),
     eachSide((side, s) => {
       const [x, y] = at(`${side}Hand`);
-      const palm = melt(
+      const palm = blend(
         0.014,
         // Overlaps the forearm, so that there is no gap at the wrist.
         rope([

@@ -8,7 +8,7 @@ import { clay } from '../../shapes/clay.ts';
 import { addEdges } from '../../shapes/cut.ts';
 import { loft } from '../../shapes/lathe.ts';
 import { attachTo, paint } from '../../shapes/pieces.ts';
-import { ball, below, carve, grow, melt } from '../../shapes/solids.ts';
+import { ball, below, blend, carve, grow } from '../../shapes/solids.ts';
 import { bareBody, FACE_LAYOUT, HIP_HEIGHTS, studioFace, studioHead, studioJoints } from './studioBody.ts';
 
 /** A bob that flicks out, ankle boots, and a long top whose lower half becomes the skirt. */
@@ -19,13 +19,13 @@ export function studioFemale(): Character {
   const dress = paint('Tops', '#e8798a');
   const boot = paint('Shoes', '#8a4a3a');
   const { y } = head;
-  const shell = melt(
+  const shell = blend(
     0.03,
     grow(0.02, head.solid),
     ball(0, y + 0.056, -0.03, 0.153, 0.112, 0.146),
     ball(0, y - 0.074, -0.035, 0.182, 0.066, 0.132),
   );
-  const window = melt(
+  const window = blend(
     0.03,
     ball(0, y - 0.024, 0.15, 0.124, 0.09, 0.155),
     ball(0, y - 0.139, 0.075, 0.118, 0.1, 0.15),
@@ -66,7 +66,7 @@ export function studioFemale(): Character {
     attachTo(
       'head',
       studioFace(head, skin),
-      { ...clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown), lift: 0.009 },
+      { ...clay(paint('HAIR', '#7a3f4a'), blend(0.006, bob, ...bangs), 0.0085, isUnderCrown), lift: 0.009 },
       face(head, {
         ...FACE_LAYOUT,
         skin,

@@ -9,7 +9,7 @@ import { cord } from '../../shapes/cord.ts';
 import { addEdges, mirrorPiece, trimTo } from '../../shapes/cut.ts';
 import { barrel } from '../../shapes/lathe.ts';
 import { attachTo, both, type Paint, type Piece, paint } from '../../shapes/pieces.ts';
-import { above, ball, band, behind, intersect, melt, type Row, rope, solid } from '../../shapes/solids.ts';
+import { above, ball, band, behind, blend, intersect, type Row, rope, solid } from '../../shapes/solids.ts';
 import {
   ARM_HEIGHT,
   bareBody,
@@ -39,7 +39,7 @@ function hoodie(color: Paint): Piece[] {
       [s * 0.6, ARM_HEIGHT, 0, 0.045],
     ]),
   );
-  const filled = clay(color, melt(0.05, barrel(trunk), ...sleeves), 0.0098);
+  const filled = clay(color, blend(0.05, barrel(trunk), ...sleeves), 0.0098);
   const open = intersect(
     0.0001,
     band(0.95, 1.387),
@@ -87,7 +87,7 @@ function trousers(color: Paint): Piece[] {
   // As deep as the hips, and only slowly slimmer below. A sharp edge would cast a black shadow.
   const thigh = ball(0.07, 0.86, 0, 0.074, 0.17, 0.098);
   const seat = ball(0, 0.93, 0, 0.09, 0.105, 0.1);
-  const whole = clay(color, melt(0.03, hips, seat, leg, thigh), 0.0112);
+  const whole = clay(color, blend(0.03, hips, seat, leg, thigh), 0.0112);
   const half = trimTo(trimTo(whole, band(0.115, 1.04)), behind([-1, 0, 0], [0, 0, 0]));
   const halfWithEdges = addEdges(addEdges(half, above(0.625)), above(0.365));
   return attachTo('body', halfWithEdges, mirrorPiece(halfWithEdges));
@@ -140,7 +140,7 @@ export function studioMale(): Character {
       hairMesh(
         paint('HAIR', '#5a3a34'),
         head,
-        melt(0.006, hairCap(head, { front: 0.78, nape: -0.7, thick: 0.1 }), ...fringe, ...crown),
+        blend(0.006, hairCap(head, { front: 0.78, nape: -0.7, thick: 0.1 }), ...fringe, ...crown),
         0.0085,
       ),
       face(head, {

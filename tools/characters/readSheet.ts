@@ -12,7 +12,7 @@ import {
 
 type Appearance = Partial<CharacterAppearance>;
 
-type Sitter = {
+type Portrait = {
   readonly label: string;
   readonly look: Appearance;
   readonly pose: CharacterPose | 'lie';
@@ -23,7 +23,7 @@ type Sitter = {
 };
 
 export type Sheet = {
-  readonly sitters: readonly Sitter[];
+  readonly portraits: readonly Portrait[];
   /** 1 shows the whole body, 2 and more the head. */
   readonly closer: number;
   /** Camera angle around the character, in radians. */
@@ -118,13 +118,13 @@ export function readSheet(words: readonly string[]): Sheet {
       who.length > 0 ? who : [{ label: '', look: {} }],
     );
   const view = (name: string, usual: string) => parseValues(given.get(name) ?? usual);
-  const sitters = choices.flatMap(({ label, look }) =>
+  const portraits = choices.flatMap(({ label, look }) =>
     view('pose', 'idle').flatMap(pose =>
       view('emote', '').flatMap(emote =>
         view('seconds', '1').map(seconds => ({
           label: [label, pose === 'idle' ? '' : pose, emote, given.has('seconds') ? seconds : ''].join(' '),
           look,
-          pose: pose as Sitter['pose'],
+          pose: pose as Portrait['pose'],
           emote: String(emote),
           seconds: Number(seconds),
           tablet: given.has('tablet'),
@@ -135,7 +135,7 @@ export function readSheet(words: readonly string[]): Sheet {
   const at = given.get('at');
   const platform = given.get('platform');
   return {
-    sitters,
+    portraits,
     closer: Number(given.get('closer') ?? 1),
     turn: Number(given.get('turn') ?? 0.35),
     ...(at && { at: Number(at) }),
