@@ -55,7 +55,7 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
   expect(await sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
 }, 180_000);
 
-test('a Wi-Fi sign-in page instead of the server loses nothing, and the app only restarts if that helps', async () => {
+test('nothing is lost when a Wi-Fi sign-in page answers instead of the server, and the app only restarts if that helps', async () => {
   const sam = await app.visit(PHONE);
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');

@@ -285,7 +285,7 @@ test('a late answer does not clear an email address typed after reopening the fo
   const { sent, release } = delayRequests('/api/me');
   const View = await emailForm();
   render(View);
-  // The same address with different capitals needs no code.
+  // Changing only the capitals of an address needs no code.
   await fill('Email', 'Maya@example.org');
   await click('Update email');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());

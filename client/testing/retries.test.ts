@@ -11,7 +11,7 @@ import { signIn } from '../../localserver/testPerson.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
-/** Maya's page, and Theo, who must be notified of what she does. */
+/** The page is Maya's. Theo must be notified of what she does. */
 let server: LocalServer;
 let page: GuestPage;
 let call: typeof import('#voice/stores/call.ts')['useCall'];

@@ -15,7 +15,7 @@ import { tvInvalid } from './room/tv.ts';
 import { MAX_WALLS, wallInvalid } from './room/walls.ts';
 import { windowsInvalid } from './room/windows.ts';
 import { itemInvalid } from './validateItem.ts';
-import { isAbsentOr, isColor, isFlag, isRecord } from './values.ts';
+import { isAbsentOr, isFlag, isRecord, isSixDigitColor } from './values.ts';
 
 /** Returns the names of a den's invalid parts, or an empty list if it can be saved. Accepts any input. */
 export function validateDen(den: unknown): readonly string[] {
@@ -28,20 +28,20 @@ export function validateDen(den: unknown): readonly string[] {
 
   const parts: Readonly<Record<string, boolean>> = {
     preset: isKeyOf(DEN_PRESETS, fields.preset),
-    colour: isColor(fields.wall) && isColor(fields.floor),
+    colour: isSixDigitColor(fields.wall) && isSixDigitColor(fields.floor),
     mood: isKeyOf(DEN_MOODS, fields.mood),
     view: isKeyOf(DEN_VIEWS, fields.view),
     weather: isAbsentOr(isStyle(DEN_WEATHER), fields.weather),
     photoBoardInitialized: isAbsentOr(isFlag, fields.photoBoardInitialized),
     size: isAbsentOr(() => isKnownSize, fields.size),
     items: Array.isArray(items),
-    tvColor: isAbsentOr(isColor, fields.tvColor),
-    windowPlantPotColor: isAbsentOr(isColor, fields.windowPlantPotColor),
+    tvColor: isAbsentOr(isSixDigitColor, fields.tvColor),
+    windowPlantPotColor: isAbsentOr(isSixDigitColor, fields.windowPlantPotColor),
     style:
       isAbsentOr(isStyle(FLOOR_STYLES), fields.floorStyle) &&
       isAbsentOr(isStyle(WALL_STYLES), fields.wallStyle) &&
       isAbsentOr(isStyle(ceilingStyles), fields.ceilingStyle) &&
-      isAbsentOr(isColor, fields.ceilingColor),
+      isAbsentOr(isSixDigitColor, fields.ceilingColor),
     windows: isAbsentOr(windows => !windowsInvalid(windows, half), fields.windows),
     pendant: isAbsentOr(pendant => !pendantInvalid(pendant, half), fields.pendant),
     walls: isAbsentOr(

@@ -13,7 +13,7 @@ import {
 } from './pictures.ts';
 import { isBrightness } from './room/pendant.ts';
 import { itemBound } from './room/size.ts';
-import { isAbsentOr, isColor, isQuarterTurn, isRecord, isTextUpTo, isWithin } from './values.ts';
+import { isAbsentOr, isQuarterTurn, isRecord, isSixDigitColor, isTextUpTo, isWithin } from './values.ts';
 
 export const MAX_SLOT_LABEL_LENGTH = 24;
 
@@ -30,7 +30,7 @@ const isSlot = (slot: unknown): boolean =>
   (isRecord(slot) &&
     isKeyOf(SHELF_PROPS, slot.prop) &&
     isAbsentOr(label => isTextUpTo(MAX_SLOT_LABEL_LENGTH, label), slot.label) &&
-    isAbsentOr(isColor, slot.color) &&
+    isAbsentOr(isSixDigitColor, slot.color) &&
     isAbsentOr(url => slot.prop === 'card' && matches(DEN_IMAGE_PATTERN, url), slot.imageUrl) &&
     isAbsentOr(crop => slot.imageUrl != null && isValidCrop(crop), slot.imageCrop));
 
@@ -43,17 +43,17 @@ type Item = Readonly<Record<string, unknown>>;
 type FieldCheck = (value: unknown, entry: CatalogEntry, item: Item) => boolean;
 
 const OPTIONAL_FIELDS: Readonly<Record<string, FieldCheck>> = {
-  color: isColor,
-  cushionColor: (value, { tints }) => tints?.cushionColor !== undefined && isColor(value),
-  potColor: (value, { tints }) => tints?.potColor !== undefined && isColor(value),
-  accentColor: (value, { tints }) => tints?.accentColor !== undefined && isColor(value),
-  frameColor: (value, { tints }) => tints?.frameColor !== undefined && isColor(value),
+  color: isSixDigitColor,
+  cushionColor: (value, { tints }) => tints?.cushionColor !== undefined && isSixDigitColor(value),
+  potColor: (value, { tints }) => tints?.potColor !== undefined && isSixDigitColor(value),
+  accentColor: (value, { tints }) => tints?.accentColor !== undefined && isSixDigitColor(value),
+  frameColor: (value, { tints }) => tints?.frameColor !== undefined && isSixDigitColor(value),
   imageUrl: (value, { content }) => content === 'picture' && matches(DEN_IMAGE_PATTERN, value),
   imageCrop: (value, _, item) => item.imageUrl != null && isValidCrop(value),
   pins: (value, { content }) => content === 'pins' && isListOf(isPin, MAX_PINS, value),
   text: (value, { content }) =>
     content === 'text' && isTextUpTo(MAX_LABEL_LENGTH, value) && `${value}`.trim() !== '',
-  textColor: (value, { content }) => content === 'text' && isColor(value),
+  textColor: (value, { content }) => content === 'text' && isSixDigitColor(value),
   variant: (value, { variants }) => variants !== undefined && isKeyOf(variants, value),
   planted: (value, { content }) => content === 'planted' && isPlantingDay(value),
   brightness: (value, { brightness }) => brightness === true && isBrightness(value),

@@ -3,7 +3,8 @@
 export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-export const isColor = (value: unknown): boolean => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
+export const isSixDigitColor = (value: unknown): boolean =>
+  typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
 
 export const isWithin = (value: unknown, lowest: number, highest: number): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value >= lowest && value <= highest;

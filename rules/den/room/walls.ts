@@ -1,6 +1,6 @@
 import type { DenLayout, DenWall, DoorStyle } from '#contract/places/denLayout.ts';
 import { isKeyOf } from '../../keys.ts';
-import { isAbsentOr, isColor, isFlag, isRecord, isWithin } from '../values.ts';
+import { isAbsentOr, isFlag, isRecord, isSixDigitColor, isWithin } from '../values.ts';
 
 /** Maximum number of interior walls and doorways. */
 export const MAX_WALLS = 80;
@@ -53,8 +53,8 @@ export function wallInvalid(wall: unknown, half: number): boolean {
   const hasDoor = isDoorway && isKeyOf(DOOR_COLORS, style);
   return !(
     isAbsentOr(isFlag, door) &&
-    isAbsentOr(isColor, color) &&
+    isAbsentOr(isSixDigitColor, color) &&
     isAbsentOr(value => isDoorway && isKeyOf(DOOR_STYLES, value), style) &&
-    isAbsentOr(value => hasDoor && isColor(value), doorColor)
+    isAbsentOr(value => hasDoor && isSixDigitColor(value), doorColor)
   );
 }
