@@ -9,7 +9,7 @@ type AvatarWithPresenceProps = {
   person: PublicUser;
   /** Without a status, there is no dot. */
   status?: PresenceStatus;
-  /** In pixels. Without it, the style sheet decides. */
+  /** In pixels. Defaults to the size set in CSS. */
   size?: number;
 };
 

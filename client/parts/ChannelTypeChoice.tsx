@@ -6,7 +6,6 @@ type ChannelTypeChoiceProps = {
   onChange(type: ChannelType): void;
 };
 
-/** Chooses between a text and a voice channel. */
 export const ChannelTypeChoice = ({ type, onChange }: ChannelTypeChoiceProps) => (
   <div className="row">
     <Chip aria-pressed={type === 'Text'} onClick={() => onChange('Text')}>

@@ -5,7 +5,7 @@ import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 
 type ServerIconProps = {
   server: Pick<Server, 'name' | 'iconUrl' | 'iconColor'>;
-  /** In pixels. Without it, the style sheet decides. */
+  /** In pixels. Defaults to the size set in CSS. */
   size?: number;
 };
 

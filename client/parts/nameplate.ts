@@ -11,7 +11,7 @@ export function nameplateStyle(nameplateUrl: string | null): CSSProperties | und
   const fade =
     'linear-gradient(90deg, var(--bg-panel) 30%, color-mix(in srgb, var(--bg-panel) 72%, transparent))';
   return {
-    // High contrast mode recognises these rows by the variables below, and removes the picture.
+    // High contrast mode recognises these rows by this variable, and removes the picture.
     '--plate': 1,
     '--text-dim': 'var(--text)',
     '--text-muted': 'var(--text)',

@@ -11,7 +11,7 @@ const OFFERED: Readonly<Record<Exclude<RoomTheme, 'None' | 'Den'>, string>> = {
 };
 export const ROOM_THEMES = getEntries(OFFERED).map(([value, text]) => ({ value, text }));
 
-/** Names of the 3D rooms. A voice channel without a room has no name for it. */
+/** Names of the 3D rooms. `None` stands for a voice channel without a room. */
 export const ROOM_THEME_LABELS: Readonly<Record<RoomTheme, string | undefined>> = {
   None: undefined,
   ...OFFERED,

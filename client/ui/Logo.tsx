@@ -27,7 +27,7 @@ function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
   );
 }
 
-/** The logo on its own, where it stands for the product. Inline, so that it is visible from the first frame. */
+/** The logo without the name. Inline, so that it is visible from the first frame. */
 export function Logo({ size = 48 }: { size?: number }) {
   return (
     <LogoMark

@@ -19,8 +19,8 @@ export function anchorScroll(page: HTMLElement | null): () => void {
   // Includes the scroll bar, which comes and goes as content loads.
   let width = page.offsetWidth;
   /**
-   * Last position set by this function. While the page is still there, the old anchor is kept, so turning the tablet back
-   * shows the same part again.
+   * Last position set by this function. While the page is still at that position, the old anchor is kept, so turning the
+   * tablet back shows the same content again.
    */
   let ownTop = 0;
   let anchor: { readonly element: Element; readonly top: number } | undefined;

@@ -21,8 +21,8 @@ const trackedElements = new WeakMap<Element, TrackedElement>();
  */
 export function watchShifts(scroller: Element, elements: () => readonly Element[]) {
   /**
-   * How far the user has scrolled. Browsers report that before the next change. Scrolling caused by a
-   * change is reported after it.
+   * How far the user has scrolled. Browsers report the user's own scrolling before the next change, and scrolling
+   * caused by a change after it.
    */
   let scrolled = 0;
   let scrolledAt = Number.NEGATIVE_INFINITY;
@@ -87,7 +87,7 @@ export function watchList(list: Element, scroller: Element): () => void {
     wasEmpty = list.childElementCount === 0 && !scroller.querySelector('.skeleton');
   };
   const measureSoon = () => {
-    // By then, the layout is updated, and the browser has scrolled to keep the visible rows in place.
+    // After the next frame, the layout is updated, and the browser has scrolled to keep the visible rows in place.
     if (pendingMeasures.size === 0) requestAnimationFrame(() => setTimeout(runPendingMeasures));
     pendingMeasures.add(measure);
   };

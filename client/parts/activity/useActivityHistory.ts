@@ -40,8 +40,8 @@ function followActivity(onChange: () => void): () => void {
 }
 
 /**
- * Returns what people are playing, and what they have recently played and watched. These are the friends of the user with
- * this id, or the members of the server. Kept up to date while it is shown.
+ * Returns what people are playing, and what they have recently played and watched. `members` are the user's friends or the
+ * members of a server, and `id` is the user or that server. Updated while it is shown.
  */
 export function useActivityHistory(
   scope: keyof typeof LOADS,

@@ -1,11 +1,10 @@
 import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 
 /**
- * The unsaved changes of a form, as pure steps: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each return the
- * next state after one event.
- *
- * A changed field stays in `changes` until the record contains its value. When the form closes, only `kept` fields stay there.
- * If someone else changes the record's field before the user changes it again, the user's text moves to `outdated`.
+ * Pure functions for the unsaved changes of a form: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each
+ * return the next state after an event. A changed field stays in `changes` until the record contains its value. When the
+ * form closes, only `kept` fields stay in `changes`. If someone else changes one of them in the record before the user
+ * edits it again, the user's text moves to `outdated`.
  */
 
 /** Fields of a form or a record, by name. */
@@ -26,7 +25,10 @@ export type FormEdit = {
   readonly outdated: Values;
   /** The values of each save in progress. */
   readonly saving: readonly Values[];
-  /** Replaced after every change and every successful save. See `makeOnce`. */
+  /**
+   * Lets `makeOnce` recognise a repeated attempt to save the same values. Replaced after every change
+   * and every successful save.
+   */
   readonly written: Submission;
 };
 
@@ -57,7 +59,7 @@ const mapFields = <Value, Next>(
 export const getChangedValues = ({ changes }: Pick<FormEdit, 'changes'>): Values =>
   mapFields(changes, (_, { value }) => value);
 
-/** The user has typed or chosen these values. */
+/** Call this when the user has typed or chosen `values`. */
 export function afterChange(edit: FormEdit, values: Values, record: Values): FormEdit {
   const changes = mapFields(values, (field, value) => {
     const earlier = edit.changes[field];
@@ -67,8 +69,8 @@ export function afterChange(edit: FormEdit, values: Values, record: Values): For
 }
 
 /**
- * The record may have changed. Drops changes that it already contains. If someone else has changed a field since an earlier
- * opening of the form, the text from that opening becomes `outdated`.
+ * Call this when the record may have changed. Drops changes that it already contains. If someone else has changed a field
+ * since an earlier opening of the form, the text from that opening becomes `outdated`.
  */
 export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
   // The record may or may not contain the values that are being saved.
@@ -83,7 +85,7 @@ export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
   return { ...edit, changes, outdated: { ...edit.outdated, ...getChangedValues({ changes: outdated }) } };
 }
 
-/** The form was closed. Only `kept` fields stay changed, and fields that are being saved. */
+/** Call this when the form closes. Keeps only the `kept` fields, and fields that are being saved. */
 export function afterClose(edit: FormEdit, kept: KeptFields): FormEdit {
   if (kept === 'all') return edit;
   const saving: Values = Object.assign({}, ...edit.saving);
@@ -103,7 +105,7 @@ type Saved = {
   readonly written: Submission;
 };
 
-/** A save has worked. */
+/** Call this when a save has succeeded. */
 export const afterSave = (edit: FormEdit, { sent, shown, written }: Saved): FormEdit => ({
   changes: filterFields(edit.changes, (field, { value }) => value !== shown[field]),
   outdated: filterFields(edit.outdated, field => !(field in sent)),

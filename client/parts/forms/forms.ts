@@ -33,7 +33,7 @@ export type Form = {
   readonly views: Set<() => void>;
   /** Number of uploads in progress. */
   uploads: number;
-  /** When it was last open, or being saved. */
+  /** When the form was last open, or being saved. */
   usedAt: number;
 };
 
@@ -72,7 +72,7 @@ const KEY = 'quorvel:forms';
 const anything: Check<unknown> = value => value;
 const submission = record<Submission>({ unconfirmed: mapOfValid(listOfValid(anything)) });
 
-/** The next page may be a newer version, and must not lose what was typed. So these names never change. */
+/** After an update, a newer version reads this, and must not lose what was typed. So these names must never change. */
 const savedForms = record({
   /** The user's id. Earlier versions added more to it. */
   owner: anyText,

@@ -99,7 +99,7 @@ test('a form that is reopened while it saves shows the values being saved, and d
   event.close();
 });
 
-test('a picture that is uploaded for one form does not end up in another, however often the form is reopened', async () => {
+test('a picture uploaded after the form has closed is added to something new, but not to an existing record', async () => {
   const record = { name: 'Soup', picture: '' };
   for (const [kept, picture] of [
     ['all', 'bowl.webp'],
@@ -182,14 +182,14 @@ test('something new keeps its suggested values, and is created once, however oft
   expect(events).toEqual(['Soup']);
   third.unmount();
 
-  // An upload is added to a closed form, unless that was discarded.
-  for (const [isGivenUp, title] of [
+  // An upload is added to a closed form, unless the form was discarded.
+  for (const [isDiscarded, title] of [
     [false, 'A picture'],
     [true, ''],
   ] as const) {
     const form = open();
     const { edit, reset } = form.current();
-    if (isGivenUp) act(reset);
+    if (isDiscarded) act(reset);
     form.unmount();
     edit({ title: 'A picture' });
     const next = open();
@@ -198,7 +198,7 @@ test('something new keeps its suggested values, and is created once, however oft
   }
 });
 
-test('long texts survive an update, and when a phone drops the page, until they are saved or someone else signs in', async () => {
+test('unsaved text survives an update, and a phone closing the page, until it is saved or someone else signs in', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get');
   onTestFinished(() => hidden.mockRestore());
   const hide = () => {

@@ -12,7 +12,7 @@ import {
 } from './formEdit.ts';
 import { discardForm, getForm, persistForms, renderForm } from './forms.ts';
 
-/** A form that was closed for longer creates a second thing, even if the same text is sent again. */
+/** If a form was closed for longer than this, sending the same text again creates a second item. */
 const SAME_SUBMISSION_MS = 10 * 60_000;
 
 /**
@@ -82,10 +82,10 @@ export function useEdit<Fields extends object>(
     /** For `makeOnce`: replaced after every change and every successful save, and kept while the form is closed. */
     written,
     edit(change: Partial<Fields> | ((fields: Fields) => Partial<Fields>)): void {
-      // The form has closed before its picture was uploaded. That choice has ended with the form.
+      // A picture for an existing record is dropped if the form closes before the upload has finished.
       if (!isNew && !form.views.has(render)) return;
       const changed: Partial<Fields> = typeof change === 'function' ? change(getLatest() as Fields) : change;
-      // Something new keeps its suggested values as well: they may be others at the next opening.
+      // Something new keeps its suggested values as well: they may be different at the next opening.
       update(afterChange(form.edit, isNew ? { ...getLatest(), ...changed } : { ...changed }, form.record));
     },
     reset(): void {
@@ -94,7 +94,10 @@ export function useEdit<Fields extends object>(
     },
     /** True while something new can't be created yet, because files are still being uploaded, even from an earlier opening. */
     isUploading: isNew && form.uploads > 0,
-    /** Counts as an upload until `send` has finished. The caller puts its result into the form with `edit`. */
+    /**
+     * Runs an upload. `isUploading` is true until `send` has finished. The caller puts the result
+     * into the form with `edit`.
+     */
     async upload<Result>(send: () => Promise<Result>): Promise<Result> {
       const count = (more: number) => {
         form.uploads += more;

@@ -11,7 +11,7 @@ type HasText = { readonly text: string };
 
 type State<Fields> = {
   readonly fields: Fields;
-  /** The submission of a text that has returned. See `makeOnce`. */
+  /** Submission of the field's text, if that failed and returned to the field. See `makeOnce`. */
   readonly written: Submission | null;
   /** The submissions in progress. */
   readonly sending: readonly Submission[];

@@ -11,7 +11,7 @@ type NameBadgeProps = {
 /** True if a badge's icon is a picture, not an emoji. */
 export const isBadgePicture = (icon: string): boolean => /^(https?:|\/api\/uploads\/)/.test(icon);
 
-/** The badge after a person's name. */
+/** A short text or icon that a person has chosen to show after their name. */
 export function NameBadge({ text, icon, color }: NameBadgeProps) {
   if (!text && !icon) return null;
   return (

@@ -5,7 +5,7 @@ type NowLineProps = {
   extras: Pick<OwnProfileExtras, 'nowType' | 'nowText'> | null;
 };
 
-/** What a person has written about what they are doing now. Renders nothing if they haven't. */
+/** A person's own text about what they are doing now. Renders nothing if there is none. */
 export function NowLine({ extras }: NowLineProps) {
   const text = extras && nowLineText(extras.nowType, extras.nowText);
   return text && <p>{text}</p>;

@@ -69,7 +69,7 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
       if (isHovering && owner !== currentTarget) showAfterDelay({ person, at: currentTarget });
     }}
     onPointerLeave={hide}
-    // The press may open a menu.
+    // Hides the card, because the press may open a menu.
     onPointerDownCapture={hide}
     onClick={event => {
       // The row around it opens something else.

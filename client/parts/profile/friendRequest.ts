@@ -21,8 +21,8 @@ const getDirection = (userId: string): Direction =>
   friendRequests.now()?.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
 /**
- * Cancels the user's own request. Otherwise sends one, which also accepts a request from the other person. Returns an error
- * text if the new status couldn't be loaded, or an empty string.
+ * Cancels the user's own request, or sends one if there is none. Sending also accepts a request from the other person.
+ * Returns an error text if the new status couldn't be loaded, or an empty string.
  */
 async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
   if (getDirection(id) === 'outgoing') {
@@ -32,7 +32,7 @@ async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
   }
   const isFriend = () => friendsNow().some(friend => friend.id === id);
   await sendFriendRequest(userName).catch(failure => {
-    // The request was accepted, and only the answer was lost.
+    // If they are friends now, the server accepted, and only its response was lost.
     if (!isFriend()) throw failure;
   });
   if (getDirection(id) !== 'none' || isFriend()) return '';

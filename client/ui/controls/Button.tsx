@@ -2,7 +2,10 @@ import type { ComponentProps, MouseEvent } from 'react';
 import { joinClasses } from '../joinClasses.ts';
 
 type ButtonProps = ComponentProps<'button'> & {
-  /** `primary` is the main action, at most one per view. `warm` is a friendly second choice, `quiet` a way out. */
+  /**
+   * `primary` is the main action, at most one per view. `warm` is a friendly alternative, `quiet` an
+   * unobtrusive one, such as Cancel.
+   */
   kind?: 'primary' | 'warm' | 'quiet' | 'danger';
   size?: 'small' | 'large';
   /** Fills the width of its column. */
@@ -20,7 +23,7 @@ export function Button({ kind, size, block, busy, className, children, onClick, 
       </button>
     );
   }
-  // Not `disabled`: the button would lose focus, and the keyboard its position in a dialog.
+  // Not `disabled`: the button would lose focus, and keyboard users their position in a dialog.
   return (
     <button
       type="button"

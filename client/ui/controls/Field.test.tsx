@@ -22,7 +22,7 @@ test('connects a field with its label and its error', () => {
   expect(document.querySelector('[role=alert]')?.textContent).toBe('Too short');
 });
 
-test('shows the limit of a long text once it is full, because browsers cut pasted text silently', () => {
+test('shows the character limit when a long field is full, because browsers cut pasted text silently', () => {
   const shown = (length: number) =>
     renderToStaticMarkup(<Field maxLength={500} value={'x'.repeat(length)} readOnly />);
   expect(shown(499)).not.toContain('/500');

@@ -12,7 +12,7 @@ type FieldProps = FieldTexts &
     end?: ReactNode;
     /** Adds a button that clears the text and returns the focus to the field. */
     onClear?(): void;
-    /** Always shows the character count, not only when the text is full. */
+    /** Always shows the character count, not only when the limit is reached. */
     counted?: boolean;
   };
 
@@ -54,7 +54,7 @@ export function Field({
 
 type TextAreaProps = FieldTexts &
   Omit<ComponentProps<'textarea'>, 'id'> & {
-    /** Always shows the character count, not only when the text is full. */
+    /** Always shows the character count, not only when the limit is reached. */
     counted?: boolean;
   };
 

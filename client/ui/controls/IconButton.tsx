@@ -6,8 +6,8 @@ type IconButtonProps = ComponentProps<'button'> & {
   label: string;
   /**
    * `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for buttons that switch something on. Use
-   * `data-toggle` if the label changes instead: a quick second press then switches back, where other buttons ignore it.
-   * `data-toggle="talk"` is for the buttons of a talk: a mouse press doesn't move the focus there, because the next key
+   * `data-toggle` if the label changes instead: a quick second press then switches back, while other buttons ignore it.
+   * `data-toggle="talk"` is for the buttons of a talk: clicking them doesn't give them the focus, because the next key
    * could open the microphone.
    */
   kind?: 'off' | 'primary' | 'end';

@@ -9,7 +9,7 @@ type SearchFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChange'>
   onChange(words: string): void;
 };
 
-/** Filters the list below it as the user types. */
+/** A field that filters a list as the user types. */
 export const SearchField = ({ label, onChange, ...field }: SearchFieldProps) => (
   <Field
     size="small"

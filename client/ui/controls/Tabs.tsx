@@ -26,7 +26,8 @@ const getTabForKey = (key: string, current: number, count: number, vertical = fa
 };
 
 /**
- * Tabs above their panel. The arrow keys switch tabs, and the Tab key moves into the panel. Scrolls if the tabs don't fit.
+ * Tabs above or beside their panel. The arrow keys switch tabs, and the Tab key moves into the panel.
+ * Scrolls if the tabs don't fit.
  */
 export function Tabs<Value extends string>(props: TabsProps<Value>) {
   const { label, value, onChange, tabs, vertical, variant = 'segmented', className } = props;

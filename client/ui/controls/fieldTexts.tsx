@@ -48,12 +48,12 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
   };
 }
 
-/** Fields with this limit or more often get text that was written elsewhere and pasted. */
+/** Text for fields with at least this limit is often written elsewhere and pasted. */
 const LONG_FIELD = 100;
 
 /**
- * Returns a character count such as "12/64", if the field has a value and a limit. Long fields always show it when they are
- * full, because browsers cut pasted text silently.
+ * Returns a character count such as "12/64" if `isShown` is true. Long fields also show it when they are full, because
+ * browsers cut pasted text silently.
  */
 export function getCountText(
   { value, maxLength }: Pick<ComponentProps<'input'>, 'value' | 'maxLength'>,

@@ -89,7 +89,7 @@ export function Dialogs() {
   );
 }
 
-/** Fails the first time, like a server that can't be reached. */
+/** The action fails the first time, as if the server couldn't be reached. */
 function Deletion({ onClose }: { onClose(): void }) {
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState('');

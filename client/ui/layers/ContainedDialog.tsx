@@ -4,7 +4,7 @@ import { Contained } from '../notices/Contained.tsx';
 import { Dialog } from './Dialog.tsx';
 
 type ContainedDialogProps = {
-  /** The data that the dialog shows. If it changes, the dialog tries to render again. */
+  /** The data that the dialog shows. After an error, the dialog renders again when this data changes. */
   readonly record?: unknown;
   onClose(): void;
   readonly children: ReactNode;

@@ -14,7 +14,7 @@ type DialogProps = {
   describedBy?: string;
   /** Called on Escape, on a press outside the dialog and, on phones, on a swipe down. */
   onClose(): void;
-  /** Focuses the dialog instead of its first field, if that field isn't the main purpose. */
+  /** Focuses the dialog itself instead of its first field. For dialogs whose main purpose isn't that field. */
   startsAtTop?: boolean;
   /** See `useLayer`. */
   leavesFocus?(): boolean;
@@ -88,7 +88,7 @@ export function Dialog(props: DialogProps) {
           onClick={() => pressedAsNewest.current && close()}
           aria-hidden="true"
         />
-        {/* A section, because its header would otherwise count as the page's header. */}
+        {/* Not a `<div>`, whose header would count as the page's header. */}
         {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles support it */}
         <section
           ref={panel}

@@ -39,8 +39,8 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
     const current = items.findIndex(item => item.matches(':focus'));
     const typed = getTypedText(event);
     const next = typed ? findItemForText(typed, names, current) : getItemForKey(event.key, names, current);
-    // "Delete" and a space may be the start of a sentence. After a single letter, even if repeated, the space key
-    // presses the item it found.
+    // After several different letters, a space is part of a typed sentence and doesn't press the focused item. After a
+    // single letter, even if repeated, it does.
     const isInText = event.key === ' ' && new Set(typed).size > 2;
     if (next === undefined && event.key !== 'Tab' && !isInText) return;
     event.preventDefault();

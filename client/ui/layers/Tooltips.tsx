@@ -71,7 +71,8 @@ export function Tooltips() {
         handleTarget(target),
       options,
     );
-    // A press that opens something moves the focus there, while the mouse is still over the button.
+    // A press that opens something moves the focus there. If the mouse is still over the button,
+    // its tip must not open again.
     listen('focusout', () => (owner?.matches(':hover') ? hide() : handleTarget(null)), options);
     document.documentElement.addEventListener('pointerleave', () => handleTarget(null), options);
     for (const eventName of ['pointerdown', 'keydown', 'wheel']) listen(eventName, hide, options);

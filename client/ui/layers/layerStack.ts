@@ -22,7 +22,7 @@ const layers: Layer[] = [];
 
 /**
  * True if a dialog, menu or drawer is open. Check this before a whole screen handles Escape or Tab. An open layer stops
- * these two keys, so listeners on the window only need to check if they use `capture`.
+ * these two keys, so listeners on the window don't need this check unless they use `capture`.
  */
 export const isLayerOpen = (): boolean => layers.length > 0;
 
@@ -86,7 +86,7 @@ function handleKeyDown(event: KeyboardEvent) {
   const newest = layers.at(-1);
   if (!newest) return;
   if (event.key === 'Escape' || event.key === 'Tab') event.stopImmediatePropagation();
-  // Escape that cancels a composed character isn't meant for the layer.
+  // In an input method, Escape only cancels the composed text.
   if (event.defaultPrevented || event.isComposing) return;
   newest.onKey(event, newest.panel);
   if (event.defaultPrevented) return;

@@ -167,7 +167,7 @@ test('Escape closes only the newest layer', async () => {
   expect([isOpen('menu'), isOpen('dialog')]).toEqual([false, true]);
 });
 
-test('Escape closes the newest layer before the field beside it gets the key', async () => {
+test('Escape closes the newest layer without reaching a focused field outside it', async () => {
   const field = document.body.appendChild(document.createElement('textarea'));
   const receivedKeys = vi.fn();
   field.addEventListener('keydown', receivedKeys);

@@ -64,9 +64,9 @@ export const AT_POINT: Placement = ({ left, top }, layer, view) =>
 const BESIDE = 12;
 
 /**
- * Moves a layer to one side of its anchor if it would cover it. The pointer is still there, and a second click to close a menu
- * would choose an item, such as "Block". The anchor is the control that opened the layer, or the pointer as a box without a
- * size.
+ * Moves a layer to one side of its anchor if the layer would cover the anchor. The pointer is still there, and a second
+ * click to close a menu would choose an item, such as "Block". The anchor is the control that opened the layer, or the
+ * pointer as a box without a size.
  */
 export const keepAnchorVisible =
   (placement: Placement) =>

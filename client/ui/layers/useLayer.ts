@@ -45,7 +45,7 @@ export function useLayer(
       onKey: (event, inside) => handleKey(event, inside),
     });
     if (!panel.contains(document.activeElement) && !leavesFocus())
-      // A dialog opens at its top, and a list at the chosen row.
+      // A dialog stays at its top, and a list scrolls to the chosen row.
       ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus({
         preventScroll: focusFirst === FIELDS,
       });
@@ -58,7 +58,7 @@ export function useLayer(
       // While the dialog below is open, nothing behind it may get the focus.
       const isBehind = (one: Element) => isOpen(parentLayer) && !parentLayer.panel.contains(one);
       const opener = openers.find(one => canFocus(one) && !isBehind(one) && canContinueTyping(one));
-      // The button may be deleted, such as in a row that was removed.
+      // The opener may be gone, such as a button in a removed row.
       focusNear(
         opener instanceof HTMLElement ? opener : ancestors.find(element => element.checkVisibility()),
       );

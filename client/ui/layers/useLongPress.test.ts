@@ -15,7 +15,7 @@ it.each([
   ['drifting', 500, 11, 'touch', false],
   ['trembling', 500, 10, 'touch', true],
   ['of the mouse', 500, 0, 'mouse', false],
-])('a press %s', (_, ms, drift, pointerType, expected) => {
+])('a press %s (%i ms, moved %i px, %s) is a long press: %s', (_, ms, drift, pointerType, expected) => {
   const onPress = vi.fn();
   const press = renderHook(() => useLongPress(onPress)).current();
   press.handlers?.onPointerDown(at(20, pointerType));

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 
 type ContainedProps = {
-  /** The data that is shown. If it changes, the content tries to render again. */
+  /** The data that is shown. After an error, the content renders again when this data changes. */
   readonly record?: unknown;
   /** Shown if rendering fails. May offer to try again. */
   readonly instead: ReactNode | ((tryAgain: () => void) => ReactNode);

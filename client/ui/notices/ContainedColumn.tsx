@@ -5,7 +5,7 @@ import { Contained } from './Contained.tsx';
 import { EmptyHint } from './EmptyHint.tsx';
 
 type ContainedColumnProps = {
-  /** The data that the column shows. If it changes, the column tries to render again. */
+  /** The data that the column shows. After an error, the column renders again when this data changes. */
   readonly record?: unknown;
   /** Class name for the error, if the column's own frame is part of what failed. */
   readonly className?: string;

@@ -5,7 +5,7 @@ type Load = {
   reload(): unknown;
   /** Added before the reason, if it isn't clear on its own. */
   readonly lead?: string;
-  /** Button text, used if this is the only one that failed. */
+  /** Button text, used if nothing else has failed for the same reason. */
   readonly action?: string;
 };
 

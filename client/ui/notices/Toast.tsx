@@ -3,20 +3,20 @@ import { useFadingExit } from '../layers/fadeOutCopy.ts';
 import { trackSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
-  /** A picture of who or what it is about, such as an avatar. */
+  /** A picture of who or what the toast is about, such as an avatar. */
   picture: ReactNode;
   /** A word or two above the title. */
   overline?: ReactNode;
   title: ReactNode;
   text?: ReactNode;
-  /** The button that dismisses it. */
+  /** The button that closes the toast. */
   end?: ReactNode;
   actions?: ReactNode;
-  /** How long the owner shows it, in milliseconds. A shrinking line shows the remaining time. */
+  /** Milliseconds until the owner removes the toast. A shrinking line shows the remaining time. */
   durationMs?: number;
 };
 
-/** Tells about something the user may have missed. Disappears after a while. */
+/** A notice about something the user may have missed. The owner removes it after a while. */
 export function Toast({ picture, overline, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
@@ -36,7 +36,7 @@ export function Toast({ picture, overline, title, text, end, actions, durationMs
   );
 }
 
-/** Maximum number of toasts that fit into a low window. */
+/** Maximum number of toasts that fit into a short window. */
 const MAX_PLACES = 4;
 
 /**

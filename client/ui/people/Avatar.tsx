@@ -12,7 +12,7 @@ type AvatarProps = Omit<ComponentProps<'span'>, 'color'> & {
   speaking?: boolean;
 };
 
-/** The picture of a person, always round. A status dot or another badge goes inside. */
+/** The picture of a person, always round. Pass a status dot or another badge as a child. */
 export function Avatar({
   name,
   src,

@@ -9,7 +9,7 @@ type SquareIconProps = Omit<ComponentProps<'span'>, 'color'> & {
   size?: number;
 };
 
-/** The icon of a server, room or game, always a soft square. */
+/** The icon of a server, room or game, always a rounded square. */
 export function SquareIcon({ name, src, color, size, className, style, ...rest }: SquareIconProps) {
   return (
     <span

@@ -11,7 +11,7 @@ export function CardButton({ className, ...rest }: ComponentProps<'button'>) {
   return <button type="button" {...rest} className={joinClasses('card', className)} />;
 }
 
-/** The main button of a `SignInCard` that has other buttons, too. Pressing the card anywhere else presses this one. */
+/** The main button of a `Card` that has other buttons, too. Pressing the card anywhere else presses this one. */
 export function CardMain({ className, ...rest }: ComponentProps<'button'>) {
   return <button type="button" {...rest} className={joinClasses('card-main', className)} />;
 }

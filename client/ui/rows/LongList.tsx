@@ -14,9 +14,7 @@ import { findScroller, watchRows } from '../layoutShifts.ts';
 type Id = string | number;
 type Item = { readonly id: Id };
 
-/**
- * The lines that are rendered: `from` up to, but without, `to`. A line is one item, or all items side by side in a grid.
- */
+/** The rendered lines: `from` up to, but not including, `to`. A line is one item, or a whole row of a grid. */
 type RenderedRange = {
   readonly from: number;
   readonly to: number;
@@ -104,7 +102,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
       rendered.reduce((one, other) => (distance(other) < distance(one) ? other : one));
     if (seen) anchor.current = { item: seen[1], top: getTop(seen[1]) };
 
-    // Measuring another line must not move the items above.
+    // A new estimate would resize the gap above, and move the visible items.
     const newEstimate = from > 0 && !hasNewColumns ? estimatedHeight : average([...heights.values()]);
     let bottom = top - view.top;
     const bottoms: number[] = [];
@@ -164,7 +162,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   for (let line = 0; line * columns < items.length; line++) {
     const start = line;
     let height = -rowGap;
-    // The last line is always drawn.
+    // The last line is always rendered, so this loop ends.
     for (; !isRendered(line); line++)
       height += (heights.get(getId(line * columns)) ?? estimatedHeight) + rowGap;
     const left = items.slice(start * columns, line * columns);

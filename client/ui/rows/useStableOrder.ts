@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 
 /**
- * Keeps the order of a list while the user chooses from it. New items are added at the end. Otherwise a press or the Enter
- * key could choose an item that has just moved there.
+ * Keeps the order of a list while the user chooses from it, so that a press or the Enter key never chooses an item that has
+ * just moved there. New items are added at the end.
  */
 export function useStableOrder<Item extends { readonly key: string }>(
   latest: readonly Item[],

@@ -83,7 +83,7 @@ type ViewableProps = {
   children: ReactNode;
 };
 
-/** A picture that opens in full, if there is one. */
+/** A picture that opens in full when pressed. */
 const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
   url ? (
     <button

@@ -5,7 +5,7 @@ import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
 type SwatchesProps = {
-  /** Names what is coloured. Each swatch is called by this label and its colour. */
+  /** Names the group, such as "Accent color". Each swatch is named with this label and its colour. */
   label: string;
   colors: readonly string[];
   value: string | undefined;

@@ -22,7 +22,7 @@ function getFirstWeekday(): number {
 }
 
 type CalendarProps = {
-  /** May still be half filled in. */
+  /** May be empty or not a valid `Day`. */
   value: string;
   today: Day;
   onChoose(day: Day): void;

@@ -8,7 +8,7 @@ afterEach(unmount);
 test.each([
   ['a year of five digits', '20277-01-05', 'May 2026'],
   ['the last month there is', '9999-12-24', 'December 9999'],
-])('opens the calendar for %s', async (_, value, month) => {
+])('a day can be chosen from the calendar if the field contains %s', async (_, value, month) => {
   const choose = vi.fn();
   render(() => <DateField label="Seen on" value={value} today="2026-05-03" onChange={choose} />);
   await click('Open calendar');

@@ -31,7 +31,7 @@ type ChoiceListProps<Value extends string> = {
   choices: Choices<Value>;
   /** Row that has the focus when the list opens. Defaults to the value. */
   startAt?: Value;
-  /** Continues the word whose first letter opened the list. */
+  /** Pass this if a letter opened the list, so that the next letters continue the same word. */
   getTypedText?: ReturnType<typeof createTypeAhead>;
   onChoose(value: Value): void;
   onClose(): void;

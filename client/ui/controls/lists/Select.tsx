@@ -39,7 +39,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
     setStartAt(at);
     setIsOpen(true);
   };
-  // On a closed list, arrow keys open it, and a letter opens it at the first match. Only a press chooses something.
+  // Arrow keys open the list, and a letter opens it at the first match. Neither chooses anything.
   const handleKey = (event: KeyboardEvent) => {
     const typed = getTypedText(event.nativeEvent);
     if (!typed && event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;

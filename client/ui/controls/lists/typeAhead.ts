@@ -19,7 +19,7 @@ export function findItemForText(
   return order.find(index => names[index]?.trim().toLowerCase().startsWith(typed));
 }
 
-/** Collects typed letters into words. A space counts only inside a word, because otherwise it presses the focused item. */
+/** Collects typed letters into words. A space on its own isn't collected, because it presses the focused item. */
 export function createTypeAhead(): (event: KeyboardEvent) => string | undefined {
   let typed = '';
   let last = 0;

@@ -27,7 +27,7 @@ const focusControl = (name: string) =>
   act(async () => document.querySelector<HTMLElement>(`[title="${name}"]`)?.focus());
 
 test.each(['Tile', 'Name of Tile'])(
-  'when %s disappears, Tab continues with the next control, and no other key presses it or types in it',
+  'when %s disappears, the area around the next control gets the focus, not the control itself',
   async left => {
     await show({ names: ['Tile', 'Unmute'] });
     await focusControl(left);

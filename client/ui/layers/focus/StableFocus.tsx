@@ -33,11 +33,11 @@ export function StableFocus({ children }: { children: ReactNode }) {
       });
     const restoreFocus = () => {
       const { activeElement } = document;
-      // A press beside the controls focuses the dialog. So the focus is lost only if its control disappears.
+      // The focus is lost if its control was removed or disabled. A press beside the controls focuses the dialog instead.
       const isLost = activeElement === document.body || activeElement?.matches(':disabled');
       if (candidates.length === 0 || !(isLost || activeElement === substitute)) return;
       const stops = getTabStops(page);
-      // After the last control of a page, Tab starts from the top by itself, as long as that control exists.
+      // If no control follows and the old one is only disabled, Tab starts from the top by itself.
       const [lastControl] = candidates;
       const next =
         stops.find(stop => candidates.includes(stop)) ?? (lastControl?.isConnected ? null : stops[0]);

@@ -3,7 +3,9 @@ import { type RefObject, useLayoutEffect } from 'react';
 /** After a longer pause, the user has finished the sentence or is reading. */
 const SENTENCE_MS = 2_000;
 
-/** Fields that send text to someone. While sending, they are read-only or disabled, and close afterwards. */
+/**
+ * Fields that send text to someone. While sending, they are read-only or disabled, and don't count: they close afterwards.
+ */
 const MESSAGE_FIELD = '[enterkeyhint="send"]:not([readonly], :disabled)';
 
 let lastElement: Element | null = null;

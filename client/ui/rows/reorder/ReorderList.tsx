@@ -51,7 +51,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const [announcement, setAnnouncement] = useState('');
   const dropped = useRef<{ row: Element; top: number }>(undefined);
 
-  // If someone else has changed the list since, the measured positions are outdated.
+  // If someone else has changed the list since the row was picked up, the measured positions are outdated.
   const liftedItem = lifted && items[lifted.from];
   const isCurrent =
     liftedItem !== undefined && getId(liftedItem) === lifted?.id && items.length === lifted.slots.length;

@@ -22,7 +22,7 @@ test.each([
   { from: 0, dragged: 900, reached: 2 },
   { from: 2, dragged: -51, reached: 1 },
   { from: 1, dragged: -31, reached: 0 },
-])('dragging row $from by $drawn reaches position $reached', ({ from, dragged, reached }) => {
+])('dragging row $from by $dragged pixels reaches position $reached', ({ from, dragged, reached }) => {
   expect(getReachedSlot(slots, from, dragged)).toBe(reached);
 });
 
