@@ -5,7 +5,7 @@ import { Switch } from '#ui/controls/Switch.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import styles from './settings.module.css';
 
-/** Chooses who can see what the user is doing, and hides games and apps from everyone. */
+/** Lets the user choose who can see what they are doing, and hide games and apps from everyone. */
 export function ActivityPage() {
   const isShared = useSettings(state => state.shareActivity);
   return (

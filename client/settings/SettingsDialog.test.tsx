@@ -37,7 +37,7 @@ test('keeps new recovery codes when the settings are closed, but forgets the log
   });
   await click('Log out');
   await waitForText('Have you saved your recovery codes?');
-  // A notification that opens another screen does the same.
+  // A notification that opens another screen also closes the settings like this.
   closeDialog('settings');
   await vi.waitFor(() =>
     expect(useToastMessage.getState().message?.title).toBe('You have new recovery codes'),

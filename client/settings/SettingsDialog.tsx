@@ -195,7 +195,7 @@ function RestartRow() {
   );
 }
 
-/** Fills the whole page, and has its own header and footer. Its code loads when the settings are first opened. */
+/** Fills the whole page, and has its own header and footer. Its code loads when this page is first opened. */
 function CharacterPage({ children }: { children: ReactNode }) {
   const Editor = getScreen('characterEditor');
   return (

@@ -34,7 +34,7 @@ export const SETTINGS_TABS: readonly SettingsNavItem<SettingsPage>[] = [
   { id: 'updates', label: 'Software Update', Icon: Download, group: APP, className: 'apart' },
 ];
 
-/** What each page is for. The character page has its own text. */
+/** Describes what each page is for. The character page has its own text. */
 export const SETTINGS_TAB_HINTS: Readonly<Record<Exclude<SettingsPage, 'character'>, string>> = {
   profile: 'How others see you: avatar, banner, name, badge and bio.',
   account: 'Your login, password, email verification and MFA.',

@@ -3,7 +3,7 @@ import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { confirmCodesThen } from './account/recoveryCodes.ts';
 
-/** Restarts the app for a button, but asks first if something would be lost. The caller renders `question`. */
+/** For a button that restarts the app. Asks first if something would be lost. The caller renders `question`. */
 export function useRestart(go: () => void) {
   const [isAsking, setIsAsking] = useState(false);
   const restart = () => {

@@ -33,7 +33,7 @@ export function AppRoot() {
       <TitleBar />
       {isNativeAndroid && <MobileUpdateBanner />}
       <ReloadBanner />
-      {/* The workspace fills this. */}
+      {/* The workspace shows its banners here. */}
       <div id="banners" />
       <div className="screen">
         <Screen />

@@ -3,7 +3,7 @@ export function hideBrokenPictures(): void {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error');
   };
-  // These events do not bubble.
+  // Uses `capture`, because these events do not bubble.
   document.addEventListener('error', mark, true);
   document.addEventListener('load', mark, true);
 }

@@ -28,7 +28,7 @@ export function subscribeBrowserBack(): () => void {
     if (emitWindowEvent('quorvel:back')) return history.back();
     // Returns to the spare entry. Browsers would skip a new one, and the next press would leave the page.
     history.forward();
-    // Tries again, because a second press may have cancelled this.
+    // Tries again, because a second press may have cancelled the first try.
     retryTimer = setTimeout(() => {
       retryTimer = undefined;
       history.forward();

@@ -18,7 +18,7 @@ export function allowCrashRestart(): boolean {
   }
 }
 
-/** Called when the app has run for a while, so that only quick crashes are counted. */
+/** Call this when the app has run for a while, so that only quick crashes are counted. */
 export function clearCrashCount(): void {
   try {
     sessionStorage.removeItem(COUNT_KEY);

@@ -19,7 +19,7 @@ export async function followRoomLink(token: string): Promise<void> {
   try {
     const { ownerId, ownerName } = await joinRoomLink(token);
     if (ownerId === useAuth.getState().user?.id) return;
-    // The event may have come before the live connection was ready.
+    // Reload the friends, because the event about the new one may have come before the live connection was ready.
     void friends.reload();
     const title = `You are now friends with ${ownerName}`;
     if (!isDesktop) return alert(`${title}. Open Quorvel on a computer to visit their room.`);

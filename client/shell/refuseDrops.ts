@@ -3,8 +3,8 @@ const TEXT_FIELD =
   'textarea, input:not([type=checkbox], [type=radio], [type=range], [type=date], [type=time], [type=datetime-local])';
 
 /**
- * Refuses everything that is dropped where the page can't use it. Browsers would open files instead of the app. Firefox
- * would also open links and addresses from other windows.
+ * Refuses everything that is dropped where the page can't use it. Browsers would replace the app with a dropped file.
+ * Firefox would also open links and addresses from other windows.
  */
 export function refuseStrayDrops(): void {
   const page = document.documentElement;

@@ -1,4 +1,4 @@
-/** Returns a random text that connects the browser's answer to this sign-in. Nobody can guess it. */
+/** Returns a random `state` that connects the browser's answer to this sign-in. Nobody can guess it. */
 export function createGoogleState(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(32));
   return Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('');

@@ -7,20 +7,20 @@ import { type LocalServer, startLocalServer } from '../../localserver/server.ts'
 import { getNewestCode, inviteFriend, type Person, sendRequest } from '../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let sam: Person;
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
+  connection = await createFaultyConnection(server);
   sam = await inviteFriend(server, 'sam', '');
-  openPage(line);
+  openPage(connection);
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
   await render((await import('./AuthScreen.tsx')).default);
 });
 afterEach(async () => {
   unmount();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 const user = async () => (await import('#core/session/auth.ts')).useAuth.getState().user;
@@ -29,14 +29,14 @@ const newInvite = async () => (await sam.request('POST', '/api/invites')).body.c
 /** Presses the button and loses the server's answer, although Maya can sign in by then. */
 async function loseAnswer(button: string) {
   const credentials = { userName: 'maya', password: 'porch-light', trustedDeviceToken: null };
-  line.loseAnswers();
+  connection.loseAnswers();
   await click(button);
   await vi.waitFor(async () =>
     expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).body).toHaveProperty(
       'accessToken',
     ),
   );
-  line.mend();
+  connection.mend();
   await waitForText('Cannot reach the Quorvel server.');
 }
 
@@ -55,7 +55,7 @@ async function fillForm(inviteCode: string) {
 }
 
 test.each(['Verify & create account', 'Start over'])(
-  'a sign-up whose last answer was lost lets the user in with "%s"',
+  '"%s" lets the user in if the last response of their sign-up was lost',
   async next => {
     await fillForm(await newInvite());
     await submit();
@@ -90,11 +90,11 @@ test('an invite used by a try without an answer lets the user in, and an invalid
   await fill('Verification code', getNewestCode(server));
   await click('Verify & send request');
   await waitForText('Your request to join is waiting for approval.');
-  line.cut();
+  connection.cut();
   await fill('Invite code', 'nonsense');
   await click('Use invite code');
   await waitForText('Cannot reach the Quorvel server.');
-  line.mend();
+  connection.mend();
   await click('Use invite code');
   await waitForText("That invite code isn't valid.");
 

@@ -87,7 +87,7 @@ test('accepts the code from the Google page, even if the phone has closed this p
   await click('Back to log in');
 });
 
-test('a second factor after Google is checked without asking Google again', async () => {
+test('the second factor after a Google sign-in does not contact Google again', async () => {
   const complete = intercept('/api/auth/google/complete', async () =>
     Response.json({ mfaRequired: true, challengeToken: 'challenge' }),
   );
@@ -169,7 +169,7 @@ test('shows that a password was reset, even if signing in with it fails', async 
   expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
 });
 
-test('waiting for approval after Google signs nobody in with a password that the browser has filled in', async () => {
+test('an invalid invite after a Google sign-in does not sign in with a password that the browser has filled in', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/complete', async () =>

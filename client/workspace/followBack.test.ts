@@ -62,7 +62,7 @@ test('on a computer, the browser only asks before ending a talk if the user may 
   expect(isAsked()).toBe(false);
   useVoice.setState({ channelId: 'fire' });
   expect(isAsked()).toBe(true);
-  // Here, the window is being closed or reloaded.
+  // With a history entry left, the window is being closed or reloaded.
   history.pushState('spare', '');
   expect(isAsked()).toBe(false);
   end();

@@ -48,7 +48,7 @@ function forgetRequest(): void {
   if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
 }
 
-/** Opening a voice channel's screen joins the channel. So users who aren't in it return to a text channel instead. */
+/** Returns to a text channel if the user isn't in the open voice channel, because opening its screen would join it. */
 function returnToTextChannel(): void {
   const { channels } = getServerLists(useServers.getState().currentId);
   const { selectedChannelId, selectValidChannel } = useNavigation.getState();
@@ -71,7 +71,7 @@ function followChannel(): void {
   if (channel) voice.describeChannel(channel);
 }
 
-/** Keeps the open screen and the voice channel in step. Returns a function that stops it. */
+/** Keeps the open screen and the voice channel in sync. Returns a function that stops it. */
 export const followVoice = (): (() => void) =>
   combineStops([
     useVoiceInvites.subscribe(({ pendingJoin }, before) => {

@@ -6,7 +6,7 @@ import { useCall } from '#voice/stores/call.ts';
 import { isTalking } from '#voice/stores/own/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** After a restart, the next keys would go to another program behind the window. */
+/** If the app restarted while the user is typing, the next keys would go to the window behind it. */
 const isTyping = () => document.hasFocus() && isTextField(document.activeElement);
 
 /**

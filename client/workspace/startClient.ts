@@ -64,8 +64,9 @@ const STARTS: readonly (() => () => void)[] = [
 ];
 
 /**
- * Starts the client for a signed-in user, in this order. Returns a function that stops it. After that, the client can start
- * again with a new connection: the server only sends who is online and in voice channels to new connections.
+ * Starts the client for a signed-in user, in the order of `STARTS`. Returns a function that stops it. After
+ * that, the client can start again with a new connection: the server only sends who is online and in voice
+ * channels to new connections.
  */
 export function startClient(): () => void {
   return combineStops([...STARTS.map(start => start()), () => void stopHub()]);

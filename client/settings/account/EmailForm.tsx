@@ -13,7 +13,7 @@ import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
 
 /**
- * State of the form that changes the e-mail address. A new address counts once the user has entered the
+ * State of the form that changes the e-mail address. A new address takes effect once the user has entered the
  * code that was sent to it.
  */
 export function useEmailForm() {
@@ -111,7 +111,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
           placeholder="you@example.com"
           value={form.email}
           disabled={isPending}
-          // Read-only while saving, because the code is sent to the address that was here.
+          // Read-only while saving, because the code goes to the address that was submitted.
           readOnly={busy}
           onChange={event => form.type(event.target.value)}
         />

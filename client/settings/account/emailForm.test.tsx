@@ -20,7 +20,7 @@ test('a delayed answer with the old e-mail address does not replace the confirme
     if (record.mock.calls.length === 1) await new Promise<void>(resolve => (arrive = resolve));
     return answer;
   });
-  // This happens whenever a friend changes their name.
+  // The user's record also reloads whenever a friend changes their name.
   const loading = useAuth.getState().refreshUser();
   await vi.waitFor(() => expect(arrive).toBeDefined());
   await fill('Email confirmation code', getNewestCode(server()));

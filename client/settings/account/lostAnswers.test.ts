@@ -27,7 +27,7 @@ const open = async () => {
 };
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
-test('warns about recovery codes that were lost with their answer, and offers new ones', async () => {
+test('warns about recovery codes that were lost with the response, and offers new ones', async () => {
   await open();
   await click('Set up authenticator');
   await waitForText('Scan this QR code');
@@ -123,7 +123,7 @@ const changes = {
 };
 
 test.each(['Update password', 'Disable MFA and sign out'] as const)(
-  '"%s" counts as a session that the server ended, so that drafts are kept',
+  'after "%s", the user is signed out and asked to sign in again',
   async button => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();

@@ -4,7 +4,7 @@ import { showToast } from '#core/notifications/toastMessage.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 
 type RecoveryCodes = {
-  /** Codes that are shown now, for the only time. They stay when the user opens another page of the settings. */
+  /** New codes, shown only this once. They stay visible when the user opens another page of the settings. */
   readonly shown: readonly string[] | null;
   /** What the user was about to do, such as signing out. Waits until they confirm that the codes are saved. */
   readonly leaving: (() => void) | null;

@@ -36,7 +36,8 @@ export function useMfa() {
     getErrorText: failure => getFailureText(failure, 'Could not load MFA settings.'),
   });
   const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
-  // After a reload, only remembers that the setup has started. The secret key isn't saved, because the app already has it.
+  // After a reload, only remembers that the setup has started. The secret key isn't saved, because the
+  // authenticator app already has it.
   const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
     consumeStep(setupKey) === null ? null : 'begun',
   );

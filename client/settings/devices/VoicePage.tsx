@@ -27,7 +27,7 @@ type VoicePageProps = {
   test: ReturnType<typeof useMicTest>;
 };
 
-/** Chooses the microphone and speakers, and tests them. */
+/** Lets the user choose and test the microphone and speakers. */
 export function VoicePage({ devices, test }: VoicePageProps) {
   const { inputDeviceId, outputDeviceId, micGateThreshold, noiseSuppression, update } = useSettings();
   return (

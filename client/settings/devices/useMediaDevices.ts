@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
 
-/** Returns the microphones and speakers that `read` found last. */
+/** Returns the audio and video devices found last, and a function that looks for them again. */
 export function useMediaDevices() {
   const [devices, setDevices] = useState<readonly MediaDeviceInfo[]>([]);
   const read = useCallback(async () => {
-    // Missing on pages that aren't secure.
+    // Missing on pages that weren't loaded over HTTPS.
     const found = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
     // Until the microphone is allowed, a browser may report that there are devices, but not which.
     setDevices((found ?? []).filter(({ deviceId }) => deviceId));

@@ -12,7 +12,7 @@ export type ProfileBasics = Readonly<
 /** Shown as the colour of a profile that has none. */
 export const NO_COLOR = '#5b6eff';
 
-/** Returns the values of the form fields. Missing ones are empty. */
+/** Returns the values of the form fields. Missing values are empty strings. */
 export const getProfileBasics = (user: User): ProfileBasics => ({
   displayName: user.displayName,
   customStatus: user.customStatus ?? '',

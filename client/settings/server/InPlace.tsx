@@ -3,7 +3,7 @@ import { Fragment, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef }
 type InPlaceProps = {
   /** True while the question is shown. */
   isAsking: boolean;
-  /** Called when the user cancels the question, also with Escape. */
+  /** Called on Escape while the question is shown. The question's own cancel button should do the same. */
   onCancel(): void;
   /** Its cancel button needs the attribute `data-cancel` and gets the focus, so that a key held too long can't confirm. */
   question: ReactNode;

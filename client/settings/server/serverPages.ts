@@ -14,7 +14,7 @@ type PageInfo = {
   readonly Icon: LucideIcon;
   /** Heading in the list of pages. Defaults to the server's name. */
   readonly group?: string;
-  /** The permission for what the page does. The server checks it again. */
+  /** The permission that the page needs. The server checks it again. */
   readonly needs?: keyof ServerPermissions;
 };
 

@@ -20,7 +20,7 @@ type ReleaseNotes = {
   readonly fixes: readonly string[];
 };
 
-/** What is new in this version. Loaded with the dialog that shows it. */
+/** Changes in this version. Loaded together with the dialog that shows them. */
 export const RELEASE_NOTES: ReleaseNotes = {
   version: APP_VERSION,
   date: '2026-11-30',

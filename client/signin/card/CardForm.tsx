@@ -30,7 +30,7 @@ export function CardForm({ card, children, button, disabled, onSubmit, aboveButt
     (empty ?? form.current?.querySelector('input'))?.focus();
   }, []);
 
-  // On a low screen, the error may be out of view, below the field where the user has pressed Enter. It scrolls into view
+  // On a short screen, the error may be out of view, below the field where the user has pressed Enter. It scrolls into view
   // after every try, even if the text is the same.
   const error = useRef<HTMLDivElement>(null);
   useScrollIntoView(error, card.error !== null && !card.busy);

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 
-/** What a card is doing, and the text to show about it. Used by the sign-in card and the e-mail confirmation. */
+/**
+ * Tracks whether a card is busy, and the info or error text to show. Used by the sign-in card and the e-mail confirmation.
+ */
 export function useCardWork() {
   const [busy, setBusy] = useState(false);
   const [info, setInfo] = useState<string | null>(null);
@@ -30,7 +32,7 @@ export function useCardWork() {
       hasFailed.current = text !== null;
       setError(text);
     }),
-    /** Replaces this form with another one. Its error and running action are dropped. */
+    /** Replaces this form with another one. Drops the old form's error and running action. */
     replaceForm: whileOpen((nextInfo: string | null = null) => {
       openForm.current += 1;
       setForm(openForm.current);
@@ -50,8 +52,8 @@ export function useCardWork() {
         if (workingForm.current === form) workingForm.current = undefined;
         if (isOpen()) {
           setBusy(false);
-          // Clear the last error only now. Earlier, the pressed button would move, and a second click
-          // would hit something else.
+          // Clear the last error only after the action. Clearing it earlier would move the pressed button, and a second
+          // click would hit something else.
           if (!hasFailed.current) setError(null);
         }
       }

@@ -22,7 +22,7 @@ export function GoogleCodeForm({ card }: FormProps) {
   const complete = async (code: string) => {
     const answer = await useAuth.getState().googleComplete(google.state, code);
     if (!answer.ok) return;
-    // This password was typed or filled in for another way to sign in, and may belong to someone else.
+    // Clear a password that was typed or filled in for another way to sign in. It may belong to someone else.
     card.type({ password: '' });
     if (!answer.invite) return;
     const { email, suggestedUserName, displayName } = answer.invite;

@@ -14,7 +14,7 @@ export function ForgotForm({ card }: FormProps) {
   const sendCode = async () => {
     try {
       const { message } = await api.forgotPassword(card.typed.userName.trim());
-      // Otherwise the wrong password from the login form would be filled in as the new one, where nobody can read it.
+      // Clear the wrong password from the login form. It would be filled in as the new one, where nobody can read it.
       card.type({ password: '' });
       card.show('reset', message);
     } catch {

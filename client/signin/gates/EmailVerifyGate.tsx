@@ -19,8 +19,8 @@ import { useBackStep } from '../useBackStep.ts';
 let lastAutomaticCode: string | null = null;
 
 /**
- * Returns the new address that was sent a code from the previous page, if there is one. If the user has left that page to
- * get a code, no new one is sent, because it would make theirs invalid.
+ * Returns the new address to which the previous page sent a code, if there is one. If the user left that page to get a
+ * code, another automatic one would make theirs invalid.
  */
 function consumePendingEmail(key: string, email: string): string | null {
   const left = consumeStep(key);
@@ -36,7 +36,7 @@ export default function EmailVerifyGate() {
   const { showInfo, showError } = card;
   const [code, setCode] = useState('');
   const [newEmail, setNewEmail] = useState<string | null>(null);
-  /** A new address. Until this is null again, codes confirm this one and not the account's. */
+  /** A new address that waits for its code. While this is set, codes confirm this address, not the account's. */
   const [pendingEmail, setPendingEmail] = useState(() => consumePendingEmail(key, email));
   const shownEmail = pendingEmail ?? (email || 'your inbox');
   useSaveForNextPage(key, pendingEmail ?? '');

@@ -206,7 +206,7 @@ const CheckItem = ({ checked, ...props }: LastingItemProps & { checked: boolean 
   />
 );
 
-/** Keeps the menu open when it is chosen. */
+/** A menu item that keeps the menu open when it is chosen. */
 const LastingItem = ({ onChoose, ...props }: LastingItemProps) => (
   <MenuItem
     {...props}

@@ -53,7 +53,8 @@ type PromptProps = ScreenProps['prompt'];
 export default function Prompt({ kind, onClose }: PromptProps) {
   const { title, note, placeholder, submit, getActionName } = PROMPTS[kind];
   const { busy, error, run } = useAction();
-  // The channel belongs to the server that was open at the start, even if a notification has led to another one since.
+  // The channel belongs to the server that was current when the dialog opened, even if a notification has
+  // opened another server since.
   const [serverId] = useState(() => useServers.getState().currentId);
   const form = useEdit(`${kind} ${serverId}`, NOTHING);
   const { text, type } = form.fields;
@@ -68,7 +69,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
 
   const entered = text.trim();
   const send = async () => {
-    // If the user has cancelled this dialog, another one may already be open.
+    // `run` resolves to false if the user has cancelled this dialog. Another one may already be open.
     if (
       entered &&
       (await run({ actionName: getActionName(entered) }, () => form.save(() => submitText(entered))))

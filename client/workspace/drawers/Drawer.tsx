@@ -40,7 +40,7 @@ export function Drawer({ name, children }: DrawerProps) {
   );
 }
 
-/** Covers the rest of the screen while a drawer is open. The drawer receives the keys. */
+/** Covers the rest of the screen while a drawer is open. The drawer gets the keyboard input. */
 function Cover({ panel }: { panel: RefObject<HTMLDivElement | null> }) {
   // Focus neither a field, which would open a phone's keyboard, nor a button, because the next key may be meant
   // for the message being typed.

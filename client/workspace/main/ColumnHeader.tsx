@@ -83,7 +83,10 @@ const TOOLS = [
   ['saved', 'Saved messages and reminders', Bookmark],
 ] as const;
 
-/** Open earlier messages in a panel. If there is only space for one button, the panel's tabs lead to the others. */
+/**
+ * Buttons that open earlier messages in a panel. If there is only space for one button, the
+ * panel's tabs lead to the others.
+ */
 function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
   const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
   return TOOLS.filter(([tab]) => !isNarrow || tab === 'search').map(([tab, label, Glyph]) => (

@@ -97,7 +97,7 @@ function Attempt({
   if (isUnavailable) return faces;
   return (
     <div className={styles.figures} onPointerEnter={() => stage?.wave()}>
-      {/* Browsers show a white area if the graphics context is lost. */}
+      {/* Hidden after an error, because browsers show a white area if the graphics context is lost. */}
       <div ref={box} className={styles.scene} aria-hidden="true" hidden={error !== ''} />
       {error ? (
         <p role="alert">

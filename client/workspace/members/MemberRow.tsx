@@ -57,7 +57,7 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
   );
 });
 
-/** What someone is playing or listening to, or else their custom status. */
+/** Shows what someone is playing or listening to, or else their custom status. */
 function CurrentActivity({ userId, status }: { userId: string; status: string | null }) {
   const game = usePresence(state => state.activities[userId]);
   const track = usePresence(state => state.spotifyActivities[userId]);

@@ -30,7 +30,7 @@ type ActivityToastProps = {
   /** Shown after the person's name. */
   news: string;
   text: string;
-  /** How long the store shows the toast, in milliseconds. */
+  /** Milliseconds until the store removes the toast. Here, this only times the animation. */
   duration: number;
   onDismiss(): void;
   actions: ReactNode;

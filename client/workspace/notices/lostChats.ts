@@ -61,7 +61,7 @@ export function getUnsentTexts(drafts: Drafts, chatId: string) {
   return { text: left.map(getUnsentText).filter(Boolean).join('\n'), files: left.flatMap(getUnsentFiles) };
 }
 
-/** Returns the same as one string, to compare it. */
+/** Returns the same texts and files as one string, for comparison. */
 function getContents(drafts: Drafts, chatId: string): string {
   const { text, files } = getUnsentTexts(drafts, chatId);
   return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');

@@ -41,7 +41,7 @@ export function publishBadge(): () => void {
     useSocial.subscribe(update),
     friendRequests.store.subscribe(update),
     useSettings.subscribe(update),
-    // Push messages change the number, too, without changing anything here.
+    // Push messages may have changed the number on the icon while the user was away.
     subscribeUserActive(() => {
       published = undefined;
       update();

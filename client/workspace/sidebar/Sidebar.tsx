@@ -48,7 +48,7 @@ const useChannelSearch = create<{ readonly serverId: string | null; readonly tex
 }));
 
 /**
- * Keeps the current channel and the people in it visible when the list becomes lower, for example because a
+ * Keeps the current channel and the people in it visible when the list becomes shorter, for example because a
  * call's controls appear below.
  */
 function useCurrentVisible() {

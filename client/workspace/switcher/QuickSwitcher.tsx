@@ -47,7 +47,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
     0,
     found.findIndex(({ key }) => key === selectedKey),
   );
-  // Select the first result, too, as soon as it is visible. Others may appear before it.
+  // Select the first result explicitly, because others may appear before it.
   if (found[selected]?.key !== selectedKey) setSelectedKey(found[selected]?.key);
   const getRowId = (index: number) => `${listId}-${index}`;
 

@@ -37,7 +37,7 @@ export function AddChannel({ organizer, categoryId, onCreated, onClose }: AddCha
   );
   const { isMounted } = useAction();
   const create = async () => {
-    // Another form for a new channel may already be open.
+    // If this form has been closed, another one may already be open.
     if ((await submit()) && isMounted()) onClose();
   };
   return (

@@ -58,7 +58,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   /** ID of the category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
 
-  /** Returns whether the change worked. */
+  /** Resolves to true if the change succeeded. */
   const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
     run({ actionName: 'Updating the channel list', changed: ALWAYS_RUN }, () =>
       save(() => request().finally(() => reloadLists(serverId, 'channels'))),

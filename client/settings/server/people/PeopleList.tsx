@@ -30,7 +30,7 @@ export function PeopleList({ people, soughtId, done, controls }: PeopleListProps
   const isSoughtListed = people.some(({ id }) => id === soughtId);
   useEffect(() => {
     if (!isSoughtListed) return;
-    // By then, the list has measured its rows.
+    // In the next frame, the list has measured its rows.
     const frame = requestAnimationFrame(() => {
       soughtRow.current?.scrollIntoView({ block: 'center' });
       // Tab continues with the person's controls. None of them gets the focus, because a key could press it.

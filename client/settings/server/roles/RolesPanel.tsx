@@ -37,7 +37,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
   /** Set while the user chooses a template for a new role. Each role is a new submission. */
   const [newRole, setNewRole] = useState<Submission | null>(null);
   const { busy, error, setOutcome, run } = useAction();
-  // Someone else may have deleted one of them.
+  // Undefined if someone else has deleted the role.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 

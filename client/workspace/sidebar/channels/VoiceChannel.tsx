@@ -60,7 +60,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
     if (row['aria-current'] && useVoice.getState().channelId === id)
       card.current?.scrollIntoView({ block: 'nearest' });
   });
-  // For the first person to join, the call's controls would cover their own row.
+  // If the user is the first to join, the call's controls would cover their row.
   useEffect(() => {
     if (isLit) showPeople();
   }, [isLit]);
