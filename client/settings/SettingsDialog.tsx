@@ -84,7 +84,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           <>
             <EmailForm form={email} />
             <PasswordForm form={password} />
-            <MfaSettings isSought={isForMfa} onSignOut={logOut} />
+            <MfaSettings scrollsIntoView={isForMfa} onSignOut={logOut} />
             <BlockedPeople />
           </>
         );

@@ -102,7 +102,7 @@ export const PERFORMANCE_PRESETS = [
   { id: 'lite', fxBackdrop: 'off', fxGlass: false, fxGlow: false },
 ] as const satisfies readonly (Effects & { id: string })[];
 
-/** True if the settings have all values of a preset, whatever the others are. */
+/** True if the settings have all values of a preset. Other settings are ignored. */
 export const hasPreset = (record: Partial<SettingsRecord>, preset: Partial<SettingsRecord>): boolean =>
   Object.entries(preset).every(([field, value]) => record[field as keyof SettingsRecord] === value);
 

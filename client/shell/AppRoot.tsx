@@ -9,7 +9,10 @@ import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { ReloadBanner } from './updates/ReloadBanner.tsx';
 
-/** Most people are already signed in. For them this loads later, so that signing out doesn't need the network. */
+/**
+ * Most people are already signed in, so this doesn't load at the start. It loads a little later, because signing out
+ * must not need the network.
+ */
 export const AuthScreen = lazyPage(() => import('#signin/AuthScreen.tsx'), 'soon', <BootSplash />);
 
 /** Everything after signing in. */

@@ -13,7 +13,7 @@ type AuthSceneProps = {
   isMoving: boolean;
 };
 
-/** A person next to the card who is having a good evening. */
+/** A picture of a person beside the sign-in card. */
 export function AuthScene({ side, isMoving }: AuthSceneProps) {
   const { caption, picture } = SCENES[side];
   const [isLoaded, setIsLoaded] = useState(false);

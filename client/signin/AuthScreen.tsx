@@ -26,7 +26,7 @@ const FIRST_FORMS: Readonly<Partial<Record<Form, (props: FormProps) => ReactNode
 /** The people are next to the card, or behind it on phones. Screens in between have no room for them. */
 const ROOM_FOR_PEOPLE = `(min-width: 1101px), ${NARROW_SCREEN}`;
 
-/** All ways to sign in, on one card between two people who are having a good evening. */
+/** All ways to sign in, on one card between two pictures of people. */
 export default function AuthScreen() {
   const card = useCard();
   const [isMoving, setIsMoving] = useState(true);

@@ -28,7 +28,7 @@ const NOTHING_TYPED = {
   inviteCode: '',
   /** Why someone without an invite wants to join. */
   note: '',
-  /** A field that people never see. */
+  /** A honeypot: people never see this field, but bots fill it in. */
   website: '',
   mfaCode: '',
   /** From an e-mail or the browser. */

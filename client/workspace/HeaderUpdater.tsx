@@ -23,7 +23,10 @@ function leaveHome(): void {
   void useSocial.getState().selectConvo(null);
 }
 
-/** Keeps the title bar up to date with what is open. A separate component, so that nothing else renders again for it. */
+/**
+ * Keeps the title bar up to date with what is open. A separate component, so that nothing else renders
+ * again when the title changes.
+ */
 export function HeaderUpdater() {
   const homeView = useNavigation(state => state.homeView);
   const serverName = useCurrentServer()?.name ?? 'Quorvel';

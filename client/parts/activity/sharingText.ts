@@ -3,7 +3,7 @@ import type { SpotifyActivity } from '#contract/people/presence.ts';
 type SharingState = {
   readonly hasFailed: boolean;
   readonly ready: boolean;
-  /** At least someone can see what the user does. */
+  /** True if anyone else can see what the user does. */
   readonly isOn: boolean;
   /** The user has hidden this game from others. */
   readonly isHidden: boolean;

@@ -72,7 +72,10 @@ const KEY = 'quorvel:forms';
 const anything: Check<unknown> = value => value;
 const submission = record<Submission>({ unconfirmed: mapOfValid(listOfValid(anything)) });
 
-/** After an update, a newer version reads this, and must not lose what was typed. So these names must never change. */
+/**
+ * After an update, a newer version reads the saved forms, and must not lose what was typed. So
+ * these names must never change.
+ */
 const savedForms = record({
   /** The user's id. Earlier versions added more to it. */
   owner: anyText,

@@ -25,7 +25,7 @@ type Sending<Fields> = {
   /** From `useAction`. */
   readonly run: ReturnType<typeof useAction>['run'];
   press(sent: Fields): Omit<ActionInfo, 'changed'>;
-  /** A failed text keeps its `written` when it is sent again: see `makeOnce`. */
+  /** `written` stays the same when a failed text is sent again: see `makeOnce`. */
   send(sent: Fields, written: Submission): Promise<unknown>;
   isEmpty?(fields: Fields): boolean;
   /** The field's values after sending. Defaults to `start`. */

@@ -19,7 +19,7 @@ export function GameLink({ game, className, children }: GameLinkProps) {
       className={joinClasses(styles.link, className)}
       title={`About ${game}`}
       onClick={event => {
-        // The row around it opens something else.
+        // A click on the row around the button opens something else.
         event.stopPropagation();
         useGameDetails.getState().open(game);
       }}

@@ -18,7 +18,7 @@ export function splitTrailingPunctuation(text: string): { readonly url: string; 
 }
 
 /**
- * Returns an address as text. Characters that reverse the writing direction could make it look like another
- * one, so they are encoded.
+ * Returns an address as text. Characters that reverse the writing direction are encoded, because they could make it look
+ * like a different address.
  */
 export const formatAddress = (url: string): string => url.replace(/\p{Bidi_Control}/gu, encodeURIComponent);

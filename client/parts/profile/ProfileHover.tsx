@@ -72,7 +72,7 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
     // Hides the card, because the press may open a menu.
     onPointerDownCapture={hide}
     onClick={event => {
-      // The row around it opens something else.
+      // A click on the row around the button opens something else.
       event.stopPropagation();
       hide();
       openDialog('profileCard', { person, anchor: event.currentTarget.getBoundingClientRect() });

@@ -17,18 +17,18 @@ const CODE_LENGTH = 6;
 const bringIntoView = (part: Element | null) => part?.scrollIntoView();
 
 type MfaSettingsProps = {
-  readonly isSought?: boolean | undefined;
+  readonly scrollsIntoView?: boolean | undefined;
   /** Signs out, but asks first if something unsent would be deleted. */
   onSignOut(): unknown;
 };
 
 /** Turns on signing in with a second factor: a code from an authenticator app, or a recovery code if the app is lost. */
-export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
+export function MfaSettings({ scrollsIntoView, onSignOut }: MfaSettingsProps) {
   const mfa = useMfa();
   const { state, error, reload, setup, areLost, busy, outcome, startSetup } = mfa;
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   return (
-    <section ref={isSought ? bringIntoView : undefined}>
+    <section ref={scrollsIntoView ? bringIntoView : undefined}>
       <h3 className="heading">Multi-factor authentication</h3>
       <div className={settings.form}>
         <p className="hint">

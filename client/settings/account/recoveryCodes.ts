@@ -6,7 +6,7 @@ import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 type RecoveryCodes = {
   /** New codes, shown only this once. They stay visible when the user opens another page of the settings. */
   readonly shown: readonly string[] | null;
-  /** What the user was about to do, such as signing out. Waits until they confirm that the codes are saved. */
+  /** Continues what the user was about to do, such as signing out. Called when they confirm that the codes are saved. */
   readonly leaving: (() => void) | null;
 };
 

@@ -110,7 +110,7 @@ export function useMfa() {
     error,
     reload,
     setup,
-    /** The text in the code field, and the code in it. */
+    /** The text in the code field, as it was typed. `code` is the normalized code. */
     typed,
     type: setTyped,
     code,

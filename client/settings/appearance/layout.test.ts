@@ -12,7 +12,7 @@ test.each([
   expect(getPanelOrder({ ...DEFAULT_SETTINGS, ...change }).join(' ')).toBe(order);
 });
 
-test('a template is selected if all of its settings match, whatever the others are', () => {
+test('a template is selected if all of its settings match, even if other settings differ', () => {
   const held = (change: object) =>
     LAYOUT_PRESETS.filter(({ settings }) => hasPreset({ ...DEFAULT_SETTINGS, ...change }, settings)).map(
       ({ id }) => id,

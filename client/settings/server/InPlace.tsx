@@ -22,7 +22,7 @@ export function InPlace({ isAsking, onCancel, question, children, className }: I
   useLayoutEffect(() => {
     if (wasAsking.current === isAsking) return;
     wasAsking.current = isAsking;
-    // If the question closed because another one opened, that one keeps the focus.
+    // If the question closed because another one opened, the new question keeps the focus.
     if (!isAsking && document.activeElement !== document.body) return;
     const control = box.current?.querySelector(isAsking ? '[data-cancel]' : ':scope > button');
     if (control instanceof HTMLElement) control.focus();

@@ -57,7 +57,7 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
 function ServerSettings({ page: opened, personId, server, permissions, onClose }: ServerSettingsProps) {
   const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
   // Only for the first page. Pages that the user chooses start at the top.
-  const [soughtId, setSoughtId] = useState(personId);
+  const [highlightedId, setSoughtId] = useState(personId);
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
   const appearanceKey = `server ${server.id}`;
@@ -119,9 +119,9 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
       case 'roles':
         return <RolesPanel serverId={server.id} />;
       case 'members':
-        return <MembersPage serverId={server.id} soughtId={soughtId} />;
+        return <MembersPage serverId={server.id} highlightedId={highlightedId} />;
       case 'moderation':
-        return <ModerationPage serverId={server.id} soughtId={soughtId} />;
+        return <ModerationPage serverId={server.id} highlightedId={highlightedId} />;
       case 'invites':
         return <InvitesPage serverId={server.id} />;
       case 'delete':

@@ -44,7 +44,6 @@ type PathProps = {
   icon: ReactNode;
   place: string;
   text: string;
-  /** What this place contains. */
   children: ReactNode;
 };
 

@@ -81,8 +81,8 @@ function ViewIcon({ kind }: Pick<HeaderView, 'kind'>) {
 }
 
 /**
- * These replace the window's buttons, because the desktop window has no frame. They don't take the focus, so the user can
- * continue typing when the window opens again.
+ * Replaces the system's window buttons, because the desktop window has no frame. The buttons don't take the focus, so the
+ * user can continue typing when the window opens again.
  */
 function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']> }) {
   const [isMaximized, setIsMaximized] = useState(false);

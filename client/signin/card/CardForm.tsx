@@ -23,8 +23,8 @@ type CardFormProps = {
 export function CardForm({ card, children, button, disabled, onSubmit, aboveButton, links }: CardFormProps) {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
-    // When the page opens, or the link that led here disappears, nothing has the focus. Typing then starts in the first
-    // empty field. Not on phones, because the keyboard would cover the card.
+    // When the page opens, or when the link to this form has disappeared, nothing has the focus. So typing starts in the
+    // first empty field. Not on phones, because the keyboard would cover the card.
     if (!isDesktop || document.activeElement !== document.body) return;
     const empty = form.current?.querySelector<HTMLElement>('input:placeholder-shown');
     (empty ?? form.current?.querySelector('input'))?.focus();

@@ -4,7 +4,7 @@ export type FieldTexts = {
   /** Visible label. A field without one needs an `aria-label`. */
   label?: ReactNode;
   hint?: ReactNode;
-  /** What is wrong with the value. Replaces the hint and is read out immediately. */
+  /** Explains what is wrong with the value. Replaces the hint and is read out immediately. */
   error?: ReactNode;
 };
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 type EmptyHintProps = {
   emoji: string;
   text: ReactNode;
-  /** What the user could do about it. At most one main button. */
+  /** Buttons for what the user can do next. At most one main button. */
   children?: ReactNode;
 };
 

@@ -20,7 +20,7 @@ const getTableText = ({ kind, count }: ChannelTableMeta) =>
  */
 const TIGHT_PX = 340;
 
-/** The same for a voice channel, where one button has a text. Multiplied by the text size. */
+/** The same for a voice channel, as a multiple of the text size. One of its buttons has a text. */
 const TIGHT_VOICE_FACTOR = 38;
 
 /** Shows the name of the selected channel, and buttons for the columns beside it. */

@@ -14,8 +14,8 @@ type OpenStage = {
 };
 
 /**
- * Reuses the stage that was closed last, with the people on it. Creating a new one takes a third of the time that it takes
- * to go from Home back to a server.
+ * Reuses the stage that was closed last, with the people on it. Creating a new one takes a third of the time needed to
+ * return from Home to a server.
  */
 export function reuseStage(create: CreateSidebarStage): CreateSidebarStage {
   let unused: OpenStage | null = null;

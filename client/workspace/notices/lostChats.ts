@@ -67,7 +67,7 @@ function getContents(drafts: Drafts, chatId: string): string {
   return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');
 }
 
-/** What the user has already saved, by conversation. */
+/** Texts and files that the user has already saved, by conversation. */
 const useSaved = create<Readonly<Record<string, string>>>()(() => ({}));
 
 /**

@@ -71,7 +71,7 @@ type CurrentActivityProps = ProfileCardBodyProps & {
   inRoom: boolean;
 };
 
-/** What a person is doing now, followed by their description and roles. Renders nothing if there is none of this. */
+/** Shows what a person is doing now, then their description and roles. Renders nothing if there is none of this. */
 function CurrentActivity({ person, isFriend, inRoom, onClose }: CurrentActivityProps) {
   const { id, displayName, customStatus, roles, role, accentColor } = person;
   const game = usePresence(({ activities }) => activities[id]);

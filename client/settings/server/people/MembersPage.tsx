@@ -15,11 +15,11 @@ import styles from './people.module.css';
 
 type MembersPageProps = {
   serverId: string;
-  soughtId?: string;
+  highlightedId?: string;
 };
 
 /** Lists the server's members, and can remove them. */
-export function MembersPage({ serverId, soughtId }: MembersPageProps) {
+export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
@@ -50,7 +50,7 @@ export function MembersPage({ serverId, soughtId }: MembersPageProps) {
         {error && <Failure text={error} onRetry={reload} />}
         <PeopleList
           people={people}
-          soughtId={soughtId}
+          highlightedId={highlightedId}
           controls={person =>
             person.id !== ownId &&
             !person.isOwner && (
@@ -92,7 +92,7 @@ export function MembersPage({ serverId, soughtId }: MembersPageProps) {
         <section>
           <h3 className="heading">Bots · {bots.length}</h3>
           <p className="hint">Bots added to this server. Manage them from the Bots page in your Home.</p>
-          <PeopleList people={bots} soughtId={soughtId} />
+          <PeopleList people={bots} highlightedId={highlightedId} />
         </section>
       )}
     </>

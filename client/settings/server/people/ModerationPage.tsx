@@ -41,11 +41,11 @@ const LOADING = (
 
 type ModerationPageProps = {
   serverId: string;
-  soughtId?: string;
+  highlightedId?: string;
 };
 
 /** Slowmode, timeouts and bans, and a log of what moderators did. */
-export function ModerationPage({ serverId, soughtId }: ModerationPageProps) {
+export function ModerationPage({ serverId, highlightedId }: ModerationPageProps) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
@@ -115,7 +115,7 @@ export function ModerationPage({ serverId, soughtId }: ModerationPageProps) {
         </p>
         <PeopleList
           people={others}
-          soughtId={soughtId}
+          highlightedId={highlightedId}
           done={timedOut}
           controls={member => (
             <MemberControls

@@ -13,7 +13,7 @@ const SHORT_LIST = 10;
 type PeopleListProps = {
   people: readonly ServerMember[];
   /** The person for whom the user opened the page. The list scrolls to them and highlights them. */
-  soughtId?: string;
+  highlightedId?: string;
   /** Success text of the last action, shown in that person's row. */
   done?: { readonly userId: string; readonly text: string } | null;
   /** Renders the buttons for a person. */
@@ -21,23 +21,23 @@ type PeopleListProps = {
 };
 
 /** Members of a server, with buttons for each of them. */
-export function PeopleList({ people, soughtId, done, controls }: PeopleListProps) {
+export function PeopleList({ people, highlightedId, done, controls }: PeopleListProps) {
   const [search, setSearch] = useState('');
   const isLong = people.length > SHORT_LIST;
   const found = isLong ? people.filter(createPersonFilter(search)) : people;
 
-  const soughtRow = useRef<HTMLLIElement>(null);
-  const isSoughtListed = people.some(({ id }) => id === soughtId);
+  const highlightedRow = useRef<HTMLLIElement>(null);
+  const isHighlightedListed = people.some(({ id }) => id === highlightedId);
   useEffect(() => {
-    if (!isSoughtListed) return;
+    if (!isHighlightedListed) return;
     // In the next frame, the list has measured its rows.
     const frame = requestAnimationFrame(() => {
-      soughtRow.current?.scrollIntoView({ block: 'center' });
+      highlightedRow.current?.scrollIntoView({ block: 'center' });
       // Tab continues with the person's controls. None of them gets the focus, because a key could press it.
-      focusNear(soughtRow.current);
+      focusNear(highlightedRow.current);
     });
     return () => cancelAnimationFrame(frame);
-  }, [isSoughtListed]);
+  }, [isHighlightedListed]);
   return (
     <>
       {isLong && <SearchField label="Search members" value={search} onChange={setSearch} />}
@@ -47,13 +47,13 @@ export function PeopleList({ people, soughtId, done, controls }: PeopleListProps
       <LongList
         className={styles.people}
         items={found}
-        currentId={soughtId}
+        currentId={highlightedId}
         getText={({ displayName }) => displayName}
         row={person => (
           <PersonRow
             key={person.id}
             person={person}
-            soughtRef={person.id === soughtId ? soughtRow : undefined}
+            highlightedRef={person.id === highlightedId ? highlightedRow : undefined}
             outcome={person.id === done?.userId ? done : undefined}
           >
             {controls?.(person)}

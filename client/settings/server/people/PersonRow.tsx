@@ -14,13 +14,13 @@ type PersonRowProps = {
   /** Result of the last action for this person. Replaces the user name. */
   outcome?: Outcome | null | undefined;
   /** Only set for the person whom the user is looking for. Highlights the row. */
-  soughtRef?: RefObject<HTMLLIElement | null> | undefined;
+  highlightedRef?: RefObject<HTMLLIElement | null> | undefined;
   /** Buttons for this person. */
   children?: ReactNode;
 };
 
-export const PersonRow = ({ person, outcome, soughtRef, children }: PersonRowProps) => (
-  <li ref={soughtRef} className={joinClasses(styles.person, soughtRef && styles.sought)}>
+export const PersonRow = ({ person, outcome, highlightedRef, children }: PersonRowProps) => (
+  <li ref={highlightedRef} className={joinClasses(styles.person, highlightedRef && styles.sought)}>
     <Avatar {...getAvatarProps(person)} size={36} />
     <span className="grow">
       <b className="truncate">

@@ -19,7 +19,7 @@ type RoleMembersProps = {
   members: readonly ServerMember[];
 };
 
-/** Gives the role to members, and removes it from them. */
+/** Lets the user give the role to members, or take it away. */
 export function RoleMembers({ role, serverId, members }: RoleMembersProps) {
   const [search, setSearch] = useState('');
   const found = members.filter(createPersonFilter(search));
