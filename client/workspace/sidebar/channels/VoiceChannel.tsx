@@ -71,11 +71,15 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
           {...row}
           icon={<Icon />}
           end={
-            isLit && (
-              <span className={styles.live} title={`${userIds.length} in voice`}>
-                {userIds.length}
-              </span>
-            )
+            <>
+              {/* Pressing the row joins the channel, so it must not sound like a text channel. */}
+              <span className="visually-hidden">voice channel</span>
+              {isLit && (
+                <span className={styles.live} role="img" title={`${userIds.length} in voice`}>
+                  {userIds.length}
+                </span>
+              )}
+            </>
           }
           onClick={() => {
             row.onClick();
