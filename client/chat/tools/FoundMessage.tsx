@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
@@ -50,6 +50,7 @@ export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProp
 function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
   const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentType } = message;
+  const whoId = useId();
   const author = people.get(authorId);
   const name = getAuthorName(message, people);
   const text = message.content || (poll?.question ?? '');
@@ -64,7 +65,7 @@ function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
         size={32}
       />
       <div>
-        <div className={styles.who}>
+        <div className={styles.who} id={whoId}>
           <b className="ink truncate" style={{ '--role': color ?? undefined }}>
             {name}
           </b>
@@ -95,7 +96,8 @@ function FoundContent(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
           </p>
         )}
         {(onJump || children) && (
-          <div className={styles.acts}>
+          // biome-ignore lint/a11y/useSemanticElements: a group of buttons, not a form
+          <div className={styles.acts} role="group" aria-labelledby={whoId}>
             {onJump && (
               <Button kind="quiet" size="small" className={styles.go} onClick={onJump}>
                 Jump

@@ -130,7 +130,10 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           </Button>
         </div>
       </form>
-      <div ref={list} className={`scroll ${styles.list}`} aria-live="polite">
+      <p className="visually-hidden" role="status">
+        {found.data && `${formatCount(found.data.length, 'message')} found`}
+      </p>
+      <div ref={list} className={`scroll ${styles.list}`}>
         {ask === null ? (
           <EmptyHint
             emoji="🔎"
