@@ -33,7 +33,8 @@ export function EventCard(props: EventCardProps) {
         <span className={styles.place}>
           <EventPlace event={event} />
         </span>
-        <span className={styles.steps}>
+        {/* biome-ignore lint/a11y/useSemanticElements: a group of buttons, not a form */}
+        <span className={styles.steps} role="group" aria-label={event.name}>
           {canManage && (
             <Button kind="quiet" size="small" onClick={onOpen}>
               Details
