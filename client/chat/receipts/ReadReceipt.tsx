@@ -25,6 +25,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       <span
         className={styles.receipt}
         role="img"
+        aria-live="off"
         aria-label="Sent, no read receipts yet"
         data-tip="Sent · no read receipts yet"
       >
@@ -38,6 +39,8 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       <button
         type="button"
         className={styles.receipt}
+        // Screen readers would announce it after each message.
+        aria-live="off"
         aria-label={`Read by ${names}`}
         aria-expanded={openAt !== null}
         data-tip={`Seen by ${names}`}
