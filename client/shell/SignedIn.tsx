@@ -1,7 +1,9 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lazyGates.ts';
+import { focusMain } from '#ui/layers/focus/focusNear.ts';
 import { Workspace } from '#workspace/Workspace.tsx';
 import { usePendingLinks } from './pendingLinks.ts';
 
@@ -17,7 +19,8 @@ export default function SignedIn() {
   if (isOnboarded) return <Workspace />;
   const finishTour = () => {
     writeStored(tourKey, '1');
-    setIsOnboarded(true);
+    flushSync(() => setIsOnboarded(true));
+    focusMain();
   };
   return <OnboardingTour onDone={finishTour} />;
 }

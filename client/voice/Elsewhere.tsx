@@ -1,10 +1,11 @@
 import { Phone, Volume2 } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { useBusy } from './controls/useBusy.ts';
 import styles from './elsewhere.module.css';
@@ -20,11 +21,22 @@ type ElsewhereBannerProps = {
   children: ReactNode;
 };
 
-const ElsewhereBanner = ({ label, icon, title, name, children }: ElsewhereBannerProps) => (
-  <Banner role="region" aria-label={label} icon={icon} className={styles.banner} end={children}>
-    <b>{title}</b> <small className="truncate">{name}</small>
-  </Banner>
-);
+function ElsewhereBanner({ label, icon, title, name, children }: ElsewhereBannerProps) {
+  const banner = useRef<HTMLDivElement>(null);
+  useFocusHandover(banner);
+  return (
+    <Banner
+      ref={banner}
+      role="region"
+      aria-label={label}
+      icon={icon}
+      className={styles.banner}
+      end={children}
+    >
+      <b>{title}</b> <small className="truncate">{name}</small>
+    </Banner>
+  );
+}
 
 type CallElsewhereProps = {
   /** Only shows a call in this conversation. If missing, shows any call, and `onOpen` opens its conversation. */

@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/chat/channelTables.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -11,6 +11,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
+import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { initials } from '#ui/people/initials.ts';
@@ -49,6 +50,10 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   };
   // The column that the user sorted by may have been deleted.
   const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
+
+  // Until the channel's type was known, its message field had the focus.
+  const view = useRef<HTMLElement>(null);
+  useFocusHandover(view, true);
 
   const kind = tableKindOf(columns);
   const count = rows.length;
@@ -92,7 +97,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   ];
   const [first, ...others] = shownColumns;
   return (
-    <section className={styles.view} aria-label={`Table of #${channel.name}`}>
+    <section ref={view} className={styles.view} aria-label={`Table of #${channel.name}`}>
       <div className={styles.tools}>
         <span className={styles.count}>
           {count} / {maxRows} entries
