@@ -158,8 +158,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         ref={list}
         className={`messages scroll ${styles.list}`}
         aria-label={`Messages in ${appearance.name}`}
-        aria-live={isOpened && history.state !== 'loading' ? 'polite' : 'off'}
         tabIndex={0}
+        firstId={isOpened ? (messages[0]?.id ?? 0) : null}
         people={people}
         readerId={reader.id}
         editingId={editingId}

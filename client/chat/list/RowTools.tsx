@@ -26,13 +26,28 @@ const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 /** If the mouse moves this soon before or after a new message, the user was probably aiming at something that has moved. */
 const MOVES_MS = 500;
 
+/** Screen readers have noticed added messages by then. */
+const READ_OUT_AFTER_MS = 1_000;
+
 type RowToolsProps = ComponentProps<'div'> & {
   readonly ref: RefObject<HTMLDivElement | null>;
+  /** The first message with a row, or 0 if there is none. Null until the conversation is open. */
+  readonly firstId: number | null;
   readonly people: People;
   readonly readerId: string;
   readonly editingId: number | null;
   readonly on: MessageHandlers;
 };
+
+/** True if screen readers may announce added messages. False while older ones appear above, because those aren't new. */
+function useAnnounces(firstId: number | null): boolean {
+  const [knownId, setKnownId] = useState<number | null>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => setKnownId(firstId), READ_OUT_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [firstId]);
+  return firstId !== null && knownId !== null && firstId >= knownId;
+}
 
 /** Searches from the end, where people usually read, because this runs on every change in the store. */
 function findMessage(row: Element | null, messages: readonly Message[]) {
@@ -44,12 +59,14 @@ function findMessage(row: Element | null, messages: readonly Message[]) {
  * A list of messages with a single action bar. The bar moves to the row under the mouse, the focus or a long press, so rows
  * need no buttons or state of their own and don't render when the mouse passes.
  */
-export function RowTools({ ref, people, readerId, editingId, on, children, ...list }: RowToolsProps) {
+export function RowTools(props: RowToolsProps) {
+  const { ref, firstId, people, readerId, editingId, on, children, ...list } = props;
   const { state } = useConversation();
   const { getSystemMessage, actions } = useConversationAppearance();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
   const message = useConversationState(({ messages }) => row && findMessage(row, messages));
+  const isLive = useAnnounces(firstId);
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
@@ -146,6 +163,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   return (
     <div
       role="log"
+      aria-live={isLive ? 'polite' : 'off'}
       // Screen readers announce new messages, but not the running time of a recording or the number of votes.
       aria-relevant="additions"
       {...list}

@@ -91,6 +91,28 @@ it('renders one row for a new message, and a placeholder for one that cannot be 
   close();
 });
 
+it('lets screen readers announce new messages, but not older ones that appear above', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const messages = Array.from({ length: 30 }, (_, index) => createMessage(index + 1));
+  const close = await open(messages.slice(10, 29));
+  const getRows = () => document.querySelectorAll('article').length;
+  const getLive = () => document.querySelector('[role="log"]')?.getAttribute('aria-live');
+  const wait = () => act(() => vi.advanceTimersByTime(1_000));
+  wait();
+  useChat.setState({ messages: { sofa: messages.slice(10) } });
+  await nextFrame();
+  expect([getRows(), getLive()]).toEqual([20, 'polite']);
+
+  useChat.setState({ messages: { sofa: messages } });
+  await nextFrame();
+  await act(() => document.querySelector<HTMLElement>('[aria-live] button')?.click());
+  expect([getRows(), getLive()]).toEqual([30, 'off']);
+  wait();
+  expect(getLive()).toBe('polite');
+  close();
+  vi.useRealTimers();
+});
+
 it('marks the first unread message, even if many arrived live before the others were loaded', async () => {
   const messages = Array.from({ length: 50 }, (_, index) => createMessage(index + 1));
   useChat.setState({ unread: { sofa: 45 } });
