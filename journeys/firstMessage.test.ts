@@ -72,7 +72,7 @@ test('counts unread messages in other channels, and shows a line above the first
   expect(picture).toMatch(/^data:image\/png/);
   await sam.getByRole('button', { name: 'the-sofa 2' }).click();
   await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 2);
-  const firstNew = sam.locator(':text-is("NEW") + article');
+  const firstNew = sam.getByRole('article', { name: /^NEW/ });
   await expect.poll(() => firstNew.textContent()).toContain('Who has the ladder?');
 
   // Messages that arrive behind the open settings don't count as read.

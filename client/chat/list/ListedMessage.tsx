@@ -68,7 +68,11 @@ function MessageWithLines({ message, previous, hasUnreadLine, ...row }: ListedMe
       {hadLine ? (
         // The line is part of the row, so that it is in view when the list scrolls to the message.
         <div data-mid={message.id}>
-          {hasUnreadLine && <Divider unread>NEW</Divider>}
+          {hasUnreadLine && (
+            <Divider unread id={`new-${message.id}`}>
+              NEW
+            </Divider>
+          )}
           {shown}
         </div>
       ) : (

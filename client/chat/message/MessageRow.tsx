@@ -70,7 +70,8 @@ function MessageRow(props: MessageRowProps) {
       className={joinClasses('message', !grouped && 'first', isMention && 'mention', styles.row)}
       data-mid={id}
       tabIndex={-1}
-      aria-labelledby={contentId}
+      // Also reads out the NEW line, and whom a reply is for. Browsers skip ids that don't exist.
+      aria-labelledby={`new-${id} reply-${id} ${contentId}`}
     >
       {replyToId !== null && (
         <QuotedMessage message={message} people={people} onJump={() => on.jumpTo(replyToId)} />
@@ -155,22 +156,27 @@ type QuotedMessageProps = Pick<MessageRowProps, 'message' | 'people'> & {
 };
 
 function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
-  const { replyToId, replyToAuthor, replyToContent } = message;
+  const { id, replyToId, replyToAuthor, replyToContent } = message;
   const isCovered = useIsQuoteOfBlocked(message, people);
+  const isNamed = replyToAuthor !== null && !isCovered;
   // The server only quotes text, which polls and pictures don't have.
   const quote = useConversationState(
     ({ messages }) => replyToContent || getQuote(messages.find(({ id }) => id === replyToId)),
   );
   return (
     <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
-      <span aria-hidden="true">↱</span>
+      <span id={`reply-${id}`} role="img" aria-label={isNamed ? `Reply to ${replyToAuthor}:` : 'Reply:'}>
+        ↱
+      </span>
       {replyToAuthor === null ? (
         'Original message was deleted'
       ) : isCovered ? (
         'Blocked message'
       ) : (
         <>
-          <b className="truncate">{replyToAuthor}</b>
+          <b className="truncate" aria-hidden="true">
+            {replyToAuthor}
+          </b>
           <span className="truncate">{coverSpoilers(quote)}</span>
         </>
       )}
