@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { message, sendMessage, startApp } from './app.ts';
+import { message, pause, sendMessage, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -76,4 +76,21 @@ test('the last message, its actions and the text field can be reached with only 
   await sam.getByRole('button', { name: 'Jump to Present' }).focus();
   await press('Shift+Tab');
   expect(await sam.evaluate(() => document.activeElement?.matches('article:not(:last-of-type)'))).toBe(true);
+});
+
+test('after a jump by keyboard, the focus is on the message that was found', async () => {
+  const noor = await app.openPorchAs('noor');
+  // Until the first key, the browser takes everything for presses with the mouse.
+  await noor.keyboard.press('Tab');
+  await noor.getByRole('button', { name: 'Search messages' }).press('Enter');
+  await noor.getByPlaceholder('Search messages…').fill('bring the good blanket');
+  await noor.keyboard.press('Enter');
+  const jump = noor.getByRole('group', { name: /^Kofi/ }).getByRole('button', { name: 'Jump' });
+  await jump.waitFor();
+  await pause(noor);
+  await jump.press('Enter');
+  await noor
+    .getByRole('article', { name: /^Reply to Maya: Kofi/ })
+    .and(noor.locator(':focus'))
+    .waitFor();
 });

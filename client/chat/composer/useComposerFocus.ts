@@ -5,6 +5,7 @@ import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { canWrite, isTextField } from '#core/settings/keybinds.ts';
 import { useConversation, useConversationState } from '../conversationContext.ts';
 import { changeDraft, useDrafts } from '../drafts/drafts.ts';
+import { isMovingByKeyboard } from '../list/scroll/jumpTo.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 
 /**
@@ -22,15 +23,18 @@ function isFocusFree(field: Element): boolean {
 
 /** Focuses the composer's text field when the user has come to write. */
 export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): void {
-  const { id } = useConversation();
+  const { id, state } = useConversation();
 
   useEffect(() => {
     const writeHere = () => {
-      if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
+      // After a jump by keyboard, the messages get the focus.
+      const isJumping = state().jumpTarget !== null && isMovingByKeyboard();
+      if (field.current && !isJumping && isFocusFree(field.current))
+        writeAtEnd(field.current, { preventScroll: true });
     };
     writeHere();
     return subscribeWindowEvent('quorvel:write-on', writeHere);
-  }, [field]);
+  }, [field, state]);
 
   // Letters typed anywhere in the conversation go to the field, for example after clicking a link or a message.
   useEffect(() => {
@@ -47,9 +51,11 @@ export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): 
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
   useEffect(() => {
-    // Someone who opened a message from a panel wants to reply. Without this, the panel's button would have the focus.
-    if (isLedHere && field.current && isFocusFree(field.current))
-      field.current.focus({ preventScroll: true });
+    if (!isLedHere || !field.current || !isFocusFree(field.current)) return;
+    // Someone who opened a message from a panel wants to reply, or to continue from there with the keyboard. Without this,
+    // the panel's button would have the focus.
+    const list = field.current.closest('[data-conversation]')?.querySelector<HTMLElement>('[role="log"]');
+    (isMovingByKeyboard() && list ? list : field.current).focus({ preventScroll: true });
   }, [field, isLedHere]);
 
   const shouldTakeFocus = useDrafts(drafts => drafts[id]?.shouldTakeFocus);

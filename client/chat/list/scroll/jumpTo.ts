@@ -1,11 +1,16 @@
 import { nextFrame } from '#core/async.ts';
+import { ROW } from '../walkMessages.ts';
 import type { ScrollKeeper } from './keepScroll.ts';
 
 const FLASH_MS = 1_600;
 
+/** True if the user goes from one control to the next by keyboard. False in text fields, where browsers don't tell. */
+export const isMovingByKeyboard = (): boolean =>
+  document.activeElement?.matches(':focus-visible:not(input, textarea)') === true;
+
 /**
- * Scrolls to a message and highlights it, unless the user scrolls in the meantime. `fetch` loads it into the list. Returns
- * an error message if the message can't be shown.
+ * Scrolls to a message and highlights it, unless the user scrolls in the meantime. Keyboard users continue from there.
+ * `fetch` loads the message into the list. Returns an error message if it can't be shown.
  */
 export async function jumpTo(
   messageId: number,
@@ -28,6 +33,9 @@ export async function jumpTo(
   const row = find(messageId);
   if (!row) return stay('Couldn’t find the original message — it may be too old.');
   goTo(row);
+  // With the NEW line above it, the message is inside its row.
+  const message = row.matches(ROW) ? row : row.querySelector(ROW);
+  if (isMovingByKeyboard() && message instanceof HTMLElement) message.focus({ preventScroll: true });
   row.animate({ backgroundColor: ['var(--accent-wash)', 'transparent'] }, FLASH_MS);
   return null;
 }
