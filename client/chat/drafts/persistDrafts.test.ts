@@ -78,6 +78,26 @@ test('keeps a half-written text in the desktop app, whose session storage is los
   }
 });
 
+test('a half-written text continues in the next new window after its window was closed', () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  useDrafts.setState({}, true);
+  const endPage = () => window.dispatchEvent(new Event('pagehide'));
+  const openNextPage = (isNewWindow: boolean) => {
+    useDrafts.setState({}, true);
+    if (isNewWindow) sessionStorage.clear();
+    onTestFinished(persistDrafts());
+    return getDraft('soup').text;
+  };
+  openNextPage(true);
+  changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
+  endPage();
+  expect(openNextPage(true)).toBe('Half a sen');
+  endPage();
+  expect(openNextPage(false)).toBe('Half a sen');
+  // The text is still open in the window that was only reloaded.
+  expect(openNextPage(true)).toBe('');
+});
+
 /** Simulates a phone, which may close the page in the background. */
 function openOnPhone() {
   useAuth.setState({ user: { id: 'maya' } as User });
