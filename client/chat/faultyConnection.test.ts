@@ -13,7 +13,7 @@ import { type LocalServer, startLocalServer } from '../../localserver/server.ts'
 import { type Person, signIn } from '../../localserver/testPerson.ts';
 
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let sam: Person;
 /** Another device of Maya's, with a good connection. */
 let phone: Person;
@@ -90,19 +90,19 @@ let fault: 'hang' | 'loseAnswers' | 'cut' | 'mend';
 
 function setConnection(next: typeof fault): void {
   fault = next;
-  line[next]();
+  connection[next]();
 }
 
 /** Reloads the page. Requests in progress are lost, and the next page continues the same session. */
 async function reload(): Promise<void> {
-  line.cut();
-  line[fault]();
+  connection.cut();
+  connection[fault]();
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const [token, user] = [getAccessToken(), useAuth.getState().user as User];
   const [channel, direct] = page.chats;
   void page.leave();
-  openPage(line);
+  openPage(connection);
   const tokens = await import('#core/requests/session/tokens.ts');
   tokens.setAccessToken(token, Date.now() + 900_000);
   const auth = await import('#core/session/auth.ts');
@@ -112,9 +112,9 @@ async function reload(): Promise<void> {
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
+  connection = await createFaultyConnection(server);
   setConnection('mend');
-  openPage(line);
+  openPage(connection);
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
   sam = await addOtherPerson(server, 'sam');
@@ -129,7 +129,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await page.leave();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 /** Loads all messages of a conversation from the server. */
@@ -153,10 +153,10 @@ async function sendManyFromSam({ kind, id }: Conversation, count: number): Promi
 test('a message delayed on a lost connection does not arrive after the reconnect', async () => {
   const [channel] = page.chats;
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
-  line.delayBy(() => 1_000);
+  connection.delayBy(() => 1_000);
   const late = channel.send('Late').catch(() => 'lost');
   await wait(50);
-  line.delayBy(() => 0);
+  connection.delayBy(() => 0);
   await getHub().stop();
   expect(await late).toBe('lost');
   await startHub();
@@ -656,7 +656,7 @@ test.each(SEEDS)(
         mend: () => setConnection('mend'),
         delay(random) {
           const most = 20 * random();
-          line.delayBy(() => most * Math.random());
+          connection.delayBy(() => most * Math.random());
         },
         sendManyFromSam: random => sendManyFromSam(chatFor(random), 60 + 100 * random()),
         stall(random) {

@@ -104,7 +104,7 @@ function EndButton({ event }: { event: ServerEvent }) {
           error={error}
           onClose={() => setIsAsking(false)}
           onConfirm={() =>
-            run({ actionName: `Ending “${event.name}”`, otherwise: 'Could not end the event.' }, () =>
+            run({ actionName: `Ending “${event.name}”`, errorText: 'Could not end the event.' }, () =>
               endEvent(event),
             )
           }
@@ -162,7 +162,7 @@ function More({ event, onEdit }: EventDetailProps) {
           error={error}
           onClose={() => setIsAsking(false)}
           onConfirm={() =>
-            run({ actionName: `Cancelling “${event.name}”`, otherwise: 'Could not cancel the event.' }, () =>
+            run({ actionName: `Cancelling “${event.name}”`, errorText: 'Could not cancel the event.' }, () =>
               cancelEvent(event),
             )
           }

@@ -66,7 +66,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
     const change = () => setInterest(id, !isInterested);
     const press = {
       actionName: `Saving your reply to “${name}”`,
-      otherwise: 'Could not update interest.',
+      errorText: 'Could not update interest.',
       changed: id,
     };
     void pressOnce(`interest ${id}`, () => run(press, change));

@@ -2,11 +2,11 @@ import type { ProfileUpdate } from '#contract/people/account.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 
-/** Saves changes to the user's profile. Rejects with the text `otherwise` if the failure has none. */
-export async function changeProfile(change: ProfileUpdate, otherwise: string): Promise<void> {
+/** Saves changes to the user's profile. Rejects with the text `errorText` if the failure has none. */
+export async function changeProfile(change: ProfileUpdate, errorText: string): Promise<void> {
   try {
     await useAuth.getState().updateProfile(change);
   } catch (cause) {
-    throw new Error(getFailureText(cause, otherwise), { cause });
+    throw new Error(getFailureText(cause, errorText), { cause });
   }
 }

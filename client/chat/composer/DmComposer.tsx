@@ -77,7 +77,7 @@ function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'd
   const { id } = useConversation();
   const { busy, outcome, run } = useAction();
   const unblock = () =>
-    run({ actionName: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
+    run({ actionName: `Unblocking ${person.displayName}`, errorText: 'Could not unblock them.' }, () =>
       unblockPerson(person.id),
     );
   return (

@@ -24,7 +24,7 @@ export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgro
 
   const change = (getUrl: () => Promise<string | null>) =>
     run(
-      { actionName: 'Changing a chat background', otherwise: 'Could not update the background.' },
+      { actionName: 'Changing a chat background', errorText: 'Could not update the background.' },
       async () => setDmBackground(conversationId, await getUrl()),
     );
   const send = (picture: File) => {

@@ -33,7 +33,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     { text: '' },
     {
       run,
-      press: () => ({ actionName: NO_LATE_NOTICE, otherwise: 'Could not open the conversation.' }),
+      press: () => ({ actionName: NO_LATE_NOTICE, errorText: 'Could not open the conversation.' }),
       async send({ text }) {
         const isStillHere = trackLocation('profileCard');
         const isLast = start();

@@ -169,8 +169,8 @@ export async function sendRecording(conversation: Conversation, recording: File)
   const { id: draftId, kind } = conversation;
   const getVoiceError = (failure: unknown) => {
     console.error('Could not send a voice message', failure);
-    const otherwise = 'Could not send the voice message';
-    return kind === 'channel' && isRefused(failure) ? getFailureText(failure, otherwise) : otherwise;
+    const errorText = 'Could not send the voice message';
+    return kind === 'channel' && isRefused(failure) ? getFailureText(failure, errorText) : errorText;
   };
   const file = createPendingFile(recording, { name: 'Voice message' });
   const id = addToOutbox(draftId, { replyTo: getDraft(draftId).replyTo, file });

@@ -172,7 +172,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const send = async () => {
     if (chosen.length === 0) return;
     const isSent = await run(
-      { actionName: onShare ? 'Sharing from Watch' : 'Forwarding a message', otherwise: NOT_SENT },
+      { actionName: onShare ? 'Sharing from Watch' : 'Forwarding a message', errorText: NOT_SENT },
       async () => {
         for (const key of chosen) {
           const destination = all.find(one => one.key === key);

@@ -99,7 +99,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     return run(
       {
         actionName: `Editing your message “${start}”`,
-        otherwise: 'Could not save the change. Try again.',
+        errorText: 'Could not save the change. Try again.',
         changed: ALWAYS_RUN,
       },
       () => enqueue(() => saveCorrection(changed)),
@@ -136,7 +136,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     return run(
       {
         actionName: `Cancelling your message “${start}”`,
-        otherwise: 'Could not cancel the message. Try again.',
+        errorText: 'Could not cancel the message. Try again.',
       },
       async () => {
         await ensureRemoved(id, api.unschedule(id), loadUnlessDue).catch(failure => {

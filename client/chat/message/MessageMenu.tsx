@@ -82,7 +82,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   }, [canSave]);
   const isSaved = useSavedMessages(({ ids }) => ids.has(id));
   const save = () => {
-    const otherwise = isSaved ? 'Could not remove the message from Saved.' : 'Could not save the message.';
+    const errorText = isSaved ? 'Could not remove the message from Saved.' : 'Could not save the message.';
     useSavedMessages
       .getState()
       .setSaved(id, !isSaved)
@@ -92,7 +92,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
           showChatFailure(conversation, {
             actionName: isSaved ? 'Removing a message from Saved' : 'Saving a message',
             failure,
-            text: getFailureText(failure, otherwise),
+            text: getFailureText(failure, errorText),
           }),
       );
   };

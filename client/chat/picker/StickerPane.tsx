@@ -56,7 +56,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     const name = getStickerName(file);
     const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
     return run(
-      { actionName: `Creating the sticker “${name}”`, otherwise: 'Could not create the sticker.' },
+      { actionName: `Creating the sticker “${name}”`, errorText: 'Could not create the sticker.' },
       add,
     );
   };

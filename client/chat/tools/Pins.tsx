@@ -34,7 +34,7 @@ type UnpinButtonProps = {
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
   const unpin = () =>
-    run({ actionName: 'Unpinning a message', otherwise: 'Could not unpin the message.' }, () =>
+    run({ actionName: 'Unpinning a message', errorText: 'Could not unpin the message.' }, () =>
       conversation.pin(messageId, false),
     );
   return (

@@ -38,7 +38,7 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
     run(
       {
         actionName: 'Setting a reminder',
-        otherwise: 'Couldn’t set the reminder. Try again.',
+        errorText: 'Couldn’t set the reminder. Try again.',
         changed: `${minutes}`,
       },
       async () => {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { getFailureText } from '#core/requests/failure.ts';
 
 /** Hides removed items of a list immediately. If the server refuses, they return with the reason. */
-export function useRemovals<Id>(otherwise: string) {
+export function useRemovals<Id>(errorText: string) {
   /** By id: null while an item is hidden, or the reason why it has returned. */
   const [outcomes, setOutcomes] = useState<ReadonlyMap<Id, string | null>>(new Map());
   const setOutcome = (id: Id, reason: string | null) => setOutcomes(known => new Map(known).set(id, reason));
@@ -14,7 +14,7 @@ export function useRemovals<Id>(otherwise: string) {
       try {
         await request();
       } catch (failure) {
-        setOutcome(id, getFailureText(failure, otherwise));
+        setOutcome(id, getFailureText(failure, errorText));
       }
     },
   };

@@ -24,7 +24,7 @@ export type ActionInfo = {
   /** Used in the toast for someone who leaves before the action fails, such as "Blocking Sam". See `showLateFailure`. */
   readonly actionName: string | typeof NO_LATE_NOTICE;
   /** Error text if the failure has none. */
-  readonly otherwise?: string;
+  readonly errorText?: string;
   readonly changed?: ActionTarget;
 };
 
@@ -35,7 +35,7 @@ export type Outcome = { readonly text: string; readonly isError?: boolean; reado
  * text to show. For a form that saves, use `useEdit` in `client/parts/forms/`; for a field that sends its text on Enter,
  * `useSendField` there. `explain` returns the error text of a failure.
  */
-export function useAction(explain: (failure: unknown, otherwise: string) => string = getFailureText) {
+export function useAction(explain: (failure: unknown, errorText: string) => string = getFailureText) {
   const [runningIds, setRunningIds] = useState<readonly unknown[]>([]);
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // A ref, because the state isn't updated yet when a second press follows immediately.
@@ -59,7 +59,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
    * something else open or close.
    */
   async function run(
-    { actionName, otherwise = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,
+    { actionName, errorText = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,
     action: () => Promise<unknown>,
   ): Promise<boolean> {
     const updateRunning = () => setRunningIds([...running.current]);
@@ -80,7 +80,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
           showLateFailure(actionName, failure, explain(failure, UNKNOWN_ERROR_TEXT));
       };
       if (isMounted.current) {
-        setOutcome({ text: explain(failure, otherwise), isError: true, changed });
+        setOutcome({ text: explain(failure, errorText), isError: true, changed });
         failed.current.set(changed, { at: Date.now(), showLater });
       } else showLater();
       return false;

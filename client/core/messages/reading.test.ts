@@ -15,7 +15,7 @@ type AnyMessage = ChannelMessage | DirectMessage;
 
 /** Maya, who reads, has a bad connection. Sam, who writes and changes messages, has a good one. */
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let sam: Person;
 /** Another device of Maya's. A message she sends from there doesn't show what she has read. */
 let phone: Person;
@@ -38,8 +38,8 @@ function show(channelId: string | null): void {
 beforeEach(async () => {
   shownChannel = null;
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  openPage(line);
+  connection = await createFaultyConnection(server);
+  openPage(connection);
   await signUp(server, 'maya');
   ({ api } = await import('../requests/api.ts'));
   ({ useChat: chat } = await import('./chat.ts'));
@@ -71,7 +71,7 @@ beforeEach(async () => {
 afterEach(async () => {
   for (const stop of stops) stop();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 /** Returns all messages that the server has for a chat. */
@@ -266,18 +266,18 @@ test.each(SEEDS)(
         writeOnPhone: random =>
           sendMessage(randomItem(chats as [string], random()), word('mine'), null, phone),
 
-        hang: () => line.hang(),
-        cut: () => line.cut(),
-        loseAnswers: () => line.loseAnswers(),
-        mend: () => line.mend(),
+        hang: () => connection.hang(),
+        cut: () => connection.cut(),
+        loseAnswers: () => connection.loseAnswers(),
+        mend: () => connection.mend(),
         delay: random => {
           const most = 100 * random();
-          line.delayBy(() => most * Math.random());
+          connection.delayBy(() => most * Math.random());
         },
       },
       mend() {
-        line.delayBy(() => 0);
-        line.mend();
+        connection.delayBy(() => 0);
+        connection.mend();
         window.dispatchEvent(new Event('online'));
         window.dispatchEvent(new Event('focus'));
       },

@@ -45,10 +45,10 @@ export const isRefused = (failure: unknown): boolean => getFailureKind(failure) 
  * Returns the text to show: the server's, or that of a plain `Error` from our own code. Other errors come from browsers and
  * libraries, and their texts aren't written for users.
  */
-export const getFailureText = (failure: unknown, otherwise = UNKNOWN_ERROR_TEXT): string =>
+export const getFailureText = (failure: unknown, errorText = UNKNOWN_ERROR_TEXT): string =>
   (failure instanceof Failure || Object(failure).constructor === Error) && (failure as Error).message
     ? (failure as Error).message
-    : otherwise;
+    : errorText;
 
 /** Like `getFailureText`, for a view with its own text for refusals. */
 export const getRefusalText = (failure: unknown, refused: string): string =>

@@ -37,7 +37,7 @@ const show = (id: string, change: Partial<Idea>) =>
 async function showEarly(
   before: Idea,
   change: Partial<Idea>,
-  { request, otherwise }: { request(): Promise<void>; otherwise: string },
+  { request, errorText }: { request(): Promise<void>; errorText: string },
 ): Promise<void> {
   void show(before.id, change);
   useSuggestions.setState({ changeError: null });
@@ -45,7 +45,7 @@ async function showEarly(
     await request();
   } catch (error) {
     void show(before.id, before);
-    useSuggestions.setState({ changeError: { id: before.id, text: getFailureText(error, otherwise) } });
+    useSuggestions.setState({ changeError: { id: before.id, text: getFailureText(error, errorText) } });
     await ideas.reload();
     const isMade = Object.keys(getChangedFields(change, findIdea(before.id) ?? {})).length === 0;
     if (!isMade) throw error;
@@ -82,7 +82,7 @@ export async function vote(id: string): Promise<void> {
   const voting = showEarly(
     item,
     { voted },
-    { request: () => setVote(id, voted), otherwise: 'Could not save your vote. Please try again.' },
+    { request: () => setVote(id, voted), errorText: 'Could not save your vote. Please try again.' },
   );
   await ignoreFailure(voting, 'the board shows the error');
 }
@@ -96,7 +96,7 @@ export async function moveIdea(id: string, status: SuggestionStatus): Promise<vo
     { status },
     {
       request: () => saveRoadmap(() => ({ status }), id),
-      otherwise: 'Could not move the idea. Please try again.',
+      errorText: 'Could not move the idea. Please try again.',
     },
   );
   await ideas.reload();

@@ -38,7 +38,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
   }, [waiting]);
 
   const answer = (requestId: string, allow: boolean) =>
-    run({ actionName: `${allow ? 'Approving' : 'Denying'} the visit`, otherwise: NO_CONTACT }, () =>
+    run({ actionName: `${allow ? 'Approving' : 'Denying'} the visit`, errorText: NO_CONTACT }, () =>
       respond(requestId, allow),
     );
   async function retry() {

@@ -36,7 +36,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
       ? run(
           {
             actionName: `Removing ${bot.displayName} from ${name}`,
-            otherwise: 'Could not remove the bot.',
+            errorText: 'Could not remove the bot.',
             changed,
           },
           () => removeBot(bot.id, changed),
@@ -44,7 +44,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
       : run(
           {
             actionName: `Adding ${bot.displayName} to ${name}`,
-            otherwise: 'Could not add the bot to that server.',
+            errorText: 'Could not add the bot to that server.',
             changed,
           },
           () => addBot(bot.id, changed),
@@ -114,7 +114,7 @@ function StoreAlerts({ server }: { server: BotServer }) {
   const toggle = ({ source, subscribed }: StoreAlert) => {
     const change = () => api.setBotAlertRole(server.id, source, !subscribed).finally(alerts.reload);
     return run(
-      { actionName: 'Updating store alerts', otherwise: 'Could not update store alerts.', changed: source },
+      { actionName: 'Updating store alerts', errorText: 'Could not update store alerts.', changed: source },
       change,
     );
   };

@@ -19,7 +19,7 @@ export function AddFriend() {
       run,
       press: ({ text }) => ({
         actionName: `Sending a friend request to ${text.trim()}`,
-        otherwise: 'Could not send request.',
+        errorText: 'Could not send request.',
       }),
       async send({ text }) {
         await sendFriendRequest(text);

@@ -34,7 +34,7 @@ type ImageCropDialogProps = {
 export default function ImageCropDialog(props: ImageCropDialogProps) {
   const { file, aspect, outWidth, round, title, onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
-  const { outcome, setOutcome, run } = useAction((_, otherwise) => otherwise);
+  const { outcome, setOutcome, run } = useAction((_, errorText) => errorText);
   const [zoom, setZoom] = useState(1);
   const [corner, setCorner] = useState({ x: 0, y: 0 });
   const drag = useRef<{ readonly x: number; readonly y: number } | null>(null);
@@ -81,7 +81,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
 
   const apply = (whole: CanvasImageSource) =>
     run(
-      { actionName: NO_LATE_NOTICE, otherwise: 'Could not crop the image. Please choose another one.' },
+      { actionName: NO_LATE_NOTICE, errorText: 'Could not crop the image. Please choose another one.' },
       async () => {
         const { x, y, width, height } = placed;
         const grown = outWidth / FRAME_WIDTH;

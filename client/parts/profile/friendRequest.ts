@@ -48,7 +48,7 @@ export function useFriendRequest(person: PublicUser) {
       run(
         {
           actionName: ACTION_NAMES[direction](person.displayName),
-          otherwise: 'Could not update friend request.',
+          errorText: 'Could not update friend request.',
         },
         async () => {
           const unseen = await takeNextStep(person);

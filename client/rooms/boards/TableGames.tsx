@@ -52,7 +52,7 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
   const isNarrow = useMediaQuery();
   const { error, setOutcome, run } = useAction();
   const act = (changed: ActionTarget, action: () => Promise<void>) =>
-    run({ actionName: NO_LATE_NOTICE, otherwise: 'Table action failed.', changed }, action);
+    run({ actionName: NO_LATE_NOTICE, errorText: 'Table action failed.', changed }, action);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });

@@ -46,7 +46,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
   async function remove(id: number) {
     const press = {
       actionName: 'Deleting a message',
-      otherwise: 'Could not delete the message.',
+      errorText: 'Could not delete the message.',
       changed: `delete ${id}`,
     };
     if (await run(press, () => session.deleteChat(id))) setConfirmingId(now => (now === id ? null : now));

@@ -70,7 +70,7 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     const loading = () => session.loadOlderChat();
     const press = {
       actionName: NO_LATE_NOTICE,
-      otherwise: 'Could not load room history.',
+      errorText: 'Could not load room history.',
       changed: 'history',
     };
     setState((await run(press, loading)) ? 'ready' : 'error');

@@ -64,7 +64,7 @@ export function SignForm({ roomId, userId, run, reload }: SignFormProps) {
     { text: '' },
     {
       run,
-      press: () => ({ actionName: 'Signing the guestbook', otherwise: 'Something went wrong.' }),
+      press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
       send: ({ text }, written) => signGuestbook(written, roomId, userId, text.trim()).finally(reload),
       isKept: true,
     },

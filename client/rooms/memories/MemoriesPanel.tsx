@@ -49,7 +49,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   }, [data]);
   const { busy, outcome, run } = useAction();
   const change = (actionName: string, send: () => Promise<unknown>) =>
-    run({ actionName, otherwise: 'Something went wrong.' }, async () => {
+    run({ actionName, errorText: 'Something went wrong.' }, async () => {
       await send().finally(memories.reload);
     });
   const view = useRoomViewStore();
@@ -62,10 +62,10 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   /** The caption of one photo isn't used for the next. */
   const setPhoto = (photo: Blob | null) => updateDraft({ photo, caption: '' });
 
-  const preparePhotoDraft = (otherwise: string, photo: () => Promise<Blob | null>) =>
-    run({ actionName: NO_LATE_NOTICE, otherwise, changed: 'photo' }, async () => {
+  const preparePhotoDraft = (errorText: string, photo: () => Promise<Blob | null>) =>
+    run({ actionName: NO_LATE_NOTICE, errorText, changed: 'photo' }, async () => {
       const image = await photo();
-      if (!image) throw new Error(otherwise);
+      if (!image) throw new Error(errorText);
       setPhoto(image);
     });
   const takeNewPhoto = () => preparePhotoDraft('Could not take a photo here.', takePhoto);

@@ -221,8 +221,8 @@ test('reconnecting restores everyone at their position, with the chat and the TV
 });
 
 test('after a lost answer and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
-  const line = await createFaultyConnection(server);
-  openPage(line);
+  const connection = await createFaultyConnection(server);
+  openPage(connection);
   const far = await open();
   await far.start();
   const { hub } = await letPriyaIn();
@@ -236,12 +236,12 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
     Promise.all([far.sendChat('Your turn!'), far.queueAddMany(written, ['PorchVideoB'])]);
   await act();
   const [first] = far.messages;
-  line.loseAnswers();
+  connection.loseAnswers();
   const second = createSubmission();
   const lost = expect(act(second)).rejects.toThrow('Reconnect');
   await vi.waitFor(async () => expect(await made()).toEqual([2, 2]));
   for (let number = 0; number < 60; number += 1) await hub.invoke('SendChat', `${number}`);
-  line.mend();
+  connection.mend();
   await lost;
   const ownMessages = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0));
   expect(ownMessages.map(({ content }) => content)).toEqual(['Your turn!']);
@@ -250,12 +250,12 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   await far.queueAddMany(createSubmission(), ['PorchVideoB']);
   await vi.waitFor(() => expect(queue).toHaveLength(3));
   await far.stop();
-  await line.close();
+  await connection.close();
 });
 
 test('retrying after a lost answer does not queue a film that has already started on the idle television', async () => {
-  const line = await createFaultyConnection(server);
-  openPage(line);
+  const connection = await createFaultyConnection(server);
+  openPage(connection);
   const far = await open();
   await far.start();
   const { hub } = await letPriyaIn();
@@ -263,16 +263,16 @@ test('retrying after a lost answer does not queue a film that has already starte
   hub.on('RoomQueue', onQueue);
   const written = createSubmission();
   const add = () => far.queueAddMany(written, ['PorchVideoA']);
-  line.loseAnswers();
+  connection.loseAnswers();
   const lost = expect(add()).rejects.toThrow('Reconnect');
   await vi.waitFor(async () => expect((await hub.invoke('GetVideo'))?.state.videoId).toBe('PorchVideoA'));
-  line.mend();
+  connection.mend();
   await lost;
   await vi.waitFor(add, 5_000);
   await hub.invoke('GetVideo');
   expect(onQueue.mock.lastCall).toEqual([[]]);
   await far.stop();
-  await line.close();
+  await connection.close();
 });
 
 test('a request without an answer fails after reconnecting, so that it cannot arrive later', async () => {

@@ -7,7 +7,7 @@ type Change = (room: LoungeSession) => Promise<void>;
 /** Returns the actions that change the TV for everyone, and the last error. `videoId` is the current video. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
   const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
-  const act = (press: { otherwise: string; changed: ActionTarget }, change: Change, noRoomText: string) =>
+  const act = (press: { errorText: string; changed: ActionTarget }, change: Change, noRoomText: string) =>
     run({ ...press, actionName: NO_LATE_NOTICE }, async () => {
       if (!session) throw new Error(noRoomText);
       await change(session);
@@ -18,9 +18,9 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     showError: (text: string) => setOutcome({ text, isError: true }),
     clearError: () => setOutcome(null),
     /** Changes what plays. Only one change is sent at a time. */
-    control: (change: Change, otherwise = 'The TV action failed.') =>
-      act({ otherwise, changed: 'film' }, change, 'Join the lounge before controlling the TV.'),
-    changeQueue: (changed: ActionTarget, change: Change, otherwise = 'The TV queue action failed.') =>
-      act({ otherwise, changed }, change, 'Join the lounge before using the TV queue.'),
+    control: (change: Change, errorText = 'The TV action failed.') =>
+      act({ errorText, changed: 'film' }, change, 'Join the lounge before controlling the TV.'),
+    changeQueue: (changed: ActionTarget, change: Change, errorText = 'The TV queue action failed.') =>
+      act({ errorText, changed }, change, 'Join the lounge before using the TV queue.'),
   };
 }

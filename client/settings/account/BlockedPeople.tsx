@@ -44,7 +44,7 @@ export function BlockedPeople() {
 function BlockedPerson({ person }: { person: PublicUser }) {
   const { busy, outcome, run } = useAction();
   const unblock = () =>
-    run({ actionName: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
+    run({ actionName: `Unblocking ${person.displayName}`, errorText: 'Could not unblock them.' }, () =>
       unblockPerson(person.id),
     );
   return (

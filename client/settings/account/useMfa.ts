@@ -52,7 +52,7 @@ export function useMfa() {
     setTyped('');
   };
   const startSetup = () =>
-    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not start MFA setup.' }, async () => {
+    run({ actionName: NO_LATE_NOTICE, errorText: 'Could not start MFA setup.' }, async () => {
       setSetup(await api.beginMfaSetup());
       setTyped('');
     });
@@ -88,20 +88,20 @@ export function useMfa() {
   const enable = () => {
     const successText = 'MFA is enabled. Save these recovery codes somewhere safe.';
     const receive = () => receiveCodes(() => api.completeMfaSetup(code), successText);
-    return run({ actionName: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, receive);
+    return run({ actionName: 'Turning on MFA', errorText: 'Could not enable MFA.' }, receive);
   };
   const replaceCodes = () => {
     const successText = 'Previous recovery codes have been replaced. Save these new codes.';
     const receive = () => receiveCodes(() => api.regenerateMfaRecoveryCodes(code), successText);
     return run(
-      { actionName: 'Replacing your recovery codes', otherwise: 'Could not regenerate recovery codes.' },
+      { actionName: 'Replacing your recovery codes', errorText: 'Could not regenerate recovery codes.' },
       receive,
     );
   };
   const disable = () => {
     const leave = () =>
       useAuth.getState().signOutAfter(() => api.disableMfa(code), 'MFA may already be off.');
-    return run({ actionName: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
+    return run({ actionName: 'Turning off MFA', errorText: 'Could not disable MFA.' }, leave);
   };
 
   return {

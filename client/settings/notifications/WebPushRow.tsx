@@ -23,15 +23,15 @@ export function WebPushRow() {
 
   const enable = () =>
     run(
-      { actionName: 'Turning on notifications', otherwise: 'Could not turn notifications on. Try again.' },
+      { actionName: 'Turning on notifications', errorText: 'Could not turn notifications on. Try again.' },
       () => enableWebPush().finally(reload),
     );
   const disable = () =>
-    run({ actionName: 'Turning off notifications', otherwise: 'Could not turn notifications off.' }, () =>
+    run({ actionName: 'Turning off notifications', errorText: 'Could not turn notifications off.' }, () =>
       disableWebPush().finally(reload),
     );
   const sendTest = () =>
-    run({ actionName: 'Sending the test notification', otherwise: 'Could not send the test.' }, async () => {
+    run({ actionName: 'Sending the test notification', errorText: 'Could not send the test.' }, async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();
       if (error) throw new Error(error);
       return `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`;

@@ -76,7 +76,7 @@ export function useProfileForm(user: User) {
     /** If nothing is left to save, a save without an answer has worked. */
     error: isDirty ? saving.error : '',
     async save() {
-      const press = { actionName: 'Saving your profile', otherwise: 'Could not save your profile.' };
+      const press = { actionName: 'Saving your profile', errorText: 'Could not save your profile.' };
       if (isDirty && isSongValid) await saving.run(press, saveAll);
     },
     revert() {

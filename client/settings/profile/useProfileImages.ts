@@ -20,14 +20,14 @@ export function useProfileImages(onBadge: (url: string) => void) {
   // Saves in order, so that a new picture replaces one that is still being removed.
   const [enqueue] = useState(createQueue);
 
-  async function save(kind: SavedKind, url: string, otherwise: string): Promise<void> {
-    await enqueue(() => changeProfile({ [FIELDS[kind]]: url }, otherwise));
+  async function save(kind: SavedKind, url: string, errorText: string): Promise<void> {
+    await enqueue(() => changeProfile({ [FIELDS[kind]]: url }, errorText));
     await useAuth.getState().refreshUser();
   }
   async function upload(kind: ProfileImageKind, file: File): Promise<void> {
     const press = {
       actionName: `Changing your ${kind}`,
-      otherwise: 'Could not upload your image.',
+      errorText: 'Could not upload your image.',
       changed: kind,
     };
     await run(press, async () => {
@@ -42,10 +42,10 @@ export function useProfileImages(onBadge: (url: string) => void) {
     error,
     ...useCropping(upload),
     remove(kind: SavedKind) {
-      const otherwise = `Could not remove ${kind}.`;
+      const errorText = `Could not remove ${kind}.`;
       // Not `kind`, because the button for a new picture would show an upload.
-      void run({ actionName: `Removing your ${kind}`, otherwise, changed: `no ${kind}` }, () =>
-        save(kind, '', otherwise),
+      void run({ actionName: `Removing your ${kind}`, errorText, changed: `no ${kind}` }, () =>
+        save(kind, '', errorText),
       );
     },
   };

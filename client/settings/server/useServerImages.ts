@@ -23,9 +23,9 @@ export function useServerImages(serverId: string) {
 
   /** Removes the picture if there is no file. */
   async function save(kind: ServerImage, file?: File): Promise<void> {
-    const otherwise = file ? 'Could not upload your image.' : 'Could not remove the image.';
+    const errorText = file ? 'Could not upload your image.' : 'Could not remove the image.';
     const changed = file ? 'upload' : 'removal';
-    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, otherwise, changed }, async () => {
+    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, errorText, changed }, async () => {
       const url = file ? (await api.upload(file)).url : '';
       await enqueue(() => useServers.getState().update(serverId, { [FIELDS[kind]]: url }));
     });

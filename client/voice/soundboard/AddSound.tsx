@@ -60,7 +60,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
     if (!name.trim()) return showError('Give it a name.');
     const add = () => sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
     const actionName = `Adding the sound “${name.trim()}”`;
-    if (await run({ actionName, otherwise: 'Could not save the sound.' }, add)) onDone();
+    if (await run({ actionName, errorText: 'Could not save the sound.' }, add)) onDone();
   };
   return (
     <form

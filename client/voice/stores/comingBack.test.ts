@@ -13,13 +13,13 @@ vi.setConfig({ testTimeout: 30_000 });
 
 /** Maya's page, which has a bad connection, and Theo. She is in a voice channel on his server. */
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let { theo, maya, porch, fire, addChannel, asked, voice } = {} as GuestPage;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  ({ theo, maya, porch, fire, addChannel, asked, voice } = await openGuestPage(server, line));
+  connection = await createFaultyConnection(server);
+  ({ theo, maya, porch, fire, addChannel, asked, voice } = await openGuestPage(server, connection));
   voice.getState().start();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
   await vi.waitFor(() => expect(asked).toHaveLength(1));
@@ -29,16 +29,16 @@ beforeEach(async () => {
 afterEach(async () => {
   await voice.getState().leave();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 const until = (check: () => void) => vi.waitFor(check);
 
 test('leaves the channel, closes the microphone and says why when the server refuses a reconnect', async () => {
-  line.cut();
+  connection.cut();
   await theo.request('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
   expect(voice.getState().channelId).toBe(fire);
-  line.mend();
+  connection.mend();
   await until(() =>
     expect(voice.getState()).toMatchObject({
       channelId: null,
@@ -52,12 +52,12 @@ test('leaves the channel, closes the microphone and says why when the server ref
 
 test('removes a user who hung up while offline as soon as the connection is back', async () => {
   const listed = theo.next('VoicePresenceChanged');
-  line.cut();
+  connection.cut();
   await listed;
   await theo.hub.invoke('JoinVoice', fire);
   const left = theo.next('VoicePeerLeft');
   await voice.getState().leave();
-  line.mend();
+  connection.mend();
   expect(await left).toMatchObject({ dropped: false });
 });
 
@@ -112,7 +112,7 @@ test('closing the page in a voice channel immediately removes the user for every
 
 test('does not show people from the previous channel after switching on a slow connection', async () => {
   const sofa = await addChannel('Sofa');
-  line.delayBy(() => 200);
+  connection.delayBy(() => 200);
   const joining = voice.getState().join({ channelId: sofa });
   // Theo joins while the message that Maya has left is still on its way.
   await theo.hub.invoke('JoinVoice', fire);
@@ -124,7 +124,7 @@ test('does not show people from the previous channel after switching on a slow c
 
 test('a late message that another device took over the channel does not end a newer join', async () => {
   const phone = await signIn(server, 'maya', 'porch-light');
-  line.delayBy(() => 300);
+  connection.delayBy(() => 300);
   await phone.hub.invoke('JoinVoice', fire);
   void voice.getState().leave();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
@@ -143,13 +143,13 @@ test('leaves the channel if another device takes over before the server has conf
   const { getHub } = await import('#core/hub/chatHub.ts');
   const joining = voice.getState().join({ channelId: sofa, serverId: porch });
   await until(() => expect(asked).toHaveLength(2));
-  const line = delayEvents(getHub());
+  const connection = delayEvents(getHub());
   const here = theo.next('VoicePeerJoined');
   asked[1]?.allow();
   await here;
   await phone.hub.invoke('JoinVoice', fire);
-  await until(() => expect(line.held.join()).toContain('VoiceMoved'));
-  line.deliver();
+  await until(() => expect(connection.held.join()).toContain('VoiceMoved'));
+  connection.deliver();
   await joining;
   await until(() => expect(voice.getState().channelId).toBeNull());
 });
@@ -164,11 +164,11 @@ test('says why a join fails after a disconnect if the user is in the channel on 
   await until(() => expect(asked).toHaveLength(2));
   const { getHub } = await import('#core/hub/chatHub.ts');
   const invoke = vi.spyOn(getHub(), 'invoke');
-  line.hang();
+  connection.hang();
   asked[1]?.allow();
   await until(() => expect(invoke).toHaveBeenCalledWith('JoinVoice', fire));
-  line.cut();
-  line.mend();
+  connection.cut();
+  connection.mend();
   await joining;
   await until(() =>
     expect(voice.getState()).toMatchObject({
@@ -200,12 +200,12 @@ test('does not mute a user who leaves and rejoins while offline', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());
   useVoicePresence.setState({ users: { [fire]: [maya] } });
-  line.cut();
+  connection.cut();
   await voice.getState().leave();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
-  line.mend();
+  connection.mend();
   await joining;
   expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
 });
@@ -214,7 +214,7 @@ test('leaving while offline does not look like talking on another device', async
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());
   useVoicePresence.setState({ users: { [fire]: [maya] } });
-  line.cut();
+  connection.cut();
   await voice.getState().leave();
   onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
   (await import('./own/muteState.ts')).toggleMuteState('muted');
@@ -242,13 +242,13 @@ test('ignores a friend’s lost connection when showing the user’s own signal,
 test('completes a join even if its response was lost', async () => {
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);
-  line.loseAnswers();
+  connection.loseAnswers();
   const joining = voice.getState().join({ channelId: sofa, serverId: porch });
   await until(() => expect(asked).toHaveLength(2));
   const seen = theo.next('VoicePeerJoined');
   asked[1]?.allow();
   await seen;
-  line.mend();
+  connection.mend();
   await joining;
   expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
   expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
@@ -276,7 +276,7 @@ test('tries to join less and less often while the server fails, and joins once i
 
 test('unmuting while offline says that nobody can hear the user yet', async () => {
   voice.getState().toggleMute();
-  line.cut();
+  connection.cut();
   voice.getState().toggleMute();
   await until(() =>
     expect(voice.getState().notice?.text).toBe('Nobody can hear you until Quorvel reconnects.'),
@@ -297,7 +297,7 @@ test('turning on a camera or screen while offline says that nobody can see it ye
   const { getHub } = await import('#core/hub/chatHub.ts');
   // Answers arrive in order, so the one about the camera has arrived, too.
   await getHub().invoke('GetActiveCall');
-  line.cut();
+  connection.cut();
   await until(() => expect(getHub().state).not.toBe('Connected'));
   // The others already know this camera. They see it again without the server.
   await voice.getState().toggleCamera();
@@ -324,16 +324,16 @@ test('sends an unmute again after the server failed to handle it, so that others
 test('does not leave the caller waiting when the user accepts, goes offline and hangs up', async () => {
   const { useCall, stop } = await theoCalls();
   const answered = theo.next('CallAccepted');
-  line.delayBy(() => 300);
+  connection.delayBy(() => 300);
   void useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
   await answered;
-  line.cut();
-  line.delayBy(() => 0);
+  connection.cut();
+  connection.delayBy(() => 0);
   await useCall.getState().endCall();
   const ended = theo.next('CallEnded');
-  line.mend();
+  connection.mend();
   await ended;
   stop();
 });
@@ -432,10 +432,10 @@ test('says who leaves or rejoins a call that is hidden behind the settings, a fu
 /** Runs `happens` while Maya is offline. */
 async function whileOffline(happens: () => Promise<unknown> = async () => undefined) {
   const { waitForConnection } = await import('#core/hub/chatHub.ts');
-  line.cut();
+  connection.cut();
   await happens();
   const up = waitForConnection();
-  line.mend();
+  connection.mend();
   await up;
 }
 
@@ -461,14 +461,14 @@ test('an offline device stops ringing after 45 seconds', async () => {
   const { RINGS_FOR_MS } = await import('./incomingCalls.ts');
   changeTimeouts(ms => (ms === RINGS_FOR_MS ? 500 : ms));
   const { useCall, stop } = await theoCalls();
-  line.cut();
+  connection.cut();
   await until(() =>
     expect(useCall.getState()).toMatchObject({
       status: 'idle',
       endNotice: { text: 'Call cancelled: connection interrupted' },
     }),
   );
-  line.mend();
+  connection.mend();
   stop();
 });
 
@@ -488,12 +488,12 @@ test('rings for a new call after signing in again, even if the response to a dec
   const { useCall, stop, conversation } = await theoCalls();
   const { startHub, stopHub } = await import('#core/hub/chatHub.ts');
   const declined = theo.next('CallDeclined');
-  line.loseAnswers();
+  connection.loseAnswers();
   void useCall.getState().declineIncoming();
   await declined;
   stop();
   await stopHub();
-  line.mend();
+  connection.mend();
   await theo.hub.invoke('StartCall', conversation, false);
   const stopAgain = useCall.getState().start();
   await startHub();
@@ -529,11 +529,11 @@ test('a call that was accepted while offline starts on reconnect', async () => {
   const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
-  line.cut();
+  connection.cut();
   asked[1]?.allow();
   await until(() => expect(useCall.getState().status).toBe('active'));
   const answered = theo.next('CallAccepted');
-  line.mend();
+  connection.mend();
   await Promise.all([answered, accepting]);
   expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false });
   stop();
@@ -658,12 +658,12 @@ test('does not leave the other person waiting when the caller goes offline just 
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
   await Promise.all([ringing, calling]);
-  line.hang();
+  connection.hang();
   await theo.hub.invoke('AcceptCall', id);
   await theo.hub.invoke('JoinCall', id);
-  line.cut();
+  connection.cut();
   const ended = theo.next('CallEnded');
-  line.mend();
+  connection.mend();
   await ended;
   expect(useCall.getState().status).toBe('idle');
   stop();
@@ -696,15 +696,15 @@ test('a call continues after a second disconnect, even if the response to rejoin
   await accepting;
 
   const whenBack = () => theo.next('ActiveCallChanged');
-  line.cut();
-  line.delayBy(() => 300);
+  connection.cut();
+  connection.delayBy(() => 300);
   const first = whenBack();
-  line.mend();
+  connection.mend();
   await first;
-  line.cut();
-  line.delayBy(() => 0);
+  connection.cut();
+  connection.delayBy(() => 0);
   const second = whenBack();
-  line.mend();
+  connection.mend();
   await second;
   await (await import('#core/hub/chatHub.ts')).getHub().invoke('GetActiveCall');
   expect(useCall.getState()).toMatchObject({ status: 'active', endNotice: null });

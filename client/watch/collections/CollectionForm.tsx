@@ -39,7 +39,7 @@ export function CollectionForm({ title, existing, onSave, onSaved, onClose }: Co
   const busy = isBusy || isBeingMade;
   const isBlank = texts.name.trim() === '';
   const save = () =>
-    run({ actionName: `Saving “${texts.name.trim()}”`, otherwise: WATCH_FAILED }, async () => {
+    run({ actionName: `Saving “${texts.name.trim()}”`, errorText: WATCH_FAILED }, async () => {
       const saved = await saveTexts(changes => onSave(changes, written));
       if (isMounted()) onSaved(saved);
     });

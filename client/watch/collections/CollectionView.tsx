@@ -55,7 +55,7 @@ export function CollectionView(props: CollectionViewProps) {
   const { isBusyWith, outcome, setOutcome, run } = useAction();
 
   const change = (actionName: string, action: () => Promise<WatchCollection>, changed?: string) =>
-    run({ actionName, otherwise: WATCH_FAILED, changed }, async () => replace(await action()));
+    run({ actionName, errorText: WATCH_FAILED, changed }, async () => replace(await action()));
   const markWatched = (entry: WatchEntry) =>
     change(
       `Marking “${entry.title}” as watched`,

@@ -74,7 +74,7 @@ type WatchConfirmProps = {
 export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
   const { busy, outcome, run } = useAction();
   const makeChange = async () => {
-    if (await run({ actionName: confirm.actionName, otherwise: WATCH_FAILED }, () => confirm.run()))
+    if (await run({ actionName: confirm.actionName, errorText: WATCH_FAILED }, () => confirm.run()))
       onClose();
   };
   return (

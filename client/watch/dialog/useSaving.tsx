@@ -23,7 +23,7 @@ export function useSaving(library: WatchLibrary) {
 
   /** Runs an action that returns the text to show on success. */
   const act = (actionName: string, action: () => Promise<string>, changed?: string) =>
-    run({ actionName, otherwise: WATCH_FAILED, changed }, action);
+    run({ actionName, errorText: WATCH_FAILED, changed }, action);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasSaved } = await target.save(title);

@@ -25,7 +25,7 @@ export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
   const remove = ({ token, name }: WatchBookmark) =>
-    run({ actionName: `Removing “${name}”`, otherwise: WATCH_FAILED, changed: token }, async () => {
+    run({ actionName: `Removing “${name}”`, errorText: WATCH_FAILED, changed: token }, async () => {
       await watchApi.removeBookmark(token);
       await reload();
     });

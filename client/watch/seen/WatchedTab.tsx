@@ -38,7 +38,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
   const change = (actionName: string, action: () => Promise<void>, changed?: string) =>
-    run({ actionName, otherwise: WATCH_FAILED, changed }, () => action().then(reload));
+    run({ actionName, errorText: WATCH_FAILED, changed }, () => action().then(reload));
   const remove = async (entry: WatchEntry) => {
     if (await change(`Removing “${entry.title}”`, () => watchApi.removeWatched(entry.id), `${entry.id}`))
       setEntryToRemove(now => (now === entry ? undefined : now));

@@ -38,7 +38,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const canInvite = usePermissions(serverId ?? undefined)?.canInvite;
   const invite = ({ id, displayName }: PublicUser) =>
     run(
-      { actionName: `Inviting ${displayName}`, otherwise: 'Could not send the invite.', changed: id },
+      { actionName: `Inviting ${displayName}`, errorText: 'Could not send the invite.', changed: id },
       async () => {
         await useVoiceInvites.getState().invite(channelId, id);
         setInvited(others => new Set([...others, id]));
@@ -133,7 +133,7 @@ function InviteCode({ serverId }: { serverId: string }) {
   const { busy, error, run } = useAction();
   const { isCopied, copy } = useCopied();
   const create = () =>
-    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not create an invite code.' }, async () =>
+    run({ actionName: NO_LATE_NOTICE, errorText: 'Could not create an invite code.' }, async () =>
       setCode((await api.createServerInvite(serverId)).code),
     );
   return (

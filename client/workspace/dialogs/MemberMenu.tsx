@@ -97,7 +97,7 @@ function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'on
       {channelId && !isInChannel && !isBlocked && (
         <ActionItem
           icon={<Headphones />}
-          otherwise="Could not send the invite."
+          errorText="Could not send the invite."
           actionName={`Inviting ${person.displayName}`}
           action={() => useVoiceInvites.getState().invite(channelId, id)}
           onDone={onClose}
@@ -137,7 +137,7 @@ function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser
     <ActionItem
       danger
       icon={<Ban />}
-      otherwise={isBlocked ? 'Could not unblock this person.' : 'Could not block this person.'}
+      errorText={isBlocked ? 'Could not unblock this person.' : 'Could not block this person.'}
       actionName={`${isBlocked ? 'Unblocking' : 'Blocking'} ${displayName}`}
       action={() => (isBlocked ? unblock : block)(id)}
       onDone={onDone}
@@ -151,7 +151,7 @@ type ActionItemProps = {
   icon: ReactNode;
   danger?: boolean;
   /** Shown if the error has no text of its own. */
-  otherwise: string;
+  errorText: string;
   /** The name of the action, for a failure that is only known after the menu has closed. */
   actionName: string;
   action(): Promise<void>;
@@ -162,10 +162,10 @@ type ActionItemProps = {
 /**
  * Shows a failure in the menu and keeps it open, so that nobody believes that they have blocked someone who isn't blocked.
  */
-function ActionItem({ icon, danger, otherwise, actionName, action, onDone, children }: ActionItemProps) {
+function ActionItem({ icon, danger, errorText, actionName, action, onDone, children }: ActionItemProps) {
   const { busy, error, run } = useAction();
   const press = async () => {
-    if (await run({ actionName, otherwise }, action)) onDone();
+    if (await run({ actionName, errorText }, action)) onDone();
   };
   return (
     <>

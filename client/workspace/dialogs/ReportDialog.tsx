@@ -43,7 +43,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const [subject, setSubject] = useState(target);
 
   const send = () =>
-    run({ actionName: 'Sending your report', otherwise: 'Could not send the report.' }, async () => {
+    run({ actionName: 'Sending your report', errorText: 'Could not send the report.' }, async () => {
       if (!reason) return;
       const about = { reason, note: note.trim() || undefined };
       if (subject.kind === 'user') {

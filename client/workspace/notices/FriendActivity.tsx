@@ -114,11 +114,11 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
   );
 
   const join = (id: string) =>
-    run({ actionName: 'Joining voice', otherwise: 'Could not join voice.' }, () =>
+    run({ actionName: 'Joining voice', errorText: 'Could not join voice.' }, () =>
       joinVoice(id).then(dismiss),
     );
   const message = () =>
-    run({ actionName: NO_LATE_NOTICE, otherwise: 'Could not open the conversation.' }, async () => {
+    run({ actionName: NO_LATE_NOTICE, errorText: 'Could not open the conversation.' }, async () => {
       const isStillHere = trackLocation();
       const conversationId = await openDm(friend.id);
       dismiss();

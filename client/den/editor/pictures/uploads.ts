@@ -8,12 +8,12 @@ import { uploadWallImage } from './uploadWallImage.ts';
 
 const NOT_UPLOADED = 'Could not upload this image.';
 
-async function runUpload(editor: DenEditor, otherwise: string, work: () => Promise<void>): Promise<void> {
+async function runUpload(editor: DenEditor, errorText: string, work: () => Promise<void>): Promise<void> {
   editor.startUpload();
   try {
     await work();
   } catch (failure) {
-    editor.failUpload(getFailureText(failure, otherwise));
+    editor.failUpload(getFailureText(failure, errorText));
   } finally {
     editor.endUpload();
   }

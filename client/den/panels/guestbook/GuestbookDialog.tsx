@@ -65,7 +65,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
                   onRemove={
                     entry.mine || data?.canModerate
                       ? () =>
-                          run({ actionName: 'Removing a note', otherwise: 'Something went wrong.' }, () =>
+                          run({ actionName: 'Removing a note', errorText: 'Something went wrong.' }, () =>
                             deleteDenNote(ownerId, entry.id).finally(guestbook.reload),
                           )
                       : undefined
@@ -89,7 +89,7 @@ type NoteFormProps = {
 function NoteForm({ ownerId, run, reload }: NoteFormProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
     run,
-    press: () => ({ actionName: 'Signing the guestbook', otherwise: 'Something went wrong.' }),
+    press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
     // The room's events also reload the list, but not while its connection is down.
     send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
     isEmpty: ({ text, gift }) => isBlank(text) && !gift,

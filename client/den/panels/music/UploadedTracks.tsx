@@ -37,7 +37,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
     });
   /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (actionName: string, send: () => Promise<void>, done?: string) =>
-    run({ actionName, otherwise: 'Something went wrong.' }, async () => {
+    run({ actionName, errorText: 'Something went wrong.' }, async () => {
       await send().finally(reload);
       return done;
     });

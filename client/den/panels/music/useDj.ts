@@ -34,7 +34,7 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
       run,
       press: ({ text }) => ({
         actionName: `Requesting “${text.trim()}”`,
-        otherwise: 'Something went wrong.',
+        errorText: 'Something went wrong.',
       }),
       async send({ text }, written) {
         setAskedAt(performance.now());

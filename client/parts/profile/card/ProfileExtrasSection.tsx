@@ -72,7 +72,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const ownId = useAuth(({ user }) => user?.id);
   const { outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
-    run({ actionName: 'Removing a note', otherwise: 'Could not remove the note.', changed: id }, () =>
+    run({ actionName: 'Removing a note', errorText: 'Could not remove the note.', changed: id }, () =>
       ensureRemoved(id, api.deleteProfileNote(userId, id), () => loadNotes(userId)).finally(reload),
     );
   return (
@@ -123,7 +123,7 @@ const EMPTY: NewStickyNote = { text: '', color: 'yellow' };
 function NewNote({ userId, reload, run }: NewNoteProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`sticky note for ${userId}`, EMPTY, {
     run,
-    press: () => ({ actionName: 'Adding your sticky note', otherwise: 'Could not add the note.' }),
+    press: () => ({ actionName: 'Adding your sticky note', errorText: 'Could not add the note.' }),
     send: ({ text, color }, written) => addNote(written, userId, text.trim(), color).finally(reload),
     next: ({ color }) => ({ text: '', color }),
     isKept: true,

@@ -26,7 +26,7 @@ export function StatusPicker() {
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
     run(
-      { actionName: 'Changing your status', otherwise: 'Could not change your status.', changed: ALWAYS_RUN },
+      { actionName: 'Changing your status', errorText: 'Could not change your status.', changed: ALWAYS_RUN },
       () => usePresence.getState().setStatus(status),
     );
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];

@@ -23,7 +23,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const { busy, error, run } = useRoomAction(null, theme);
   const choose = (roomTheme: RoomTheme) =>
     run(
-      { actionName: 'Changing the room theme', otherwise: 'Could not change the room theme.' },
+      { actionName: 'Changing the room theme', errorText: 'Could not change the room theme.' },
       async () => {
         if (!serverId || !channelId) return;
         // The room then updates from its channel, just as when someone else changes the theme.

@@ -19,12 +19,12 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
   const { isBusyWith, error, setOutcome, run } = useAction(getRefusalText);
 
-  async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
+  async function setBackground(channelId: string, errorText: string, getUrl: () => Promise<string | null>) {
     const reload = () => reloadLists(serverId, 'channels');
     const change = async () => {
       await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
-    await run({ actionName: 'Changing a channel background', otherwise, changed: channelId }, change);
+    await run({ actionName: 'Changing a channel background', errorText, changed: channelId }, change);
   }
   const cropping = useCropping((channelId: string, picture) =>
     setBackground(channelId, 'Upload failed. Please try again.', async () => (await api.upload(picture)).url),

@@ -66,12 +66,12 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
   // The reloaded lists show whether a change without an answer has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
-    saving.run({ actionName: `Saving the role ${role.name}`, otherwise: 'Could not save the role.' }, () =>
+    saving.run({ actionName: `Saving the role ${role.name}`, errorText: 'Could not save the role.' }, () =>
       saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
     );
   const remove = () =>
     deleting.run(
-      { actionName: `Deleting the role ${role.name}`, otherwise: 'Could not delete the role.' },
+      { actionName: `Deleting the role ${role.name}`, errorText: 'Could not delete the role.' },
       async () => {
         const deletion = api.deleteRole(serverId, role.id);
         await ensureRemoved(role.id, deletion, () => api.serverRoles(serverId)).finally(reload);

@@ -48,7 +48,7 @@ function RoleMember({ member, role, serverId }: RoleMemberProps) {
         actionName: isHolder
           ? `Removing the role ${role.name} from ${member.displayName}`
           : `Giving ${member.displayName} the role ${role.name}`,
-        otherwise: 'Could not change the role.',
+        errorText: 'Could not change the role.',
       },
       () => {
         const change = isHolder ? api.unassignRole : api.assignRole;

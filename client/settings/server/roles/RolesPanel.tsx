@@ -42,7 +42,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
   const viewed = roles.find(({ id }) => id === viewedId);
 
   const create = (submission: Submission, { id, name, color, permissions }: Template) =>
-    run({ actionName: 'Creating a role', otherwise: 'Could not create the role.' }, async () => {
+    run({ actionName: 'Creating a role', errorText: 'Could not create the role.' }, async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(submission, serverId, role).finally(reload);

@@ -17,7 +17,7 @@ import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page, which has a bad connection, her phone, and Theo, who sees what others see. */
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let { theo, maya, porch, asked, voice } = {} as GuestPage;
 let phone: Person;
 let convo: DirectConversation;
@@ -42,8 +42,8 @@ async function enterWorkspace() {
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  const page = await openGuestPage(server, line);
+  connection = await createFaultyConnection(server);
+  const page = await openGuestPage(server, connection);
   ({ theo, maya, porch, asked, voice } = page);
   channels = [page.fire, await page.addChannel('Sofa')];
   phone = await signIn(server, 'maya', 'porch-light');
@@ -57,7 +57,7 @@ beforeEach(async () => {
 afterEach(async () => {
   stop();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 /** True while Maya is calling Theo, and while he is calling her. */
@@ -206,8 +206,8 @@ test.each(SEEDS)(
     const late = seededRandom(-seed);
     const mend = () => {
       isFailing = false;
-      line.delayBy(() => late() * 30);
-      line.mend();
+      connection.delayBy(() => late() * 30);
+      connection.mend();
       // After a long time offline, the next attempt would come late.
       window.dispatchEvent(new Event('online'));
     };
@@ -300,13 +300,13 @@ test.each(SEEDS)(
         },
         'a timeout mutes her': () => timeOut(10),
         'the timeout ends': () => timeOut(0),
-        'the connection drops': line.cut,
-        'the connection stalls': line.hang,
-        'answers are lost': line.loseAnswers,
+        'the connection drops': connection.cut,
+        'the connection stalls': connection.hang,
+        'answers are lost': connection.loseAnswers,
         'the server fails': () => {
           isFailing = true;
         },
-        'the connection is slow': () => line.delayBy(() => late() * 300),
+        'the connection is slow': () => connection.delayBy(() => late() * 300),
         'the connection is back': mend,
       },
       mend,

@@ -12,14 +12,14 @@ import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page, which has a bad connection, and Theo. She shows her camera and screen in his voice channel. */
 let server: LocalServer;
-let line: FaultyConnection;
+let connection: FaultyConnection;
 let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 let stop: () => void;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  line = await createFaultyConnection(server);
-  ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server, line));
+  connection = await createFaultyConnection(server);
+  ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server, connection));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
   stop = (await import('../startVoice.ts')).startVoice();
 });
@@ -27,7 +27,7 @@ afterEach(async () => {
   await voice.getState().leave();
   stop();
   await closePage(server);
-  await line.close();
+  await connection.close();
 });
 
 /** Records what Theo sees of Maya in the channel, and whether everyone sees that she is sharing her screen. */
@@ -51,7 +51,7 @@ test.each(SEEDS)(
   'whatever happens, others see the camera and screen that the buttons show, and nothing else is captured (%i)',
   async seed => {
     const late = seededRandom(-seed);
-    line.delayBy(() => late() * 30);
+    connection.delayBy(() => late() * 30);
     const { mediaDevices } = navigator;
     for (const way of ['getUserMedia', 'getDisplayMedia'] as const) {
       const ask = mediaDevices[way];
@@ -72,7 +72,7 @@ test.each(SEEDS)(
     failCalls(getHub(), method => isFailing && ['VideoKinds', 'ScreenShare', 'LeaveVoice'].includes(method));
     const mend = () => {
       isFailing = false;
-      line.mend();
+      connection.mend();
       window.dispatchEvent(new Event('online'));
     };
     await Promise.all([theo.hub.invoke('JoinVoice', fire), join()]);
@@ -100,9 +100,9 @@ test.each(SEEDS)(
           forget();
           await theo.hub.invoke('JoinVoice', fire);
         },
-        'the connection drops': line.cut,
-        'the connection stalls': line.hang,
-        'answers are lost': line.loseAnswers,
+        'the connection drops': connection.cut,
+        'the connection stalls': connection.hang,
+        'answers are lost': connection.loseAnswers,
         'the server fails': () => {
           isFailing = true;
         },
