@@ -33,7 +33,7 @@ const done = () => vi.fn(async () => undefined);
 
 /** An open room without a server, for tests of the code that shows it. Its commands only record their calls. */
 export function fakeSession(given: Partial<LoungeSession> = {}) {
-  const { hub, tell } = fakeHub();
+  const { hub } = fakeHub();
   const session: Writable<LoungeSession> = {
     channelId: 'room',
     userId: 'me',
@@ -91,5 +91,5 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     tableMove: done(),
     ...given,
   };
-  return { session, tell };
+  return { session };
 }
