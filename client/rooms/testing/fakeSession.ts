@@ -1,39 +1,27 @@
 import { vi } from 'vitest';
-import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
-type Handler = (...args: never) => void;
 type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
-/** A room connection without a server. `tell` passes an event to its handlers. */
-function fakeHub() {
-  const handlers = new Map<string, Set<Handler>>();
-  const hub = {
-    state: 'Connected' as const,
-    baseUrl: '',
-    connectionId: 'me',
-    start: async () => undefined,
-    stop: async () => undefined,
-    onreconnecting: () => undefined,
-    onreconnected: () => undefined,
-    onclose: () => undefined,
-    invoke: vi.fn(),
-    on: (name: string, handler: Handler) => {
-      handlers.set(name, (handlers.get(name) ?? new Set()).add(handler));
-    },
-    off: (name: string, handler: Handler) => handlers.get(name)?.delete(handler),
-  };
-  const sendEvent = <Name extends keyof LoungeHubEvents>(name: Name, ...args: LoungeHubEvents[Name]) => {
-    for (const handler of handlers.get(name) ?? []) handler(...(args as never));
-  };
-  return { hub, tell: sendEvent };
-}
+/** A room connection without a server. */
+const hub = {
+  state: 'Connected' as const,
+  baseUrl: '',
+  connectionId: 'me',
+  start: async () => undefined,
+  stop: async () => undefined,
+  onreconnecting: () => undefined,
+  onreconnected: () => undefined,
+  onclose: () => undefined,
+  invoke: vi.fn(),
+  on: () => undefined,
+  off: () => undefined,
+};
 
 const done = () => vi.fn(async () => undefined);
 
 /** An open room without a server, for tests of the code that shows it. Its commands only record their calls. */
 export function fakeSession(given: Partial<LoungeSession> = {}) {
-  const { hub } = fakeHub();
   const session: Writable<LoungeSession> = {
     channelId: 'room',
     userId: 'me',
