@@ -11,7 +11,7 @@ const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws
 /** Journeys through 3D rooms. */
 const IN_3D = ['journeys/{room,gameTable,den}*.test.ts'];
 
-/** Selects modules for a file of the build. Throws if one of them no longer exists. */
+/** Returns a function that selects these modules for a chunk of the build. Throws if one of them no longer exists. */
 function modules(...paths: readonly string[]) {
   const ids = paths.map(path => normalizePath(realpathSync(path)));
   return (id: string) => ids.includes(id);

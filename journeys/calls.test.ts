@@ -117,7 +117,7 @@ test('warns that people in the voice channel can hear the call, and can mute the
   await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 
-  // In full screen, the call stays visible, because muting in the channel doesn't mute the call.
+  // In full screen, the call stays visible: after muting in the channel, Maya can still be heard in the call.
   // "Expand call" leads back to it.
   await toolbar.getByRole('button', { name: 'Full screen' }).click();
   await maya.locator(':fullscreen').getByRole('region', { name: 'Call with Theo' }).waitFor();

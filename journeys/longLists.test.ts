@@ -57,7 +57,7 @@ test('draws only the visible channels of three hundred, and scrolls to a channel
   expect(await scroller.evaluate(list => list.scrollTop)).toBe(0);
 });
 
-test('"Ban" in the menu of one of two thousand people leads to that person, and a search finds others', async () => {
+test('"Ban" in the menu of a member opens that member in a list of two thousand, and the search finds others', async () => {
   const maya = await app.openPorchAs('maya');
   await maya
     .getByRole('tabpanel', { name: 'People' })

@@ -31,7 +31,6 @@ const press = (page: Page, name: string) =>
 const television = (page: Page) =>
   getRoom(page).frameLocator('iframe[title="Shared room YouTube video"]').getByRole('main');
 
-/** The position in the video, in seconds. */
 const getPlayedSeconds = async (page: Page) => {
   const [, minutes, seconds] = /(\d+):(\d+)/.exec((await television(page).textContent()) ?? '') ?? [];
   return Number(minutes) * 60 + Number(seconds);

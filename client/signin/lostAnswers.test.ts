@@ -83,7 +83,7 @@ test('lets the user in immediately if the browser has repeated the last request 
   await vi.waitFor(async () => expect((await user())?.userName).toBe('maya'));
 });
 
-test('an invite used by a try without an answer lets the user in, and an invalid one still shows an error', async () => {
+test('an invite lets the user in if the response to its first use was lost, and an invalid one still shows an error', async () => {
   await fillForm('');
   await click('Request access');
   await waitForText('We emailed a code');

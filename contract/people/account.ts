@@ -121,7 +121,6 @@ export const accountEndpoints = {
 };
 
 export type AccountHubEvents = {
-  /** A scheduled message was posted, or could not be posted. */
   ScheduledSent: [];
   ScheduledFailed: [];
 };

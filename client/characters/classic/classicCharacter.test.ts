@@ -90,7 +90,7 @@ test.each(EMOTES)('returns to the usual pose after "$label"', ({ id }) => {
   const turned = findNode(body, 'Head').quaternion.angleTo(findNode(calm, 'Head').quaternion);
   expect(Math.max(turned, ...moved)).toBeGreaterThan(0.04);
 
-  // The clips restart after a wave, so the two bodies aren't at exactly the same point of a breath.
+  // The clips restart after a wave, so the two bodies aren't at exactly the same point of the breathing cycle.
   play(body, 'idle', 3);
   play(calm, 'idle', 3);
   for (const name of joints) expect(getPosition(body, name)).toMatchObject(near(getPosition(calm, name), 1));

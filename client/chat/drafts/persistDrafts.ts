@@ -147,7 +147,7 @@ function restoreDrafts(userId: string): void {
   const stored = validOr(storedDrafts, parseStored(consumeDrafts()), null);
   if (stored?.userId !== userId) return;
   for (const { draftId, unseen, hadFiles, words: outbox, ...written } of stored.drafts) {
-    // After signing in again on the same page, its own draft is newer.
+    // If the user has signed in again without a reload, the draft on this page is newer than the stored one.
     if (useDrafts.getState()[draftId]) continue;
     changeDraft(draftId, draft => ({ ...draft, ...written, outbox }));
     for (const { id, state } of outbox) {

@@ -51,7 +51,7 @@ function leaveMessages(
   if (row && !isFirst && (target === row || target === stops[0])) list.focus({ preventScroll: true });
 }
 
-/** Shift+Tab from below the list goes to the last message in view, not to the last button in it. */
+/** Shift+Tab from below the list focuses the last message in view, not the last button in the list. */
 export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
   if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== getTabStops(foot)[0]) return;

@@ -18,7 +18,7 @@ type PlainTextParser = (text: string) => readonly Piece[];
 
 type Kind = Style | 'code';
 
-/** Converts the text between the marks. Called in reading order. */
+/** Converts text without markup, and the text of code. Called in reading order. */
 type TextConverter = { readonly parsePlainText: PlainTextParser; readonly asTyped: (text: string) => string };
 
 /**

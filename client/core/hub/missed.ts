@@ -7,8 +7,8 @@ const missed = createListeners<[MissedCause]>();
 
 /**
  * Calls back when data on the server may have changed without an event. Load your copy of it again. To send the user's
- * state again, use `subscribeHubReconnected`. Returns a function that unsubscribes. This file is separate so that its users
- * don't have to wait for the download of the hub's client.
+ * state again, use `subscribeHubReconnected`. Returns a function that unsubscribes. This is in a separate file, so that
+ * importing it doesn't load the hub's client.
  */
 export const subscribeMissed = missed.add;
 export const emitMissed = missed.emit;

@@ -264,8 +264,8 @@ async function openAttic() {
 }
 
 /**
- * After the first ping, the page has received a change. After the second, the server has answered
- * the requests that followed.
+ * When the first ping returns, the page has received the event. When the second one returns, the server has answered the
+ * requests that the page sent because of the event.
  */
 async function waitForEvent() {
   await hub.pingHub();

@@ -75,7 +75,7 @@ function handleBlur(): void {
 
 function watchPlayer(): void {
   if (!isInPlayer()) {
-    // From now on, the page gets its own events again.
+    // The page receives focus events again.
     clearInterval(playerTimer);
     // If a player is removed while it has the focus, Chromium focuses nothing until the next click.
     if (hasFocus && !hasWindow()) window.focus();

@@ -67,7 +67,7 @@ test('sends again on a new connection that the user is away', () => {
   expect(takeSent()).toEqual([false]);
 });
 
-test('sends nothing after it was stopped', () => {
+test('sends nothing after being stopped', () => {
   happens('blur');
   happens('focus');
   expect(takeSent()).toEqual([true, false]);

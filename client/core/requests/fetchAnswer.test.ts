@@ -100,12 +100,15 @@ test.each([
   ['all connections have died while loading files', { taken: 6 }, 20, 3.1],
   ['the network is down for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 27],
   ['the network is down and the page requests everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
-])('answers arrive soon when %s', async (_, fault: Network, requests, seconds) => {
-  await vi.advanceTimersByTimeAsync(60_000);
-  const counts = browser(fault);
-  expect(await secondsFor(requests)).toBeLessThan(seconds);
-  expect(counts.inUse()).toBe(fault.taken ?? 0);
-});
+])(
+  'requests do not wait much longer than necessary when %s',
+  async (_, fault: Network, requests, seconds) => {
+    await vi.advanceTimersByTimeAsync(60_000);
+    const counts = browser(fault);
+    expect(await secondsFor(requests)).toBeLessThan(seconds);
+    expect(counts.inUse()).toBe(fault.taken ?? 0);
+  },
+);
 
 test.each([
   [7, 1],

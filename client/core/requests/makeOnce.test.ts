@@ -55,6 +55,6 @@ test.each<[steps: readonly Step[], made: number]>([
   [['refused', 'press'], 1],
   [['refused', 'elsewhere', 'press'], 2],
   [['refused', 'reload', 'elsewhere', 'press'], 2],
-])('%j creates %i', async (steps, made) => {
+])('after %j, the number of new plans is %i', async (steps, made) => {
   expect([await planner(true)(steps), await planner(false)(steps)]).toEqual([made, made]);
 });

@@ -51,14 +51,19 @@ test.each<[string, Answer, number, string]>([
     502,
     'Cannot reach the Quorvel server.',
   ],
-  ['the answer is no JSON', (_, response) => response.end('<html>'), 200, 'Cannot reach the Quorvel server.'],
+  [
+    'the answer is not JSON',
+    (_, response) => response.end('<html>'),
+    200,
+    'Cannot reach the Quorvel server.',
+  ],
   ['the network breaks', request => request.socket.destroy(), 0, 'Cannot reach the Quorvel server.'],
-])('when %s, the upload fails with a text to show', async (_, fault, status, message) => {
+])('when %s, the upload rejects with an error message for the user', async (_, fault, status, message) => {
   answer = fault;
   await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
 });
 
-test('tells a file that can no longer be read apart from a lost connection', async () => {
+test('distinguishes a file that can no longer be read from a lost connection', async () => {
   answer = request => request.socket.destroy();
   const changed = new File(['a photo'], 'photo.png');
   const slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) });

@@ -80,7 +80,7 @@ test('starts an event automatically, and notifies about it shortly before and at
   expect(useToastMessage.getState().message).toEqual({ title: 'Film is live now', text });
 });
 
-test('never shows events under the name of another server', async () => {
+test('does not show the events of another server, and keeps the list when a reload fails', async () => {
   select(garden);
   await store.createEvent(createSubmission(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Weeding']);

@@ -104,7 +104,7 @@ test.each([
   ['a past start, before the review', 1, fresh({ time: '08:00' }), null],
   ['a past start', 2, fresh({ time: '08:00' }), 'Cannot schedule event in the past.'],
   ['a start in this minute', 2, fresh({ time: '09:10' }), null],
-])('finds what is wrong with a step: %s', (_, step, form, problem) => {
+])('checks a step of the form: %s', (_, step, form, problem) => {
   expect(findProblem(step, { form, channels: CHANNELS })?.text ?? null).toBe(problem);
 });
 

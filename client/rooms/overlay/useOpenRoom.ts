@@ -145,7 +145,7 @@ function useTablet(tablet: Elements['tablet'], staysElsewhere: () => boolean): v
       void session?.setTablet(false);
       if (isFocusElsewhere()) return;
       tablet.current?.focus();
-      // The tablet button must have the focus first, because the mouse is captured by the focused element.
+      // Move the focus first, because capturing the mouse focuses the scene.
       setTimeout(() => scene?.resumeMouseLook());
     };
   }, [isTabletOut, view, tablet]);

@@ -33,7 +33,7 @@ type DialogProps = {
   children?: ReactNode;
 };
 
-/** Render it to open it. */
+/** A dialog that is open while it is rendered. */
 export function Dialog(props: DialogProps) {
   const {
     title,

@@ -98,8 +98,8 @@ test('merges links that both sides start at the same time, and carries sound bot
       seats.ada?.received.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
     ),
   ).toEqual(['ben audio', 'cleo audio']);
-  // The polite side of each pair has replaced its connection: one in forty that roll back their first offer
-  // stay silent for a long time.
+  // The polite side of each pair has replaced its connection, because one in forty connections that roll back their first
+  // offer stays silent for a long time.
   expect(
     await real.page.evaluate(() => Object.values(seats).map(({ rebuilt }) => [...rebuilt].sort())),
   ).toEqual([[], ['ada'], ['ada', 'ben']]);
@@ -183,7 +183,7 @@ test('a link survives signals that were delayed by an outage and arrive all at o
   expect(log).not.toContain('action rebuild');
 });
 
-test('two people who change what they send at the same time can still hear each other', async () => {
+test('two people who start sharing their screens at the same time can see and hear each other', async () => {
   await real.page.evaluate(() => {
     seats.cleo?.mesh.remove('ben');
     seats.ben?.mesh.remove('cleo');

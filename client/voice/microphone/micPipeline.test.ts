@@ -84,7 +84,7 @@ test('explains a missing microphone after three attempts, and looks again when t
   pipeline.close();
 });
 
-test('sends silence for a lost microphone, and keeps one on whose level cannot be measured', () => {
+test('sends silence for a lost microphone, and keeps a microphone open if its level cannot be measured', () => {
   const node = { connect: () => node, disconnect: () => undefined, start: () => undefined };
   const silence = new Track();
   const createMediaStreamSource = vi.fn(() => node);

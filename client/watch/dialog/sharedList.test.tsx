@@ -6,7 +6,7 @@ import { click, getScreenText, openPageForEach, render, waitForText } from '#cor
 
 openPageForEach('maya');
 
-test('a shared collection that failed to load can be tried again, and so can saving a title from it', async () => {
+test('loading a shared collection can be retried, and so can saving a title from it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
   const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');

@@ -43,7 +43,7 @@ const STATUSES = [{ value: 'all' as const, text: 'All statuses' }, ...WATCH_STAT
 const isActive = ({ kind, genre, status, sort, group }: WatchFilters) =>
   kind !== 'all' || genre !== '' || status !== 'all' || sort !== 'recent' || group;
 
-/** Searches, filters and sorts a list of titles. */
+/** Controls for searching, filtering and sorting a list of titles. */
 export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
   const { entries, value, onChange, label, status = false, collapseOnPhone = false } = props;
   const isPhone = useMediaQuery();
@@ -57,7 +57,7 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
     [entries],
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
-  // An empty list gets no count, because it shows itself that it is empty or loading.
+  // An empty list gets no count, because the list itself shows that it is empty or loading.
   const count = entries.length > 0 && `${shown} of ${formatCount(entries.length, 'title')}`;
 
   const search = (

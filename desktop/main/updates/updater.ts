@@ -56,8 +56,8 @@ export function updater({ auto, version, attemptFile, log, send }: UpdaterSetup)
   /** The version that is downloaded and ready to install. */
   let ready: string | null = null;
   /**
-   * The shell's updater keeps only one update. If another download or an installation fails, the one
-   * that was ready is gone too.
+   * True while another download or an installation replaces the ready update. If that fails, the ready update is gone too,
+   * because the shell's updater keeps only one.
    */
   let isReplacing = false;
   let timers: NodeJS.Timeout[] = [];

@@ -28,7 +28,6 @@ type WithPeople = { readonly people: readonly unknown[] };
 const countPeople = (rooms: readonly WithPeople[]) =>
   rooms.reduce((sum, { people }) => sum + people.length, 0);
 
-/** Adds up the numbers of a snapshot. */
 export const getLiveSums = (live: AdminLiveSnapshot) => ({
   inVoice: countPeople(live.voice) + live.privateVoice.people,
   inRooms: countPeople(live.rooms) + live.inMyRooms,

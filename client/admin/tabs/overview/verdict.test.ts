@@ -9,6 +9,6 @@ test.each([
   ['ok', 'All clear: no signs of a break-in', [count('admin.denied', 0), count('a.newer_sign', 7)]],
 ])('the verdict is %s: %s', (tone, title, breach) => expect(getVerdict(breach)).toEqual({ tone, title }));
 
-test('does not list a sign that this client does not know', () => {
+test('does not list break-in signs that this client does not know', () => {
   expect(getBreachSigns([count('a.newer_sign', 7)])).toEqual([]);
 });

@@ -34,7 +34,7 @@ test('a deletion that finishes late does not close the server that was opened in
   expect(document.querySelector('[aria-label="Server details for Porch"]')).not.toBeNull();
 });
 
-test('closes a deleted server even if the answer to its deletion was lost', async () => {
+test('closes the panel of a deleted server even if the response to the deletion was lost', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ServersTab } = await import('./ServersTab.tsx');
   const { id } = await api.createServer('Attic', '#ff8552');

@@ -4,7 +4,7 @@ import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import { AURA_COLORS } from './colors.ts';
 import { Row, Section, SwatchPicker } from './rows.tsx';
 
-/** Rain always has its own colour. */
+/** The user can't change the colour of the rain. */
 const RAIN_CLOUD = AURAS.indexOf('Rain cloud');
 
 export function EffectsPage() {

@@ -86,7 +86,7 @@ export function SwatchPicker(props: SwatchPickerProps) {
       fallback={color || '#ffffff'}
       custom={custom}
       customTip={tip}
-      // Dragging in the colour picker passes many colours, which are undone together.
+      // A colour outside `colors` comes from the picker. Dragging there makes many changes, which are undone together.
       onChange={next => store.change({ [field]: next } satisfies AppearanceChange, !colors.includes(next))}
     />
   );

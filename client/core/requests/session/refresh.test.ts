@@ -117,7 +117,7 @@ test.each([
   { status: 400, body: 'Bad request', ends: false },
   { status: 429, body: '{}', ends: false },
   { status: 503, body: '{}', ends: false },
-  // Nobody has answered.
+  // No response.
   { status: null, body: '', ends: false },
 ])('a renewal that is answered with $status and "$body" ends the session: $ends', async answer => {
   const { status, body, ends } = answer;

@@ -204,7 +204,7 @@ export function createRoomPeople(
       replaceAvatars([...avatars.values(), ...missed]);
       count(avatars.size);
     },
-    /** Sends what the user is doing to a room that was joined again. */
+    /** After rejoining a room, sends whether the user is looking at their tablet or decorating. */
     async sendFlags() {
       await commands.setTablet(flags.usingTablet);
       if (flags.decorating) await commands.setDecorating(true);

@@ -47,8 +47,8 @@ export function RolesPanel({ serverId }: { serverId: string }) {
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(submission, serverId, role).finally(reload);
       setNewRole(null);
-      // Opens the new role, unless the user has opened another one in the meantime. The role that was open
-      // before may have been deleted.
+      // Opens the new role, unless the user has opened another one in the meantime. `editedId` may still be
+      // the id of a deleted role.
       setEditedId(open => (open === editedId ? created.id : open));
     });
 

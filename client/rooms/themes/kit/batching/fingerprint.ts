@@ -4,7 +4,7 @@ export function fingerprint(numbers: Float32Array): number {
   let print = 0x811c9dc5;
   for (const word of bits) {
     print = Math.imul(print ^ word, 0x01000193);
-    // The lower half of round numbers is all zeros, so mix in the upper half.
+    // In round numbers, the lower half of the bits is all zeros, so mix in the upper half.
     print ^= print >>> 15;
   }
   return print;

@@ -30,7 +30,7 @@ type Options = {
 export function createSurfaces({ air, random, track, canvasTexture }: Options) {
   const materials = createCache<string, MeshStandardMaterial>();
   const woods = new Set<unknown>();
-  /** The shared material that replaces each plain one when meshes are merged. Empty unless the room shares its colours. */
+  /** The shared material that replaces each plain one when meshes are merged. Empty unless `shareColors` was called. */
   const families = new Map<unknown, MeshStandardMaterial>();
   let palette: Palette | null = null;
   let grain: Texture | null = null;
