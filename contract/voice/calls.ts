@@ -100,6 +100,7 @@ export type CallHubEvents = {
    * this call is already open.
    */
   CallBusy: [refusal: CallOf & { readonly reason: string }];
+  /** The call is over for both: it was cancelled, or nobody is left. If one person hangs up, the other gets `CallPeerLeft`. */
   CallEnded: [call: CallOf];
   /** The call was answered or declined on another device of this user. */
   CallHandled: [call: CallOf];

@@ -187,6 +187,8 @@ export function persistDrafts(): () => void {
   window.addEventListener('pagehide', saveForNewWindow);
   return combineStops([
     end,
+    // Signing out stops this before the page ends.
+    saveForNewWindow,
     () => window.removeEventListener('pagehide', saveForNewWindow),
     useDrafts.subscribe(onChange),
     // Notices that the user has dismissed are not shown again.

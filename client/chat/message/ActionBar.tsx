@@ -25,10 +25,9 @@ const CONTROLS = ':is(a, button, input, video, iframe):not(.action-bar *)';
  * Folds a bar to its last button if it would cover the text of its message, or anything that can be pressed. Otherwise, a
  * click on a link could add a reaction. The bar unfolds under the mouse.
  */
-function foldIfCovering(bar: HTMLElement | null): void {
-  const text = bar?.closest('article')?.querySelector('.text');
-  const controls = bar?.closest('[role="log"]')?.querySelectorAll(CONTROLS) ?? [];
-  if (!bar) return;
+function foldIfCovering(bar: HTMLElement): void {
+  const text = bar.closest('article')?.querySelector('.text');
+  const controls = bar.closest('[role="log"]')?.querySelectorAll(CONTROLS) ?? [];
   const { left, top, right, bottom } = bar.getBoundingClientRect();
   const isCovered = (part: Element | Range) =>
     [...part.getClientRects()].some(
@@ -37,6 +36,16 @@ function foldIfCovering(bar: HTMLElement | null): void {
   const lines = document.createRange();
   if (text) lines.selectNodeContents(text);
   bar.toggleAttribute('data-folds', [lines, ...controls].some(isCovered));
+}
+
+/** A long message scrolls under its bar, so this checks again after scrolling. Returns a function that stops it. */
+function keepFolded(bar: HTMLElement | null): (() => void) | undefined {
+  if (!bar) return undefined;
+  const check = () => foldIfCovering(bar);
+  check();
+  // `scrollend` doesn't bubble.
+  document.addEventListener('scrollend', check, { capture: true });
+  return () => document.removeEventListener('scrollend', check, { capture: true });
 }
 
 type ActionBarProps = {
@@ -91,7 +100,7 @@ export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBa
     // Not announced to screen readers, unlike new messages in the list around it.
     <div className={styles.tools} aria-live="off">
       <div
-        ref={foldIfCovering}
+        ref={keepFolded}
         className="float action-bar"
         role="toolbar"
         aria-label="Message actions"

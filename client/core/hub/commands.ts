@@ -36,7 +36,7 @@ export const reliableCommand =
   (...args) =>
     warnOnCloseUntil(sendAcrossConnections(() => command(name)(...args), mayRepeat));
 
-/** Like `reliableCommand`, for an HTTP request that can be sent twice. */
+/** Like `reliableCommand`, for an HTTP request that the server accepts a second time. */
 export const requestReliably = <Answer>(request: () => Promise<Answer>): Promise<Answer> =>
   warnOnCloseUntil(retryAcrossConnections(request));
 

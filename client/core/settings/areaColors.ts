@@ -31,27 +31,33 @@ function getText(ground: string, { '--text': picked = '' }: Palette): string {
   return contrast(DARK, ground) > contrast(LIGHT, ground) ? DARK : LIGHT;
 }
 
+/** True if the text on this background is light. */
+const isDark = (ground: string, palette: Palette): boolean =>
+  (luminance(ground) ?? 0) < (luminance(getText(ground, palette)) ?? 1);
+
 /** Returns the colours for everything in an area with this background. */
 function getAreaColors(ground: string, palette: Palette): Palette {
   const text = getText(ground, palette);
-  const light = luminance(ground) ?? 0;
-  const isDark = light < (luminance(text) ?? 1);
-  const readable = (isDark ? (light + 0.05) * CLEAR : (light + 0.05) / CLEAR) - 0.05;
+  const hasLightText = isDark(ground, palette);
+  const light = (luminance(ground) ?? 0) + 0.05;
+  const readable = (hasLightText ? light * CLEAR : light / CLEAR) - 0.05;
   /** The lightness at which colours become readable here. In OKLab, this is the cube root of the luminance. */
   const limit = Math.cbrt(Math.min(1, Math.max(0, readable)));
-  const toReadable = (color: string) => `oklch(from ${color} ${isDark ? 'max' : 'min'}(l, ${limit}) c h)`;
+  const toReadable = (color: string) =>
+    `oklch(from ${color} ${hasLightText ? 'max' : 'min'}(l, ${limit}) c h)`;
+  // Fields and buttons in this area use these, too. If the text can't be read on one, they get the area's own background.
   const backgrounds = getEntries(AREAS).map(([name]) => {
     const { [name]: color = '' } = palette;
     return [name, contrast(text, color) < READABLE ? ground : color];
   });
   return {
-    'color-scheme': isDark ? 'dark' : 'light',
+    'color-scheme': hasLightText ? 'dark' : 'light',
     color: 'var(--text)',
     '--text': text,
     '--text-muted': toReadable(`color-mix(in oklab, ${text} 79%, ${ground})`),
     '--text-dim': toReadable(`color-mix(in oklab, ${text} 70%, ${ground})`),
-    '--ink-lo': `${isDark ? Math.max(0.755, limit) : 0}`,
-    '--ink-hi': `${isDark ? 1 : Math.min(0.46, limit)}`,
+    '--ink-lo': `${hasLightText ? Math.max(0.755, limit) : 0}`,
+    '--ink-hi': `${hasLightText ? 1 : Math.min(0.46, limit)}`,
     '--ok': toReadable('var(--green)'),
     '--warn': toReadable('var(--yellow)'),
     '--danger': toReadable('var(--red)'),
@@ -69,7 +75,7 @@ function getAreaColors(ground: string, palette: Palette): Palette {
  * light one would make it grey.
  */
 export const hasMixedAreas = (palette: Palette): boolean =>
-  new Set(getEntries(AREAS).map(([name]) => getText(palette[name] ?? '', palette))).size > 1;
+  new Set(getEntries(AREAS).map(([name]) => isDark(palette[name] ?? '', palette))).size > 1;
 
 /** Returns a style sheet with the colours of each area. */
 export const getAreaStyles = (palette: Palette): string =>

@@ -138,13 +138,17 @@ function Bar({ other, tiles }: MiniCallProps) {
   );
 }
 
-/** Puts the window back into the sidebar if the user has moved it to where it covers the control that gets the focus. */
+/**
+ * Puts the window back into the sidebar if the user has moved it to where it covers the field or button that gets the focus.
+ * Larger elements, such as a 3D room, are still usable.
+ */
 function useFocusVisible(bar: RefObject<HTMLElement | null>) {
   useEffect(() => {
     const handleFocus = ({ target }: FocusEvent) => {
-      if (!bar.current || !(target instanceof Element) || matchMedia(PHONE).matches) return;
+      if (!bar.current || !(target instanceof Element) || !target.matches(':focus-visible')) return;
       const small = bar.current.getBoundingClientRect();
       const focused = target.getBoundingClientRect();
+      if (focused.height > small.height || matchMedia(PHONE).matches) return;
       // The centre of the area where the two overlap. If they don't overlap, a point between them.
       const x = (Math.max(small.left, focused.left) + Math.min(small.right, focused.right)) / 2;
       const y = (Math.max(small.top, focused.top) + Math.min(small.bottom, focused.bottom)) / 2;

@@ -211,7 +211,7 @@ function subscribeCallEvents() {
         endHere({ notice: getBusyText(reason, nameOr('This person')) });
     },
     CallEnded({ conversationId }) {
-      startElsewhereUpdate();
+      dropOlderAnswers();
       if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
       if (get().conversationId !== conversationId) return;
       if (phase === 'accepted early') endOutgoing(endedText());
@@ -228,7 +228,7 @@ function subscribeCallEvents() {
       void refreshElsewhere();
     },
     ActiveCallChanged(elsewhere) {
-      startElsewhereUpdate();
+      dropOlderAnswers();
       if (get().status === 'idle') set({ elsewhere });
     },
     CallParticipants({ participants }) {
@@ -389,7 +389,7 @@ function handleOtherJoined() {
   notifyIfHidden(`You're in a call with ${nameOr('them')}`);
 }
 
-/** Called when the other person has hung up. They may come back, so the user only leaves after `MAX_ALONE_MS`. */
+/** Called when the other person has hung up. They may come back, so the user stays until `start` ends the call after `MAX_ALONE_MS`. */
 function handleOtherLeft() {
   set({ otherLeft: true });
   notifyIfHidden(`${nameOr('They')} left the call`);
@@ -477,7 +477,7 @@ async function sendCancel(conversationId: string) {
 /** Ends the call on this device. Does not notify the server. */
 function endHere({ notice, withSound = false }: EndOptions = {}) {
   const wasActive = get().status === 'active';
-  startElsewhereUpdate();
+  dropOlderAnswers();
   stopRinging();
   slot.end();
   endMuteState('direct', !get().connecting);
@@ -516,10 +516,10 @@ function sendLeaveNow() {
 }
 
 /** Used to ignore outdated answers about calls on other devices. */
-const startElsewhereUpdate = createLatestCheck();
+const dropOlderAnswers = createLatestCheck();
 
 async function refreshElsewhere() {
-  const isLatest = startElsewhereUpdate();
+  const isLatest = dropOlderAnswers();
   try {
     const answer = await getHub().invoke('GetActiveCall');
     const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];

@@ -273,7 +273,7 @@ async function startTalk(until?: AbortSignal) {
     return await starting;
   } catch (error) {
     // Only reset this device, because the server doesn't know about this join yet.
-    reset();
+    endHere();
     throw error;
   }
 }
@@ -299,12 +299,12 @@ async function enter(talk: Talk, channelId: string) {
 async function leave() {
   const { channelId } = get();
   if (channelId === null) return;
-  reset();
+  endHere();
   await sendLeave(channelId);
 }
 
 /** Leaves the channel on this device. Does not notify the server. */
-function reset() {
+function endHere() {
   slot.end();
   endMuteState('voice', !get().connecting);
   set({ ...IDLE_TALK, ...NO_CHANNEL });
@@ -329,7 +329,7 @@ async function sendLeave(channelId: string) {
  */
 function handleRemoved(fallbackReason: string | null = null) {
   const channel = get();
-  reset();
+  endHere();
   sounds.disconnect();
   const showReason = (reason: string | null) => {
     // Don't show the reason if the user has already joined another channel.

@@ -1,5 +1,4 @@
 import { BUZZ_MIME } from '#contract/chat/direct.ts';
-import { isSettledCall } from '#rules/isSettledCall.ts';
 import { getMessageBody } from '#rules/text/messagePreview.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
@@ -10,6 +9,7 @@ import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { conversationsNow } from '../conversations.ts';
 import type { SocialParts } from '../socialState.ts';
+import { countsAsUnread } from '../unread/countsAsUnread.ts';
 
 /** Notifications with the same key are grouped. */
 export const getConversationGroupKey = (conversationId: string) => `dm:${conversationId}`;
@@ -49,7 +49,7 @@ function subscribeMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          if (!isSettledCall(message)) unread.addUnread(conversationId);
+          if (countsAsUnread(message)) unread.addUnread(conversationId);
         }
       }
     },

@@ -37,7 +37,7 @@ export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
       ensureRemoved(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
         reloadLists(serverId, 'members'),
       );
-    const press = { actionName: `Removing ${displayName}`, otherwise: `Could not remove ${displayName}.` };
+    const press = { actionName: `Removing ${displayName}`, errorText: `Could not remove ${displayName}.` };
     if (await run(press, kick)) ask(null);
   };
   return (
