@@ -15,7 +15,7 @@ const PLAYING = `quorvel = {
   },
 }`;
 
-test('people choose who sees what they play: friends, or the members of one server', async () => {
+test('people choose whether friends or the members of one server see what they play, and can hide a game', async () => {
   const sam = await app.visit();
   await sam.addInitScript(PLAYING);
   await sam.reload();

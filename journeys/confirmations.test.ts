@@ -7,7 +7,7 @@ const app = startApp({ devices: true });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-test('asks before discarding a draft or anything that others use, and keeps it if the user declines', async () => {
+test('asks before discarding drafts, settings or things that others use, and keeps them if the user declines', async () => {
   const maya = await app.openPorchAs('maya');
   /** Presses a button that asks first, and declines. */
   const pressAndDecline = async (name: string, page = maya) => {

@@ -64,7 +64,7 @@ async function getUserId(userName: string): Promise<string> {
   return person.id;
 }
 
-test('finds a conversation by name, and messages arrive on the phone', async () => {
+test('finds a conversation by name, and a phone receives the message and leads back to Home', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(), app.visit(phone)]);
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
@@ -89,7 +89,7 @@ test('finds a conversation by name, and messages arrive on the phone', async () 
   await maya.getByRole('heading', { name: /Maya/ }).waitFor();
 });
 
-test('a friend request can be accepted, and a friend can be removed', async () => {
+test('friends can be added and removed, and friend requests accepted and cancelled', async () => {
   const [sam, luca] = await Promise.all([app.visit(), app.visit()]);
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(luca, 'luca')]);
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();

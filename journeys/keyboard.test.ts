@@ -80,7 +80,7 @@ test('the last message, its actions and the text field can be reached with only 
 
 test('after a jump by keyboard, the focus is on the message that was found', async () => {
   const noor = await app.openPorchAs('noor');
-  // Until the first key, the browser takes everything for presses with the mouse.
+  // Until the first key press, the browser treats everything as mouse input.
   await noor.keyboard.press('Tab');
   await noor.getByRole('button', { name: 'Search messages' }).press('Enter');
   await noor.getByPlaceholder('Search messages…').fill('bring the good blanket');

@@ -27,7 +27,7 @@ async function createFinger(page: Page) {
       await action();
       await touch('touchEnd');
     },
-    /** Presses an element until the effect appears. */
+    /** Presses and holds an element until the effect appears. */
     async longPress(on: Locator, effect: Locator) {
       const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
       await touch('touchStart', { x: x + 5, y: y + 5 });
@@ -37,7 +37,7 @@ async function createFinger(page: Page) {
   };
 }
 
-test('on a phone, the columns are drawers, and a long press opens the actions of a message', async () => {
+test('on a phone, the columns are drawers, a long press opens the actions of a message, and Back goes one step at a time', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
   const finger = await createFinger(sam);
@@ -163,7 +163,7 @@ test('text typed in a dialog is readable above the keyboard', async () => {
     const endOfLine = field.getBoundingClientRect().top + parseFloat(paddingTop) + parseFloat(lineHeight);
     return (field.closest('.in')?.getBoundingClientRect().bottom ?? 0) - endOfLine;
   });
-  // The last 24 pixels fade out. The text cursor reaches a little below its line.
+  // The last 24 pixels of the dialog fade out. The text cursor reaches a little below its line.
   expect(room).toBeGreaterThan(20);
 });
 

@@ -86,7 +86,7 @@ test('an evening with an announcement, buzzes, an outage and a report never relo
   await sam.getByLabel('Username').waitFor();
 });
 
-test('the member panel keeps its width, side and sections, and shows what people play', async () => {
+test('the member panel can be resized on either side, shows what people play, and keeps its stage hidden after a reload', async () => {
   const sam = await app.openPorchAs('sam');
   await people(sam).getByText('+4 more in the member list').waitFor();
   const handle = sam.getByRole('separator', { name: 'Resize members panel' });

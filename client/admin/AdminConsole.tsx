@@ -187,7 +187,7 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
   </header>
 );
 
-/** Separate, so that only this text renders every second. */
+/** A separate component, so that only this text renders every second. */
 function Countdown({ useConsole }: Pick<ReturnType<typeof createAdminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
   useClock(1_000);

@@ -47,7 +47,7 @@ export function toIsoDateTime(date: string, time: string): string | null {
   return Number.isNaN(moment.getTime()) ? null : moment.toISOString();
 }
 
-/** Returns when an event starts, as a text. */
+/** Returns when an event starts, such as "Starting in 5m" or "Live Now". */
 export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status' | 'startTime'>): string {
   if (status === 'Active') return 'Live Now';
   const start = new Date(startTime);
@@ -63,7 +63,7 @@ export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status'
   return `${day} at ${formatTime12(start)}`;
 }
 
-/** True if a chosen start is over. Allows a minute, because the fields have no seconds. */
+/** True if a chosen start is in the past. Allows a minute, because the fields have no seconds. */
 export const isPast = (time: string | null): boolean =>
   time !== null && new Date(time).getTime() < getServerTime() - MINUTE_MS;
 

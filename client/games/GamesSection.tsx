@@ -5,7 +5,7 @@ import { readCollapsedSections, saveCollapsed } from './collapsedSections.ts';
 import styles from './gamesSection.module.css';
 
 type GamesSectionProps = {
-  /** Saved on this device if the section is collapsed. */
+  /** Used to save on this device whether the section is collapsed. */
   id: string;
   title: string;
   note?: string;

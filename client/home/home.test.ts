@@ -58,7 +58,7 @@ test('a banner shows the picture, else the preset, else the colours', () => {
   expect(bannerBackground(person, null)).toBe('var(--accent)');
 });
 
-test('shows what someone is doing', () => {
+test('describes what someone is doing, and the profile editor starts with "reading"', () => {
   expect(nowLineText('listening', 'Lo-fi')).toBe('🎧 Listening to Lo-fi');
   expect(nowLineText(null, 'Emma')).toBe('📖 Reading Emma');
   expect(nowLineText('playing', '')).toBeNull();

@@ -15,7 +15,7 @@ export type SuggestionConfirmRequest = {
   readonly body: string;
   /** Text of the confirm button. */
   readonly label: string;
-  /** Names the action in the notice about a late failure. See `useAction`. */
+  /** Used in the toast if the change fails after the user has left. See `useAction`. */
   readonly actionName: string;
   readonly run: () => Promise<void>;
 };

@@ -4,7 +4,7 @@ import { fill, openPageForEach, render } from '#core/testing/screen.ts';
 
 openPageForEach('maya');
 
-test('shows the length of a full text only once', async () => {
+test('shows the character count only once when a text has reached its limit', async () => {
   const { NewIdeaForm } = await import('./NewIdeaForm.tsx');
   await render(() => <NewIdeaForm onClose={() => undefined} />);
   await fill('Details', 'a'.repeat(1_000));

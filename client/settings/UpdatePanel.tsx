@@ -59,7 +59,6 @@ export function UpdatePanel() {
   );
 }
 
-/** Describes the status of the update. */
 function getUpdateText(status: UpdateStatus | null): string {
   switch (status?.state) {
     case 'checking':

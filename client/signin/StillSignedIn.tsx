@@ -4,7 +4,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 
-/** Shows above the sign-in card that the user is still signed in, and only the server can't be reached. */
+/** Explains above the sign-in card that the user is still signed in, but the server can't be reached. */
 export function StillSignedIn() {
   const isWaiting = useAuth(state => state.isWaiting);
   const [isTrying, setTrying] = useState(false);

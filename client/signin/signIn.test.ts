@@ -72,7 +72,7 @@ test('the browser brings a new user back to the desktop app, which asks for an i
   await waitForText('Create your account for kofi@mail.example.');
 });
 
-test('accepts the code from the Google page, even if the phone has closed this page in the meantime', async () => {
+test('the code from the Google page can be entered even if the phone has closed this page in the meantime', async () => {
   vi.spyOn(window, 'open').mockReturnValue(null);
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   intercept('/api/auth/google/complete', async () => Response.json({ error: 'Too late.' }, { status: 400 }));

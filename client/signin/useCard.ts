@@ -69,7 +69,7 @@ export function useCard() {
   };
   const awaitedForm = session.pendingMfaChallenge === null ? null : 'mfa';
   const form = session.pendingAccessRequest === null ? (awaitedForm ?? chosen) : 'accessRequest';
-  /** Opens another form. Drops the last one's texts and codes, and cancels its sign-in. */
+  /** Opens another form. Clears the last form's codes and messages, and cancels its sign-in. */
   const show = actions.whileOpen((next: Form, nextInfo: string | null = null) => {
     session.cancelMfaLogin();
     type({ code: '', mfaCode: '' });

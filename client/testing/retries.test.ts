@@ -89,7 +89,7 @@ const sendAsTheo = (id: string, text: string) => page.theo.hub.invoke('SendMessa
 const waitForTexts = (id: string, ...texts: readonly string[]) =>
   until(() => expect(chat.getState().messages[id]?.map(({ content }) => content)).toEqual(texts));
 
-/** What Maya does, by hub method. Each returns a promise that resolves when the result has arrived. */
+/** Maya's actions, by the hub method that they call. `result` resolves when the action has taken effect. */
 const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly result: Promise<unknown> }>>> = {
   async LeaveVoice() {
     await joinVoice();
@@ -309,7 +309,7 @@ test("requests the unread counts less and less often while the server can't save
   expect(countRequests.mock.calls.length).toBeLessThan(8);
 });
 
-test("does not request a history that can't be loaded more often after each return to the window", async () => {
+test("retries a history that can't be loaded no more often after the device has woken up many times", async () => {
   const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
   const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();

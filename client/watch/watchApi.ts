@@ -65,8 +65,8 @@ export const watchApi = {
   update: (id: Opaque, changes: Partial<About>) => saveAbout(() => changes, id),
 };
 
-/** Shown for a failure without a text of its own. */
+/** Error message for a failure that has none. */
 export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
 
-/** Returns why a watch request failed. */
+/** Returns the error message for a failed watch request. */
 export const watchErrorText = (error: unknown): string => getFailureText(error, WATCH_FAILED);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 
-test('shows an error once if several things fail for the same reason, and tries all of them again', async () => {
+test('shows one error if the catalogue and the library fail for the same reason, and both can be retried', async () => {
   const server = await openPageOf('maya');
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const catalog = intercept('/api/watch/catalog', flooded);

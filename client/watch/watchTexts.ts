@@ -5,7 +5,7 @@ import { WATCH_STATUSES } from './watchOptions.ts';
 
 export const getKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
 
-/** Longer, for use without other texts beside it. */
+/** Longer than `getKindText`, for use without other texts beside it. */
 export const getLongKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV show' : 'Movie');
 
 export const formatScore = (score: number): string => score.toFixed(1);

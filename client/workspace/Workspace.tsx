@@ -46,7 +46,7 @@ const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next'
 
 const FollowUp = lazyComponent(() => import('./FollowUp.tsx'), 'next');
 
-/** When preloading starts at the latest, even if the first screen is still loading. */
+/** Preloading starts after this time at the latest, even if the first screen is still loading. */
 const NEXT_MS = 2_000;
 const SOON_MS = 5_000;
 

@@ -19,7 +19,6 @@ export type FindOption =
 const MAX_USERS = 5;
 const MAX_SERVERS = 4;
 
-/** Returns the suggestions of the find box. */
 export function findOptions(query: string, found: Found | undefined): readonly FindOption[] {
   if (isAddress(query)) return [{ kind: 'address', ip: query }];
   if (!found) return [];

@@ -7,7 +7,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 type ActionButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
   readonly icon?: ReactNode;
   readonly label: string;
-  /** Names the action in the message about a late failure. See `useAction`. */
+  /** Used in the toast if the action fails after the user has left. See `useAction`. */
   readonly actionName: ActionInfo['actionName'];
   act(): Promise<unknown>;
 };

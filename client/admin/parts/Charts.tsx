@@ -50,7 +50,7 @@ export function BarChart(props: BarChartProps) {
   );
 }
 
-/** Compares a value with the highest one in its list. */
+/** A bar that shows a value in proportion to the highest one in its list. */
 export const Meter = ({ value, max }: { readonly value: number; readonly max: number }) => (
   <span className="progress" aria-hidden="true">
     <i style={{ width: `${Math.max(3, (value / Math.max(1, max)) * 100)}%` }} />

@@ -29,7 +29,6 @@ export function StatTile({ label, value, sub, tone, onClick }: StatTileProps) {
   );
 }
 
-/** A row of stat tiles. */
 export const Stats = ({ children }: { readonly children: ReactNode }) => (
   <div className={styles.stats}>{children}</div>
 );

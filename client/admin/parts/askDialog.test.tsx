@@ -51,7 +51,7 @@ const goBack = async () => {
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Suspend Theo?'));
 };
 
-test('a typed reason survives an accidental Escape, and a delayed answer does not close the next dialog', async () => {
+test('after Escape, a typed reason is kept, the next dialog stays open, and a late error is still shown', async () => {
   render(People);
   await click('Theo');
   await fill('Reason (kept in the audit log)', 'Sold the lamp');
@@ -71,7 +71,7 @@ test('a typed reason survives an accidental Escape, and a delayed answer does no
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(getScreenText()).toContain('Suspend Noor?');
 
-  // The dialog is closed before the action fails, so the error is shown without it.
+  // The dialog is closed before the action fails, so the tab shows the error.
   await click('Suspend');
   await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(2));
   pressEscape();

@@ -110,7 +110,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const busy =
     ((saving.busy || draft.isBeingMade) && 'Saving…') ||
     ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
-  // A start can become invalid while the user looks at the review.
+  // The start may have passed while the user was looking at the review.
   const shownError = (isReview && findProblem(step, plan)) || error || saving.outcome;
   const getError = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
   return (

@@ -24,10 +24,9 @@ export const EVENT_FREQUENCIES: readonly { readonly value: EventFrequency; reado
 
 export type VoiceChannel = Pick<Channel, 'id' | 'name'>;
 
-/** The fields of an event form. */
 export type EventForm = {
   readonly locationType: EventLocationType;
-  /** Undefined until the user chooses a channel. Means the first one. */
+  /** Undefined until the user chooses a channel: then the first one is selected. */
   readonly channelId: string | null | undefined;
   readonly externalLocation: string;
   readonly name: string;

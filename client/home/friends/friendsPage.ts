@@ -14,7 +14,6 @@ type FilterState = {
   readonly isChosen: boolean;
 };
 
-/** The friends that the friends page shows. */
 export const useFriendFilter = create<FilterState>()(() => ({ filter: 'all', isChosen: false }));
 
 export const showRequests = () => useFriendFilter.setState({ filter: 'pending', isChosen: false });
@@ -25,8 +24,8 @@ useNavigation.subscribe((now, before) => {
 });
 
 /**
- * Resets the filter for a new visit to the home view: to the waiting requests if there are any, otherwise to all friends.
- * Returns a function that stops it.
+ * Selects the filter for a visit to the home view: waiting requests if there are any, and all friends once they are
+ * answered. Returns a function that ends the visit.
  */
 export function resetFilterOnVisit(): () => void {
   if (incomingRequests() > 0) showRequests();
@@ -50,7 +49,7 @@ function focusNameField(): void {
   nameField?.focus();
 }
 
-/** The ref of the field for a username. */
+/** Pass this as the ref of the field for a username. */
 export function addFriendField(field: HTMLInputElement | null): void {
   nameField = field;
   if (shouldFocusName) focusNameField();

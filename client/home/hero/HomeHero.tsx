@@ -14,7 +14,7 @@ type HomeHeroProps = {
   /** Number of days in a row on which the user opened the app. */
   streak: number;
   context: HeroContext;
-  /** Actions that aren't possible now are missing. */
+  /** Each one is missing if it isn't possible now. */
   onOpenCharacter?(): void;
   onOpenRoom?(): void;
   onJoinRoom?(): void;

@@ -27,7 +27,7 @@ const open = async () => {
 };
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
-test('warns about recovery codes that were lost with the response, and offers new ones', async () => {
+test('recovery codes that were lost with the response can be replaced, and the new ones cannot be closed by accident', async () => {
   await open();
   await click('Set up authenticator');
   await waitForText('Scan this QR code');

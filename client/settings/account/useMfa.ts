@@ -76,7 +76,7 @@ export function useMfa() {
       const isAnswered = isRefused(failure);
       if (!isAnswered) useLostCodes.setState({ areLost: true });
       const loadState = () => api.getMfaSettings();
-      // Whatever interrupted the answer may not be over yet.
+      // The connection may still be down, so try once more.
       const now = await loadState().catch(() => wait(RETRY_MS).then(loadState));
       const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
       replace(now);

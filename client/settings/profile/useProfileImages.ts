@@ -43,7 +43,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const errorText = `Could not remove ${kind}.`;
-      // Not `kind`, because the button for a new picture would show an upload.
+      // Not `kind`, or the button for a new picture would show an upload.
       void run({ actionName: `Removing your ${kind}`, errorText, changed: `no ${kind}` }, () =>
         save(kind, '', errorText),
       );

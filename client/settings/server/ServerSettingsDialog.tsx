@@ -56,8 +56,8 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
 
 function ServerSettings({ page: opened, personId, server, permissions, onClose }: ServerSettingsProps) {
   const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
-  // Only for the first page. Pages that the user chooses start at the top.
-  const [highlightedId, setSoughtId] = useState(personId);
+  // Highlights a person on the first page only. Pages that the user chooses start at the top.
+  const [highlightedId, setHighlightedId] = useState(personId);
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
   const appearanceKey = `server ${server.id}`;
@@ -177,7 +177,7 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
         page={page}
         onPage={next => {
           setChosenPage(next);
-          setSoughtId(undefined);
+          setHighlightedId(undefined);
         }}
         onClose={onClose}
         startsAtPage={opened !== undefined}

@@ -12,7 +12,7 @@ export function RegisterForm({ card }: FormProps) {
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    // Only after a code was sent. Otherwise this would try to log in with a name that may belong to someone else.
+    // Only needed after a code was sent. Before that, it would try to log in with a name that may belong to someone else.
     const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
     const answer = await useAuth.getState().register(getRegistrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;

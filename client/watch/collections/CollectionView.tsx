@@ -32,7 +32,7 @@ type CollectionViewProps = {
   known: WatchCollection | undefined;
   /** Titles that the user has watched. */
   watched: readonly WatchEntry[];
-  /** Opens the progress tracker of this title first. */
+  /** The title whose progress tracker opens together with the collection. */
   trackedId?: Opaque;
   filters: WatchFilters;
   onFilter(filters: WatchFilters): void;

@@ -10,7 +10,7 @@ export type WatchConfirm = {
   /** Text of the confirm button. */
   readonly action: string;
   readonly danger: boolean;
-  /** Names the action in the notice about a late failure. See `useAction`. */
+  /** Used in the toast if the change fails after the user has left. See `useAction`. */
   readonly actionName: string;
   run(): Promise<void>;
 };

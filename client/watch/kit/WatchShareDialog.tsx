@@ -4,7 +4,7 @@ import { replaceConnectionIfSlow } from '#core/hub/supervision.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 
 type WatchShareDialogProps = {
-  /** A name and a link. */
+  /** The message to send: a name and a link. */
   content: string;
   onClose(): void;
 };

@@ -63,7 +63,7 @@ export function useWatchLibrary() {
     loading: isLoading(library),
     error,
     reload,
-    // Shown before the error, because a view may show errors from other requests too.
+    // Says what the error is about, because a view may show errors from other requests too.
     lead: 'Your saved titles could not be refreshed: ',
     action: 'Retry library',
   };

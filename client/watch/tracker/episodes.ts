@@ -20,7 +20,7 @@ export const getVisibleSeason = (seasons: readonly TvSeason[], requested: number
   seasons.find(({ number }) => number > 0) ??
   seasons[0];
 
-/** Returns the season that the user watched last. */
+/** Returns the season that the user watched last, or 1 if they haven't started. */
 export const getLastSeason = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): number =>
   season > 0 || episode > 0 ? season : 1;
 
@@ -56,7 +56,7 @@ export function getTrackedEntry(entry: WatchEntry, watchedEpisodes: readonly Tra
   return { ...entry, watchedEpisodes, season, episode, status: isStarting ? 'watching' : entry.status };
 }
 
-/** Returns the next episode to watch. */
+/** Returns the first unwatched episode that isn't upcoming. */
 export const getNextEpisode = (
   episodes: readonly TvEpisode[],
   watched: ReadonlySet<number>,

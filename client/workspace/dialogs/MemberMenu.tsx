@@ -152,7 +152,7 @@ type ActionItemProps = {
   danger?: boolean;
   /** Shown if the error has no text of its own. */
   errorText: string;
-  /** The name of the action, for a failure that is only known after the menu has closed. */
+  /** Used in the toast if the action fails after the menu has closed. */
   actionName: string;
   action(): Promise<void>;
   onDone(): void;

@@ -8,7 +8,7 @@ const role = (name: string, position: number, hoist = true) =>
 const member = (displayName: string, roles: readonly ServerRole[] = [], isBot = false) =>
   ({ id: displayName, displayName, roles, isBot }) as ServerMember;
 
-test('lists everyone online once, under their highest role that is shown separately', () => {
+test('lists each person online once, under their highest role that is shown separately', () => {
   const keepers = role('Keepers', 2);
   const owls = role('Owls', 1);
   const players = role('Players', 3, false);

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { combineStops } from '#core/listeners.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 
-test('finds unsent texts of a deleted channel, even those scheduled before the page was loaded', async () => {
+test('finds unsent texts in deleted channels, even scheduled ones, until they are saved or discarded', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { id: serverId } = await api.createServer('Household', '#ff8552');

@@ -6,7 +6,6 @@ export type HealthRow = { readonly label: string; readonly value: string; readon
 type HealthSection = {
   readonly title: string;
   readonly rows: readonly HealthRow[];
-  /** Latest errors. */
   readonly recent?: AppHealth['errors']['recent'];
 };
 

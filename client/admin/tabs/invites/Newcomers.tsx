@@ -10,7 +10,7 @@ import styles from './invites.module.css';
 type NewcomersProps = {
   readonly page: AdminInvitesPage;
   ask(request: ConfirmRequest): void;
-  /** Returns a function that makes the change and reloads the page. */
+  /** Returns a function that sends the change and reloads the lists. */
   change(call: (token: string) => Promise<unknown>): () => Promise<unknown>;
 };
 

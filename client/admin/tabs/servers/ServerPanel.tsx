@@ -20,7 +20,6 @@ type ServerPanelProps = {
 
 type Member = AdminServerDetail['members'][number];
 
-/** Returns the owner's username. */
 const getOwnerName = ({ members }: AdminServerDetail) => members.find(({ owner }) => owner)?.userName;
 
 /** A server's details and members, and the actions for them. */

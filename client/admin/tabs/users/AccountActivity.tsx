@@ -9,7 +9,7 @@ import { formatDateTime, formatRelative, formatRelativeInside, utcDayLabel } fro
 
 type AccountActivityProps = { readonly activity: AdminAccountActivity; onIp(ip: string): void };
 
-/** This many messages in a minute are hardly typed by hand. */
+/** Nobody types this many messages in a minute by hand. */
 const FAST_PER_MINUTE = 20;
 
 /** Shows how much an account was used lately, and from where. */

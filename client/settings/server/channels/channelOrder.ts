@@ -42,7 +42,6 @@ function findAdjacent<Entry extends WithPosition>(entries: readonly Entry[], id:
   return at < 0 ? undefined : entries[at + step];
 }
 
-/** Returns the order with two entries swapped. */
 const swap = (order: readonly string[], one: string, other: string): readonly string[] =>
   order.map(id => (id === one ? other : id === other ? one : id));
 

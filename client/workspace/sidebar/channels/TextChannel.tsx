@@ -9,7 +9,6 @@ import { RowItem } from '#ui/rows/RowItem.tsx';
 import styles from './channels.module.css';
 import { useChannelRow } from './useChannelRow.ts';
 
-/** A text channel in the sidebar. */
 export const TextChannel = memo(function TextChannel({ channel }: { channel: Channel }) {
   const { id, name } = channel;
   const row = useChannelRow(channel);

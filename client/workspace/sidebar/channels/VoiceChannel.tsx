@@ -72,7 +72,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
           icon={<Icon />}
           end={
             <>
-              {/* Pressing the row joins the channel, so it must not sound like a text channel. */}
+              {/* Pressing the row joins the channel, so screen readers must tell it apart from a text channel. */}
               <span className="visually-hidden">voice channel</span>
               {isLit && (
                 <span className={styles.live} role="img" title={`${userIds.length} in voice`}>

@@ -7,6 +7,6 @@ test.each([
   ['Ana, Ben and you', ['Ana', 'Ben', 'you']],
   ['Ana, Ben and 2 others', ['Ana', 'Ben', 'Cleo', 'Dana']],
   ['Ana, Ben and 3 others', ['Ana', 'Ben', 'Cleo', 'Dana', 'you']],
-])('%s', (text, names) => {
+])('sums up the people in a voice channel: %s', (text, names) => {
   expect(getOccupantSummary(names)).toBe(text);
 });
