@@ -71,7 +71,7 @@ test('the last message, its actions and the text field can be reached with only 
   await press('Shift+Tab', 'Shift+Tab', 'Shift+Tab');
   expect(await sam.getByRole('article').last().evaluate(isFocused)).toBe(true);
 
-  // Someone who is reading far above stays there.
+  // Shift+Tab doesn't scroll down if the user is reading far above.
   await sam.getByRole('log').press('PageUp');
   await sam.getByRole('button', { name: 'Jump to Present' }).focus();
   await press('Shift+Tab');

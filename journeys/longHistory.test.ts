@@ -111,7 +111,7 @@ test('does not jump to the end when small pictures load above', async () => {
     icon.style.display = 'none';
     icon.closest('[role="log"]')?.scrollBy({ top: 100_000, behavior: 'instant' });
   });
-  // The page only reacts after this time.
+  // Wait until the page has reacted to the change.
   await page.waitForTimeout(200);
   await expect.poll(() => log.evaluate(toEnd)).toBeLessThan(1);
 });

@@ -424,7 +424,7 @@ test('the small window of a call does not cover the text field above the keyboar
   await field.tap({ trial: true });
   // The window moves up and stays on the same side.
   expect((await call.boundingBox())?.x).toBe(left);
-  // A text field of several lines needs more space, if there is any.
+  // The window doesn't cover a text field of several lines either.
   await sam.setViewportSize({ width: 360, height: 480 });
   await sam.keyboard.type(' and asks who brings the soup'.repeat(6));
   await field.tap({ trial: true, timeout: 5_000 });

@@ -146,7 +146,7 @@ test('a double click never confirms a question that it has just opened', async (
   await pressForQuestion('Delete Drum roll');
   await maya.keyboard.press('Escape');
 
-  // A double click on a button that switches something on and off does both.
+  // A double click on a toggle button switches it on and off again.
   for (const [place, first, second] of [
     [voice, 'Mute', 'Unmute'],
     [maya.getByRole('complementary', { name: 'Channels' }), 'Mute channel', 'Unmute channel'],

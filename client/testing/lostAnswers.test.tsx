@@ -310,7 +310,7 @@ test.each([
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1));
     connection.mend();
-    // The form now knows that sending failed.
+    // Wait until the form knows that sending failed.
     await waitForText(form.button);
     await waitForAnswers();
     unmount();

@@ -37,7 +37,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
           </Button>
           <Button
             busy={busy && 'Saving...'}
-            // The card only names one episode, so this isn't obvious.
+            // Explained in a tooltip, because the card names only one episode.
             data-tip={entry.kind === 'tv' ? 'Marks the whole series' : undefined}
             onClick={markWatched}
           >

@@ -14,7 +14,7 @@ type HomeHeroProps = {
   /** Number of days in a row on which the user opened the app. */
   streak: number;
   context: HeroContext;
-  /** Each one is missing if it isn't possible now. */
+  /** The actions below are missing if they aren't possible now. */
   onOpenCharacter?(): void;
   onOpenRoom?(): void;
   onJoinRoom?(): void;

@@ -10,7 +10,7 @@ export type HeroContext = {
   readonly room?: {
     readonly server: string;
     readonly channel: string;
-    /** The name of its 3D room. */
+    /** The name of the channel's 3D room. */
     readonly theme: string | undefined;
     readonly count: number;
   };

@@ -8,7 +8,7 @@ import styles from './performance.module.css';
 
 const formatMegabytes = (bytes: number): string => `${Math.round(bytes / 1024 / 1024)} MB`;
 
-/** Only some browsers have this, and the type library doesn't know it. */
+/** Only some browsers have `performance.memory`, and TypeScript's own types don't include it. */
 type MeasuredPerformance = { readonly memory?: { readonly usedJSHeapSize: number } };
 
 /** Returns the memory used by this window's scripts, if the browser reports it. */

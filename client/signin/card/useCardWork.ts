@@ -40,7 +40,7 @@ export function useCardWork() {
       setError(null);
       setInfo(nextInfo);
     }),
-    /** Runs an action. Until it has finished, the form starts no other. */
+    /** Runs an action. Does nothing while another one from the same form is running. */
     async work(action: () => Promise<unknown>) {
       if (!isOpen() || workingForm.current === form) return;
       workingForm.current = form;

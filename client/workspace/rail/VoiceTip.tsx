@@ -6,7 +6,7 @@ import { useServerList } from '#core/servers/serverLists.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import styles from './rail.module.css';
 
-/** Space for a long tooltip below its top, in pixels. */
+/** Space to leave below the tooltip's top, in pixels. Enough for a long tooltip. */
 const ROOM_BELOW = 340;
 
 /** The members who are in one of the server's voice channels. */

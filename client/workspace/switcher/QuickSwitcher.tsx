@@ -25,7 +25,7 @@ function useSwitcherItems(): readonly SwitcherItem[] {
   const conversations = useConversations();
   const servers = useServers(state => state.servers);
   const lists = useServerLists(state => state.byServer);
-  // Load lists again that failed to load before.
+  // Load the channel lists that failed to load earlier.
   useEffect(() => {
     for (const { id } of servers) void loadList(id, 'channels');
   }, [servers]);
