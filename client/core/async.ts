@@ -53,7 +53,7 @@ export function createQueue(): <Result>(step: () => Promise<Result>) => Promise<
   };
 }
 
-/** Runs once at a time for each key. All calls made during a run share one more run after it. */
+/** Runs never overlap for the same key. All calls made during a run share one more run after it. */
 export function oneAtATime(run: (key: string) => Promise<void>): (key: string) => Promise<void> {
   const running = new Map<string, Promise<void>>();
   const askedAgain = new Set<string>();
@@ -119,7 +119,7 @@ export function wait(ms: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, ms));
 }
 
-/** Resolves in the page's next frame. */
+/** Resolves in the next animation frame. */
 export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
 /**
@@ -154,7 +154,7 @@ export function withTimeout<Result>(
   });
 }
 
-/** Logs a failure that harms nobody instead of rejecting. `why` explains that to readers and in the log. */
+/** Logs a failure instead of rejecting. `why` says why the failure is harmless, for readers and for the log. */
 export function ignoreFailure(promise: Promise<unknown>, why: string): Promise<void> {
   return promise.then(
     () => undefined,

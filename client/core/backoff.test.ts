@@ -32,9 +32,9 @@ test.each([
   expect(await lengthOf(createBackoff(15_000).pause(), happens)).toBe(3_000);
 });
 
-test('after a try that took long, a press starts the next one immediately', async () => {
+test('after a slow try, a press starts the next one immediately', async () => {
   const tries = createBackoff(10_000);
   await lengthOf(tries.pause());
-  // The clock continues after the first pause, as if the try took that long.
+  // `lengthOf` has moved the clock on after the first pause, as if the try took that long.
   expect(await lengthOf(tries.pause(), () => document.body.click())).toBe(1_000);
 });

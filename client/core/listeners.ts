@@ -19,7 +19,7 @@ export function createListeners<Args extends readonly unknown[] = []>() {
   };
 }
 
-/** Resolves when the callbacks are called next. */
+/** Resolves the next time the callbacks are called. */
 export function waitForEvent({ add }: Pick<ReturnType<typeof createListeners>, 'add'>): Promise<undefined> {
   return new Promise(resolve => {
     const stop = add(() => {

@@ -15,8 +15,8 @@ export const ALWAYS_RUN = null;
 export type ActionTarget = string | typeof ALWAYS_RUN;
 
 /**
- * Pass this as `actionName` if a failure doesn't matter to someone who has left the view: it is shown elsewhere, or
- * nothing would have changed.
+ * Pass this as `actionName` if a failure doesn't matter to someone who has left the view: it is shown elsewhere, or the
+ * action changes nothing, such as a refresh.
  */
 export const NO_LATE_NOTICE = null;
 
@@ -55,8 +55,8 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
   /**
    * Runs an action. A text that it returns is shown on success; other results are ignored. A failure is shown until the
    * next try, or as a toast if the view closes before the user can have read it. A second press for the same `changed` does
-   * nothing while the first is running. Returns true if the action succeeded and the view is still open: only then may
-   * something else open or close.
+   * nothing while the first is running. Returns true if the action succeeded and the view is still open. Open or close
+   * something else only then.
    */
   async function run(
     { actionName, errorText = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,
@@ -95,7 +95,10 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
     outcome,
     /** The last error text, for views that show no success text. */
     error: outcome?.isError ? outcome.text : '',
-    /** The last error text if the failed action was about one of these `things`. For views that show only some of them. */
+    /**
+     * The last error text if the failed action was about one of `things`. For views that show the error
+     * next to the item it is about.
+     */
     getErrorFor: (...things: readonly string[]) =>
       outcome?.isError && things.includes(outcome.changed ?? '') ? outcome.text : '',
     setOutcome,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { createSubmission, type Submission } from '../requests/makeOnce.ts';
 
 /**
- * Returns a function that sends the same submission with each press until it has worked, so that `makeOnce` creates only
+ * Returns a function that sends the same submission with every press until one succeeds, so that `makeOnce` creates only
  * one thing. For forms, use `useEdit`, which does this by itself.
  */
 export function useSubmission() {

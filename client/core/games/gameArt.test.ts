@@ -33,7 +33,7 @@ test('draws well-known games without a request, however their names are written'
   expect(art.gameArtFor('abc').color).toBe('hsl(234 55% 52%)');
 });
 
-test('shares one request for a game, and repeats it after a day, or after minutes if nothing was found', async () => {
+test('shares one request for a game, and repeats it within a day only if nothing was found', async () => {
   vi.useFakeTimers();
   const art = await import('./gameArt.ts');
   gameArt.mockResolvedValue({ appId: 77, image: 'https://pictures.example/harbor.jpg' });
@@ -66,7 +66,7 @@ test('replaces a picture that cannot be loaded, but only once', async () => {
   expect(gameDetails).toHaveBeenCalledTimes(1);
 });
 
-test('ignores picture URLs that are not on the web', async () => {
+test('ignores a picture URL that would run a script', async () => {
   const art = await import('./gameArt.ts');
   const { useGameDetails } = await import('./gameDetails.ts');
   useGameDetails.getState().open('Moth Hotel', 88, 'javascript:alert(1)');

@@ -21,7 +21,7 @@ const getKey = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '
 
 const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [getKey(name), { name, ...game }]));
 
-/** What the server found, by key. Outdated entries are used until the next answer. */
+/** The server's answers, by key. An outdated one is used until the next answer. */
 const found = new Map<string, GameArtLookup & { readonly at: number }>();
 /** Replacements for pictures that could not be loaded, by key. */
 const repaired = new Map<string, string>();

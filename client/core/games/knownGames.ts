@@ -1,4 +1,4 @@
-/** What to draw for a game or program without a request. No entry has both an app id and a logo. */
+/** Artwork of a well-known game or program, which needs no request. No entry has both an app id and a logo. */
 type KnownGame = {
   /** The app id on Steam. */
   readonly appId?: number;

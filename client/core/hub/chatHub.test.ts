@@ -18,7 +18,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('starting the hub again while it starts waits until it is connected', async () => {
+test('a second call to start the hub waits for the same connection', async () => {
   expect(await hub.pingHub()).toBe(false);
   const first = hub.startHub();
   const second = hub.startHub();
@@ -28,7 +28,7 @@ test('starting the hub again while it starts waits until it is connected', async
   expect(await hub.pingHub()).toBe(true);
 });
 
-test('starting the hub while it reconnects waits until it is connected', async () => {
+test('a call to start the hub while it reconnects waits for the connection', async () => {
   await hub.startHub();
   const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
   server.hangUp();
@@ -88,7 +88,7 @@ test('before the next attempt, renews a token that the server has refused', asyn
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('pauses between attempts grow to 30 s, and end early when the server answers a request, on waking or on a press, but not because of a captive portal', async () => {
+test('pauses between attempts grow to 30 s, and end early when the server answers a request, or when the user returns or sends something, but not because of a captive portal', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -257,7 +257,7 @@ test('checks the connection once when several requests get no answer', async () 
   end();
 });
 
-test('keeps a connection that survives a short outage, and reloads what failed during it', async () => {
+test('keeps a connection that survives a short outage, and reports that data may have been missed', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
@@ -270,7 +270,7 @@ test('keeps a connection that survives a short outage, and reloads what failed d
   end();
 });
 
-test('reloads data when the user returns to the page, but at most every 8 s', async () => {
+test('reports that data may have been missed when the user returns to the page, but at most every 8 s', async () => {
   const setConnected = vi.fn();
   const missed = vi.fn();
   (await import('./missed.ts')).subscribeMissed(missed);

@@ -68,8 +68,8 @@ export function delayRequestsUntil(check: Promise<unknown>): void {
 const CONNECT_TIMEOUT_MS = 30_000;
 
 /**
- * Starts the hub if it is down. Resolves when it takes calls, on a connection that has survived the last sleep or outage.
- * Rejects if that takes too long, or if the page's very first attempt fails. The hub keeps trying until it is connected.
+ * Starts the hub if it is down. Resolves when it is connected, after the check that follows a sleep or outage. Rejects if
+ * that takes too long, or if the page's very first attempt fails. In both cases, the hub keeps trying to connect.
  */
 export async function startHub(): Promise<void> {
   await checked;
@@ -131,7 +131,7 @@ export function stopHub(): Promise<void> {
   return stopped;
 }
 
-/** Requests something small, only to see if the server answers. There is no method just for that. */
+/** Sends a small request, only to see if the server answers. The hub has no method for pings. */
 export const sendPing = (): Promise<unknown> => getHub().invoke('GetActiveCall');
 
 export const PING_TIMEOUT_MS = 6_000;

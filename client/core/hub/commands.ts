@@ -27,7 +27,7 @@ export const command =
   };
 
 /**
- * Use this for a change that must not be forgotten. If the connection is lost before the answer, sends it again on
+ * Use this for a change that must not get lost. If the connection is lost before the answer, sends the change again on
  * reconnect. Rejects if the server refuses or takes too long, and after a sign-out. Pass false for `mayRepeat` if sending
  * the change twice could undo it, as with a vote. Then a lost answer rejects, too.
  */
@@ -60,7 +60,7 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
 }
 
 /**
- * Most answers arrive sooner. Until then, the page may close without a question: a request that was
+ * Most answers arrive sooner. Before this, the page may close without a question: a request that was
  * just sent arrives anyway.
  */
 const WARN_AFTER_MS = 1_000;

@@ -5,7 +5,7 @@ import { lazyCode } from '../lazy/lazyCode.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 
-/** The library for connections is the largest after React, and the first screen doesn't need it. */
+/** The hub client is the largest library after React, and the first screen doesn't need it. */
 const loadConnection = lazyCode(() => import('./connection.ts'), 'next');
 
 /**

@@ -7,7 +7,7 @@ import { closePage, openPage, signUp } from '../testing/page.ts';
 /** True if the browser asks before the page closes. */
 const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
-test('a reliable request asks before the page closes, and is sent again on reconnect', async () => {
+test('during a reliable request, the browser asks before it closes the page, and the request is sent again on reconnect', async () => {
   const server = await startLocalServer();
   const connection = await createFaultyConnection(server);
   openPage(connection);

@@ -38,7 +38,7 @@ async function rejectIfSlow<Answer>(
 /** After this long without an answer, the connection is checked. */
 export const CHECK_AFTER_MS = 3_000;
 
-/** After this long without an answer, the request fails, even if the server answers others. */
+/** After this long without an answer, the request fails, even if the server answers other requests. */
 export const REQUEST_TIMEOUT_MS = 30_000;
 
 /**
@@ -50,7 +50,7 @@ export async function checkConnectionIfSlow<Answer>(answer: Promise<Answer>): Pr
   reconnectNow();
   const timer = setTimeout(checkConnection, navigator.onLine ? CHECK_AFTER_MS : 0);
   try {
-    // After a sleep, this timeout can end before the connection was checked.
+    // After a sleep, this timeout can end before the timer above has started a check. So it checks the connection, too.
     return await rejectIfSlow(REQUEST_TIMEOUT_MS, answer, checkConnection);
   } finally {
     clearTimeout(timer);

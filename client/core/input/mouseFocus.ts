@@ -28,7 +28,7 @@ const NOTICE = '[data-notice]';
  */
 const CHOICES = `${TOGGLES}, .swatch[role="radio"]`;
 
-/** The controls of a talk. */
+/** The controls of a call or voice channel. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
 /** Returns the control of a clicked label. Links and buttons inside the label work on their own. */

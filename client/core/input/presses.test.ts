@@ -79,7 +79,7 @@ describe('ignoring stray presses', () => {
     ['the next row, with an unsteady hand', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 92 }],
     ['the next row, by touch', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 75, finger: true }],
     [
-      'the next row, pressed next to it',
+      'the next row, pressed a little further away',
       'Accept',
       isReplacedBy('<button>Accept</button>'),
       { x: 80 },
@@ -207,7 +207,7 @@ describe('ignoring stray presses', () => {
       const [save, text] = [...document.body.children] as HTMLElement[];
       const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
       save?.dispatchEvent(enter());
-      // The answer was slow.
+      // The form waits for a slow answer before it moves the focus.
       vi.advanceTimersByTime(2_000);
       text?.focus();
       vi.advanceTimersByTime(after);

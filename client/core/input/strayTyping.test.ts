@@ -73,7 +73,7 @@ test.each<[string, readonly (string | number)[], ...string[]]>([
   expect(done).toEqual(expected);
 });
 
-test('a word that was started in a field continues after the field has lost the focus', () => {
+test('the rest of a word presses nothing after its field has lost the focus', () => {
   type('textarea', [...'The roo']);
   type('button', [...'m is ', 300]);
   expect(done).toEqual([]);
@@ -82,7 +82,7 @@ test('a word that was started in a field continues after the field has lost the 
 test.each<[string, string]>([
   ['Enter in the field', 'Enter'],
   ['an arrow', 'ArrowDown'],
-])('the next press counts after %s', (_what, key) => {
+])('a key press works right after %s', (_what, key) => {
   type('textarea', [...'soup', key]);
   type('button', ['Enter']);
   expect(done).toEqual(['Delete']);

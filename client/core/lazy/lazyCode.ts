@@ -8,7 +8,7 @@ export type Load<Part> = () => Promise<{ readonly default: Part }>;
 /** When a file is preloaded: `next` is right after the first screen is shown, `soon` is some seconds later. */
 export type Ahead = 'next' | 'soon';
 
-/** The files to preload. Null once `loadAhead` has loaded them. */
+/** The files to preload. Null as soon as `loadAhead` has started to load them. */
 const waiting: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
 
 /**

@@ -40,7 +40,7 @@ export function createLoader<Data>(
   const merge = (before: Data | undefined, data: Data) =>
     keep && before !== undefined ? keep(before, data) : data;
 
-  /** Resolves when the shown data is at least as new as this call. Never rejects. */
+  /** Resolves when the shown data is at least as new as this call, or when loading has failed. Never rejects. */
   async function reload(): Promise<void> {
     newestId += 1;
     runningCount += 1;

@@ -69,7 +69,7 @@ test('keeps loaded data when a later request fails, until another one succeeds',
   expect(stop).toHaveBeenCalledOnce();
 });
 
-test('never shows an answer for another key, or after a newer answer', async () => {
+test('never shows an answer for another key, or an outdated one', async () => {
   const { next, see, now, ask, close } = view();
   const bans = await next();
   const { reload } = now();
@@ -77,7 +77,7 @@ test('never shows an answer for another key, or after a newer answer', async () 
   const log = await next();
   expect(log.question).toBe('log');
   bans.answer('Theo');
-  // Code that waited for an action may still have the old view's function.
+  // Code that has waited for an action may still call the previous key's `reload`.
   void reload();
   void now().reload();
   const newer = await next();

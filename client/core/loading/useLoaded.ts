@@ -8,7 +8,7 @@ export type LoadedData<Data> = {
   readonly data: Data | undefined;
   /** Why the newest request failed. */
   readonly error: string;
-  /** Resolves when the shown data is at least as new as this call. Never rejects. */
+  /** Resolves when the shown data is at least as new as this call, or when loading has failed. Never rejects. */
   reload(): Promise<void>;
   /** Shows the data that an action has returned. */
   replace(data: Data): void;
@@ -39,7 +39,7 @@ export type ViewSource<Data> = LoadOptions<Data> & {
  */
 export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): LoadedData<Data> {
   const [answer, setAnswer] = useState<LoadState<Data> & { readonly key: string | null }>();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that is asked
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `key` contains everything that the request depends on
   const asked = useMemo(() => {
     const { follow, known, pauseMs } = source;
     const nothing: LoadState<Data> = { data: known, error: '' };
@@ -66,7 +66,7 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
     return { nothing, reload: async () => (isAsked ? reload() : undefined), replace, start };
   }, [key]);
   const { nothing, reload, replace, start } = asked;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version asks for another start
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version must be loaded again
   useEffect(start, [start, source.version]);
 
   const { data, error } = answer && answer.key === key ? answer : nothing;

@@ -12,7 +12,7 @@ import { useSocial } from './social.ts';
 
 type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: string | null };
 
-/** The store of all channels, or of all direct conversations. */
+/** Returns the state of the store for all channels, or for all direct conversations. */
 export const getChats = (kind: ChatRef['kind']): Chats =>
   (kind === 'channel' ? useChat : useSocial).getState();
 
@@ -35,7 +35,7 @@ export function createBaseConversation(
       const { connected, ready, isCounted } = useChat.getState();
       return {
         connected,
-        // After the connection is lost, messages may be counted as unread that aren't loaded yet.
+        // After a lost connection, the count may include messages that aren't loaded yet, so it doesn't count as known.
         isCounted: isCounted && (connected || !ready),
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,

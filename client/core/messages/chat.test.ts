@@ -72,7 +72,7 @@ async function open(channelId: string) {
   await Promise.all([state().loadHistory(channelId), state().join(channelId)]);
 }
 
-test('loads the history page by page, and keeps the newest page of a channel that is left', async () => {
+test('loads the history page by page, and keeps only the newest page when the user opens another channel', async () => {
   // The first message is the notice that Sam has joined.
   await sendMessages(1, 119);
   const history = intercept(`/api/channels/${general}/messages`, send => send());
@@ -189,7 +189,7 @@ test('shows the votes and added options of a poll, and when it has ended', async
   await vi.waitFor(() => expect(poll()?.closed).toBe(true));
 });
 
-test('loads all messages missed while offline, however many', async () => {
+test('loads the newest messages on reconnect, and leaves no gap before them', async () => {
   await start();
   await sendMessages(1, 10);
   await open(general);
@@ -318,7 +318,7 @@ test('joins a channel that is loaded while others are being joined', async () =>
   });
 });
 
-test('loads messages sent without permission, even if the server answers slowly for other channels', async () => {
+test('loads messages sent while the user had no permission, even if the server is slow to answer for other channels', async () => {
   await state().join(garden);
   const { beams, removePermissions, restorePermissions } = await openAttic();
   const answer = holdJoining(garden);
@@ -518,7 +518,7 @@ test('counts messages that arrive while a channel is opening as unread, until it
   expect(state().unread[general]).toBe(0);
 });
 
-test('counts the first message in an empty channel as unread for a user who has left it', async () => {
+test('counts the first message in an empty channel as unread if the user leaves before it loads', async () => {
   await start();
   const { api } = await import('../requests/api.ts');
   const { id: empty } = await api.createChannel(household, 'attic', 'Text');
@@ -601,7 +601,7 @@ test('drops a pending jump when another channel is opened', () => {
   expect(state().jumpTarget).toBeNull();
 });
 
-test('marks an unopened channel as read, up to its newest message', async () => {
+test('marking an unopened channel as read leaves later messages unread', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   intercept(`/api/channels/${general}/read`, async send => {
@@ -678,7 +678,7 @@ test('does not notify, count or show typing for a blocked person, whether or not
   const { block } = await import('../people/blocks.ts');
   const { api } = await import('../requests/api.ts');
   await block(sam.id);
-  // The notice that Sam has joined was unread.
+  // The only unread messages were the notices that Sam has joined.
   await vi.waitFor(() => expect(state().unread).toEqual({}));
 
   await sam.hub.invoke('Typing', general);

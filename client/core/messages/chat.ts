@@ -50,8 +50,8 @@ export const useChat = create<ChatState>()((set, get) => {
   let openChannelId: string | null = null;
 
   /**
-   * After a reconnect, the channels are joined again first. Loading waits for that, because messages in
-   * between would be missing.
+   * After a reconnect, the channels are joined again first. Loading waits for that, because messages sent
+   * in between would be missed.
    */
   let joining = Promise.resolve();
 
@@ -108,8 +108,8 @@ export const useChat = create<ChatState>()((set, get) => {
 
   const enqueue = createQueue();
   /**
-   * Sends something, and rejects if the server refuses it. The server reports a refusal in an event just before it ends the
-   * call, without naming the call. So only one call runs at a time.
+   * Sends something, and rejects if the server refuses it. The server reports a refusal in an event just before `call`
+   * resolves, without saying which call was refused. So only one runs at a time.
    */
   const sendOnce = async (call: () => Promise<unknown>): Promise<void> => {
     await ensureConnected();
@@ -198,7 +198,7 @@ export const useChat = create<ChatState>()((set, get) => {
         histories.trimAllBut(channelId);
       }
       set({ activeId: channelId });
-      // Nothing is read while the window is in the background.
+      // Nothing is marked as read while the window is in the background.
       if (channelId === null) return;
       joined.joinUntilDone(channelId);
       dropGroups(channelId);

@@ -5,7 +5,7 @@ import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 /** A message that the channel view should scroll to and highlight. */
 type JumpTarget = { readonly channelId: string; readonly messageId: number };
 
-/** The server has refused the last message. `at` distinguishes two notices with the same text. */
+/** Why the server refused the last message. `at` distinguishes two notices with the same text. */
 type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
 
 export type ChatData = ChatsData<ChannelMessage> & {

@@ -99,7 +99,7 @@ type Source<Message extends MessageBase> = {
 const TYPING_SHOWN_MS = 4_000;
 
 /**
- * Manages the messages, pins, unread counts and typing people of a store, in the same way for channels
+ * Manages the messages, pins, unread counts and typing indicators of a store, in the same way for channels
  * and direct conversations.
  */
 export function createChats<Message extends MessageBase>(source: Source<Message>) {

@@ -42,7 +42,6 @@ export type ReadableConversation = {
   state(): ConversationState;
   /** Calls back after every change, even in other conversations. Returns a function that unsubscribes. */
   subscribe(onChange: () => void): () => void;
-  /** Returns the number of unread messages. */
   unread(): number;
   /** True if the newest messages are loaded, and no change to any loaded message may have been missed. */
   isCurrent(): boolean;
@@ -96,7 +95,7 @@ export type Conversation = ReadableConversation & {
   readonly markUnread: ((messageId: number) => Promise<void>) | null;
   /** Call this on every change of the text. */
   sendTyping(): void;
-  /** Has the view of this conversation scroll to a message. */
+  /** Scrolls the view of this conversation to a message. */
   show(messageId: number): void;
   /** Call this when the view shows the requested message. */
   endJump(): void;
@@ -125,7 +124,6 @@ export type ConversationPolls = {
     | null;
 };
 
-/** Identifies a conversation. */
 export type ChatRef = Pick<Conversation, 'kind' | 'id'>;
 
 /** Shared, because a new empty list on every call would look like a change. */

@@ -21,7 +21,7 @@ const PAGE_SIZE = 50;
 type Source<Message extends MessageWithId> = {
   readonly read: () => Histories<Message>;
   readonly write: (histories: Histories<Message>) => void;
-  /** Loads the page before the given message, or the newest page. Contains null for each invalid message. */
+  /** Loads the page before the given message, or the newest page, with null for each invalid message. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
   /** Called when the newest page has loaded. */
   readonly onNewestLoaded: (chatId: string) => void;
@@ -49,8 +49,8 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
   /** Chats whose history the user isn't allowed to read. They only see messages that arrive live. */
   const forbidden = new Set<string>();
   /**
-   * Chats in which events may have been missed. `newest` is the last message from before that. `hasNewest` is true
-   * once the newest page has been loaded again. If more events are missed, a new object replaces the old one, so that
+   * Chats in which events may have been missed. `newest` is the id of the newest message loaded before that. `hasNewest` is
+   * true once the newest page has been loaded again. If more events are missed, a new object replaces the old one, so that
    * a running refresh notices.
    */
   const outdatedChats = new Map<string, { readonly newest: number; hasNewest: boolean }>();
@@ -144,7 +144,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     return page.from;
   }
 
-  /** Calls while the page is loading share it. */
+  /** Calls made while the page is loading share the request. */
   function loadNewest(chatId: string): Promise<number | null> {
     const loading = opening.get(chatId) ?? addPage(chatId).finally(() => opening.delete(chatId));
     opening.set(chatId, loading);
@@ -290,7 +290,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
       for (const chatId of upToDate) markOutdated(chatId);
       const marked = upToDate.map(chatId => [chatId, outdatedChats.get(chatId)] as const);
       return () => {
-        // If the newest page of a chat has already been loaded again, the older pages follow.
+        // If a refresh has already loaded the newest page of a chat again, it also loads the older ones.
         for (const [chatId, one] of marked)
           if (!one?.hasNewest && outdatedChats.get(chatId) === one) outdatedChats.delete(chatId);
         write(read());

@@ -54,7 +54,7 @@ export function createJoinedChannels(
     const joining = retryUntilAnswered(() => joinAndLoad(channelId), { isWanted });
     await ignoreFailure(joining, 'it is joined again on reconnect, or when it is next opened');
   });
-  /** Retries until the channel is joined. Only for the open channel, because there may be hundreds. */
+  /** Retries until the channel is joined. Only for the open channel, because there may be hundreds of others. */
   const joinUntilDone = (channelId: string) => void retryJoin(channelId);
 
   /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */

@@ -23,7 +23,7 @@ export type Page<Message> = {
   readonly to: number;
 };
 
-/** A change of a message: new values for some of its fields, or null if it was deleted. */
+/** A change to a message: new values for some of its fields, or null if it was deleted. */
 export type Change<Message> = { readonly id: number; readonly values: Partial<Message> | null };
 
 /** A list that isn't on screen may grow to this length … */

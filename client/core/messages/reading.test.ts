@@ -17,7 +17,7 @@ type AnyMessage = ChannelMessage | DirectMessage;
 let server: LocalServer;
 let connection: FaultyConnection;
 let sam: Person;
-/** Another device of Maya's. A message she sends from there doesn't show what she has read. */
+/** Another device of Maya's. Sending a message from there doesn't mean that she has read the others. */
 let phone: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let social: typeof import('./social.ts')['useSocial'];
@@ -108,7 +108,7 @@ test.each(SEEDS)(
       chatId === convo
         ? hub.invoke('SendDirectMessage', chatId, text, null, replyTo)
         : hub.invoke('SendMessage', chatId, text, null, replyTo);
-    /** Picks one of the messages that exist now. */
+    /** Picks one of the messages that the server has now. */
     const pick = async (chatId: string, at: number, isOwn = false) => {
       const held = (await loadFromServer(chatId)).filter(({ authorId }) => !isOwn || authorId === sam.id);
       return held[Math.floor(held.length * at)];

@@ -159,7 +159,7 @@ test('marks messages in the chat beside a call as read, even if no conversation 
   await vi.waitFor(async () => expect(await countForMaya()).toBe(0));
 });
 
-test('stays silent for a muted conversation, and only counts a buzz', async () => {
+test('does not notify about or count messages in a muted conversation, and counts a buzz without a notification', async () => {
   const { useSettings } = await import('../settings/settings.ts');
   await sam.hub.invoke(
     'SendDirectMessage',
@@ -199,7 +199,7 @@ test('counts only missed calls as unread, here and on the server', async () => {
   expect(await call(talk)).toEqual([1, 1]);
 });
 
-test('counts a message that is marked unread, and later ones of the other person, here and on the server', async () => {
+test('counts a message that is marked as unread, and later ones from the other person, here and on the server', async () => {
   await state().selectConvo(convo);
   await sendMessage('one');
   await sendMessage('two');
@@ -275,7 +275,7 @@ test('loads missed messages on reconnect', async () => {
   expect(texts().slice(0, 2)).toEqual(['before', '1']);
 });
 
-test('opens a conversation that someone else has started without writing', async () => {
+test('opening a conversation that someone else has started adds it to the list', async () => {
   const theo = await addOtherPerson(server, 'theo');
   const { id: userId } = (await sam.request('GET', '/api/dms')).body[0].user;
   const { id } = (await theo.request('POST', '/api/dms', { userId })).body;

@@ -27,8 +27,8 @@ type SocialActions = ChatsActions<DirectMessage> & {
   /** Counts the message and all later ones as unread again. */
   markUnread(conversationId: string, messageId: number): Promise<void>;
   /**
-   * Call this when the user joins a voice channel. Marks conversations as read in which only invites to it are unread: the
-   * server can't mark a message as read without those before it.
+   * Call this when the user joins a voice channel. Marks a conversation as read if all its unread messages are invites to
+   * that channel. Others stay unread, because the server can't mark a message as read without those before it.
    */
   markInvitesRead(channelId: string): void;
 };

@@ -5,7 +5,7 @@ import { captureHandlers } from '../testing/hubEvents.ts';
 import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
-test('keeps the entry of a channel while the bot is there or has something to play, and always keeps its last error', () => {
+test('keeps the music state of a channel until the bot leaves, and its last error even after that', () => {
   const emit = captureHandlers(getHub());
   useMusic.getState().start();
   const entry = () => useMusic.getState().byChannel.lounge;
@@ -22,7 +22,7 @@ test('keeps the entry of a channel while the bot is there or has something to pl
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
 });
 
-test('music commands that are given while offline are not sent later', async () => {
+test('rejects a music command while offline', async () => {
   const server = await openPageOf('maya');
   const hub = await import('../hub/chatHub.ts');
   const music = await import('./music.ts');

@@ -16,7 +16,7 @@ type MusicError = {
   readonly at: number;
 };
 
-/** All maps use the ids of voice channels. */
+/** The keys of all maps are the ids of voice channels. */
 type MusicStore = {
   /** Channels without the bot have no entry. */
   readonly byChannel: Readonly<Record<string, MusicState>>;

@@ -164,7 +164,7 @@ test('does not show lists under another server when they arrive after the user h
   expect(lists.getServerLists(household).channels?.map(({ name }) => name)).not.toContain('roses');
 });
 
-test('shows a failed load, keeps the loaded lists and tries again on the next change or reconnect', async () => {
+test('reports a failed load, keeps the loaded lists, and tries again on the next change or after a sleep', async () => {
   const { startHub } = await import('../hub/chatHub.ts');
   const { emitMissed } = await import('../hub/missed.ts');
   await startHub();

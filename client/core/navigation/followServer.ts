@@ -29,7 +29,10 @@ export function followServer(): () => void {
     return selected;
   }
 
-  /** Shows that the selected channel was deleted, maybe with its server. Text that was written there can still be saved. */
+  /**
+   * Shows that the selected channel was deleted, maybe with its server. The toast lets the user
+   * copy unsent text from there.
+   */
   function showRemoved(chatId: string | null, last: Channel | undefined, server?: Partial<Server>): void {
     const channel = last?.id === chatId ? last : undefined;
     // The voice channel itself shows why the user is no longer in it.

@@ -53,7 +53,7 @@ test('a conversation that loads slowly neither opens nor calls anyone after the 
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });
 
-test('opens only the second conversation if two people are pressed one after the other', async () => {
+test('opens only the second conversation if the user clicks two people in quick succession', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { openDmWith } = await import('./goTo.ts');
@@ -63,7 +63,7 @@ test('opens only the second conversation if two people are pressed one after the
   expect(open?.user.id).toBe(otis.id);
 });
 
-test('tells a lost connection apart from a person who cannot be messaged', async () => {
+test('shows different errors for a lost connection and for a person who cannot be messaged', async () => {
   const { openDmWith } = await import('./goTo.ts');
   const callback = vi.fn();
   vi.stubGlobal('alert', callback);

@@ -155,7 +155,7 @@ const startOpening = createLatestCheck();
 
 /**
  * Returns the id of the direct conversation with this person. Returns null if there is none, or if the user has moved on or
- * pressed another person in the meantime.
+ * clicked another person in the meantime.
  */
 async function openDmIfStillHere(userId: string): Promise<string | null> {
   const [isLatest, isHere] = [startOpening(), trackLocation()];

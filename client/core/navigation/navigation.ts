@@ -30,7 +30,7 @@ type NavigationActions = {
   selectValidChannel(channels: readonly Channel[]): void;
   openDrawer(drawer: DrawerName): void;
   closeDrawers(): void;
-  /** Returns to the first screen. */
+  /** Returns to the first page of the home view. */
   reset(): void;
 };
 
@@ -44,7 +44,7 @@ const START: Navigation = {
   drawer: null,
 };
 
-/** What the user has open: Home or a server, and what it shows. */
+/** The current screen: Home or a server, and what is open there. */
 export const useNavigation = create<Navigation & NavigationActions>()((set, get) => ({
   ...START,
   showServer: serverId => {

@@ -46,8 +46,8 @@ export type ForwardSource = {
 type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<unknown>;
 
 /**
- * Every dialog, menu and large screen that opens over the workspace, with its props. It reads everything else from the
- * stores, such as the current server and the user's permissions.
+ * Every dialog, menu and large screen that opens over the workspace, with its props. Everything else, such as the current
+ * server and the user's permissions, comes from the stores.
  */
 export type DialogProps = {
   /** `isForMfa` scrolls down to the second factor on the account page. */
@@ -81,7 +81,7 @@ export type DialogProps = {
 
   readonly forward: {
     readonly source: ForwardSource;
-    /** Sends something else to each selected place, instead of the message. Rejects with an error message. */
+    /** Sends something else to each selected conversation, instead of the message. Rejects with an error message. */
     readonly onShare?: ShareTo;
   };
 

@@ -8,7 +8,7 @@ import { openPushData } from './pushTarget.ts';
 let isRegistered = false;
 let token: string | null = null;
 
-/** Only the Android app downloads this. */
+/** Only the Android app loads this. */
 const loadPlugin = () => import('@capacitor/push-notifications');
 
 /** Registers this phone for pushes, if its user allows them. After a failure, the next sign-in tries again. */

@@ -6,7 +6,7 @@ export type AppNotification = {
   readonly title: string;
   readonly body: string;
   /**
-   * Also the name of its sound in `sounds/score.ts`. "mention" is used for everything that must not be
+   * Also the name of the event's sound in `sounds/score.ts`. "mention" is used for everything that must not be
    * delayed, such as reminders.
    */
   readonly kind: 'mention' | 'message' | 'notify';
@@ -47,7 +47,7 @@ export function getNotificationRoute(event: AppNotification, settings: RouteSett
   return settings.groupNotifications && event.groupKey && !isMention ? 'group' : 'show';
 }
 
-/** Events that are shown together. The label, noun and mode are those of the first event. */
+/** Events that are shown together. `label`, `noun` and `digest` come from the first event. */
 export type NotificationGroup = {
   readonly digest: boolean;
   /** Number of events that haven't been shown yet. */

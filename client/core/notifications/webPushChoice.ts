@@ -10,7 +10,7 @@ import {
   subscribeToPush,
 } from './webPush.ts';
 
-/** What the settings need to offer pushes in this browser. */
+/** Turns pushes to this browser on and off, for the settings. */
 
 export type WebPushStatus = 'unsupported' | 'needs-install' | 'denied' | 'unavailable' | 'on' | 'off';
 

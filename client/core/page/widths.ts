@@ -4,8 +4,8 @@ import { type RefCallback, useCallback, useState, useSyncExternalStore } from 'r
 export const NARROW_SCREEN = '(max-width: 768px)';
 
 /**
- * Limits a media query to phones. While its keyboard is open, a tablet's window is just as short, and the field the user is
- * typing in must not disappear then.
+ * Limits a media query to phones. With an open keyboard, a tablet's window is just as short, and the field the user is
+ * typing in must not disappear.
  */
 export const onPhones = (query: string): string =>
   ['width', 'height'].map(side => `${query} and (max-device-${side}: 500px)`).join(', ');

@@ -7,8 +7,8 @@ import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 const startSending = createLatestCheck();
 
 /**
- * Notifies the server whether the user is away, and retries until it has confirmed that. Before that, the phone of a user
- * who has left gets no pushes.
+ * Notifies the server whether the user is away, and retries until the server has confirmed it. Until then, the phone of a
+ * user who has left gets no pushes.
  */
 function sendAway(): void {
   const hub = getHub();

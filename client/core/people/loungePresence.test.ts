@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { useLoungePresence } from './loungePresence.ts';
 
-test('lists only rooms with people in them, and replaces all rooms with a new state', () => {
+test('lists only rooms with people in them, and a new state replaces all rooms', () => {
   const { setAllPresence, setPresence, clearPresence } = useLoungePresence.getState();
   const rooms = () => useLoungePresence.getState().byChannel;
   setPresence('cinema', new Set(['sam']));

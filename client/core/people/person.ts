@@ -9,7 +9,7 @@ import { useFriend } from './friends.ts';
 export type Person = PublicUser & {
   /** Their roles on the server that the list belongs to. The first role with a colour sets the colour of their name. */
   readonly roles?: readonly ServerRole[];
-  /** The name of their role, where the role records are absent. */
+  /** The name of their role, in lists without `roles`. */
   readonly role?: string;
 };
 

@@ -7,7 +7,7 @@ import { renderHook } from '../testing/renderHook.ts';
 import { friends } from './friends.ts';
 import { presenceOf, useInMyRoom, usePresence } from './presence.ts';
 
-test('shows busy before idle, and people without a connection as offline', () => {
+test('busy takes precedence over idle, and people without a connection are offline', () => {
   const sets = {
     online: new Set(['ada', 'sam', 'noor']),
     away: new Set(['ada', 'sam']),

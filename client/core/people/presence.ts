@@ -104,7 +104,7 @@ export const PRESENCE_LABELS: Readonly<Record<PresenceStatus, string>> = {
 export const usePresenceStatus = ({ id, isBot }: Pick<PublicUser, 'id' | 'isBot'>): PresenceStatus =>
   usePresence(sets => (isBot ? 'online' : presenceOf(id, sets)));
 
-/** For views that show many people. */
+/** For views that show many people. Use `presenceOf` to get each person's status. */
 export const usePresenceSets = (): StatusSets =>
   usePresence(useShallow(({ online, away, dnd }) => ({ online, away, dnd })));
 

@@ -48,7 +48,7 @@ export function bannerBackground(person: Banner, presetId: string | null): strin
 
 export const NOTE_COLORS: readonly NoteColor[] = ['yellow', 'pink', 'mint', 'sky', 'peach'];
 
-/** The presence that a person can choose. `value` also selects the dot. */
+/** The statuses that a user can choose. `value` also selects the presence dot. */
 export const STATUS_OPTIONS = [
   { value: 'online', label: 'Online' },
   { value: 'idle', label: 'Idle' },

@@ -5,7 +5,7 @@ export type Device = {
   readonly userAgent: string;
   readonly platform: string;
   readonly maxTouchPoints: number;
-  /** The phone app's name for its platform. Null outside the phone app. */
+  /** `android` or `ios` in the phone app, null everywhere else. */
   readonly shell: string | null;
 };
 

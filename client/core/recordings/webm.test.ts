@@ -4,10 +4,7 @@ import { markSeekPoints } from './webm.ts';
 const OPEN = [0x01, 255, 255, 255, 255, 255, 255, 255];
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
 
-/**
- * A recording as Firefox writes it, without lengths. `flags` shows for each piece of sound whether
- * playback can start there.
- */
+/** A recording as Firefox writes it, without sizes. `flags` is the flags byte of each audio block. */
 function recording(flags: number, ...end: readonly number[]): Blob {
   const track = (number: number, type: number) => [0xae, 0x86, 0xd7, 0x81, number, 0x83, 0x81, type];
   const tracks = [0x16, 0x54, 0xae, 0x6b, 0x90, ...track(1, 1), ...track(2, 2)];
@@ -22,7 +19,7 @@ test.each([
   ['', []],
   [', even if its end is missing', [0xa3, 0x87, 0x82]],
   [', even if what follows is damaged', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
-])('marks all sound of a recording as seekable, and none of its video%s', async (_, end) => {
+])('marks all audio blocks of a recording as seekable, and no video blocks%s', async (_, end) => {
   const marked = await markSeekPoints(recording(0, ...end));
   expect(marked.type).toBe('video/webm');
   expect(await bytesOf(marked)).toEqual(await bytesOf(recording(0x80, ...end)));

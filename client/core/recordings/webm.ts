@@ -42,8 +42,8 @@ export function readElement(bytes: Uint8Array, at: number): Element {
 }
 
 /**
- * Marks all sound in a WebM recording as seekable. Firefox marks none of it, and Chromium then fails when someone plays the
- * recording a second time or seeks in it. Other files stay unchanged.
+ * Marks all audio blocks in a WebM recording as keyframes, where playback can start. Firefox marks none of them, and
+ * Chromium then fails when someone plays the recording a second time or seeks in it. Other files stay unchanged.
  */
 export async function markSeekPoints(recording: Blob): Promise<Blob> {
   const bytes = new Uint8Array(await recording.arrayBuffer());

@@ -23,7 +23,7 @@ test('writes the duration into a recording', async () => {
   );
 });
 
-test('replaces a duration of 0, whatever comes before it', async () => {
+test('replaces a duration of 0, even after some padding', async () => {
   const size = [0x01, 0, 0, 0, 0, 0, 0, 18];
   const empty = [0xec, 0x83, 0, 0, 0];
   const before = [HEADER, OPEN_SEGMENT, empty, [0x15, 0x49, 0xa9, 0x66], size, TIMECODE_SCALE].flat();
@@ -46,9 +46,9 @@ test('replaces a duration of 0, whatever comes before it', async () => {
 });
 
 test.each([
-  ['knows its length', blob(HEADER, OPEN_SEGMENT, info(0x44, 0x89, 0x84, 1, 2, 3, 4), SOUND)],
+  ['already has a duration', blob(HEADER, OPEN_SEGMENT, info(0x44, 0x89, 0x84, 1, 2, 3, 4), SOUND)],
   ['has a segment with an end', blob(HEADER, [0x18, 0x53, 0x80, 0x67, 0x94], info(...TIMECODE_SCALE), SOUND)],
-  ['is something else', blob([79, 103, 103, 83, 0, 2, 0, 0, 0, 0])],
+  ['is not a WebM file', blob([79, 103, 103, 83, 0, 2, 0, 0, 0, 0])],
   ['is empty', blob()],
 ])('a recording that %s stays unchanged', async (_, recording) => {
   expect(await withDuration(recording, 1500)).toBe(recording);

@@ -3,7 +3,7 @@ import { type Element, HEADER, readElement, SEGMENT } from './webm.ts';
 const INFO = 0x1549a966;
 const DURATION = 0x4489;
 
-/** More than the size of everything before the sound. */
+/** More than the size of everything before the audio. */
 const HEAD_BYTES = 4_096;
 
 /** Returns the first element with this id between two positions, if everything before it can be parsed. */

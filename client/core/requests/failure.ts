@@ -1,4 +1,4 @@
-/** For failures without a text, if the view has no better one. */
+/** Error text for a failure that has none, in views without a better one. */
 export const UNKNOWN_ERROR_TEXT = 'Something went wrong. Please try again.';
 
 export const UNREACHABLE_TEXT = 'Cannot reach the Quorvel server.';

@@ -78,7 +78,7 @@ function browser(network: Network) {
   return counts;
 }
 
-/** Sends this many GET requests at once, and returns how many seconds it took until all were answered. */
+/** Sends this many GET requests together, and returns how many seconds it took until all were answered. */
 async function secondsFor(requests: number): Promise<number> {
   const start = Date.now();
   const answers = Array.from({ length: requests }, () => fetchAnswer(ADDRESS, {}, { againAfterMs: 3_000 }));

@@ -28,10 +28,10 @@ type Press<Result> = () => Promise<Result>;
 
 /**
  * Use this for everything that must not be created twice. A submission creates one thing, however often and from wherever
- * it is sent. Forms with `useEdit` have one, other views get one from `useSubmission`, and a file can be its own. For chat
- * messages, use `postOnce`. Presses share a running request and its answer. After a lost answer, the next press first
- * checks if the thing was created, even after a reload. `args` must contain everything that the request depends on. They
- * are compared as JSON, which drops files: a different file needs a new submission.
+ * it is sent. Forms with `useEdit` have one, other views get one from `useSubmission`, and a file can be used as its own
+ * submission. For chat messages, use `postOnce`. Presses share a running request and its answer. After a lost answer, the
+ * next press first checks if the thing was created, even after a reload. `args` must contain everything that the request
+ * depends on. They are compared as JSON, which drops files: a different file needs a new submission.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   getCreation: (...args: Args) => Creation<Item, Made> | Promise<Creation<Item, Made>>,
@@ -40,7 +40,7 @@ export function makeOnce<Args extends readonly unknown[], Item extends { readonl
   return (written, ...args) => {
     const presses = pressesBySubmission.get(written) ?? new Map<string, Press<Item | Made>>();
     pressesBySubmission.set(written, presses);
-    // The same text may be sent to several places.
+    // The same submission may be sent with different arguments, for example to several servers.
     const key = JSON.stringify(args);
     const unconfirmed = 'unconfirmed' in written ? written.unconfirmed : {};
     const prepare = async () => prepareAttempt(await getCreation(...args), unconfirmed[key]);

@@ -1,7 +1,7 @@
 import { createQueue, ignoreFailure } from '../async.ts';
 import { isEqual } from '../records/equalRecords.ts';
 
-/** Returns the changes that someone else has undone: their fields have the old values again. */
+/** Returns the changes that someone else has overwritten with the old values. */
 const getUndoneChanges = <Stored extends object>(now: Stored, before: Stored, changes: Partial<Stored>) =>
   Object.fromEntries(
     Object.entries(changes).filter(([name, value]) => {

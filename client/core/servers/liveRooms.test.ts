@@ -28,7 +28,7 @@ test('sorts rooms by the number of people in them, then by name', () => {
   ]);
 });
 
-test('rooms stay while the channels of a new server load', () => {
+test('keeps the known rooms while the channels of a new server load', () => {
   usePresence.setState({ online: new Set(['sam']) });
   useServers.setState({ servers: [server('home')], loaded: true });
   const view = renderHook(useLiveRooms);

@@ -104,7 +104,7 @@ test('when a role changes, loads only the channels on screen again', async () =>
   view.unmount();
 });
 
-test('drops an outdated answer, and gives its callers the newer one', async () => {
+test('drops an outdated answer that arrives after a newer one', async () => {
   await lists.loadList(household, 'channels');
   let answer: () => void = () => undefined;
   const requests = intercept(`/api/servers/${household}/channels`, async send => {

@@ -57,7 +57,7 @@ const RETRY_MS = 5_000;
 
 /** The current version of each part. It is increased when the loaded lists become outdated. */
 const versions: Record<Part, number> = { channels: 0, members: 0, roles: 0 };
-/** Loads all followed lists again, if they are outdated or have failed. */
+/** Makes every `followList` load its list again, unless that is up to date. */
 const refreshFollowed = createListeners();
 
 type Request = { readonly version: number; readonly done: Promise<void> };

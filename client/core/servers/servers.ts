@@ -26,12 +26,11 @@ type ServersState = {
   readonly loaded: boolean;
 };
 
-/** All of these reject on failure, and change nothing then. */
+/** All requests reject on failure, and then change nothing. */
 type ServersActions = {
   select(serverId: string): void;
   /** Creates a server. It is selected if no other server is. */
   create(written: Submission, name: string, iconColor: string): Promise<Server>;
-  /** Joins a server with an invite code. */
   join(written: Submission, code: string): Promise<Server>;
   update(serverId: string, changes: ServerUpdate): Promise<void>;
   remove(serverId: string): Promise<void>;

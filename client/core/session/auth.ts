@@ -34,8 +34,8 @@ export type SessionState = {
   readonly status: 'loading' | 'authenticated' | 'unauthenticated';
   readonly user: User | null;
   /**
-   * True while the sign-in card is shown only because the server can't be reached. The stored session
-   * continues as soon as it can.
+   * True while the sign-in card is shown only because the server can't be reached. The stored session continues as
+   * soon as the server answers.
    */
   readonly isWaiting: boolean;
   /** The error text of the last failed action. */
@@ -52,7 +52,7 @@ type Registered = { readonly ok: true; readonly pendingToken: string; readonly e
 type WhenUsed = (isUnanswered: boolean) => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
-/** If an action fails, it sets `error`, and its result shows that. */
+/** If an action fails, it sets `error`, and returns false or a result with `ok: false`. Exceptions are noted below. */
 type SessionActions = {
   /** Continues the stored session, if there is one. */
   bootstrap(): Promise<void>;
@@ -341,7 +341,7 @@ subscribeSessionExpired(reason => {
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }
-  // If the server sends a reason, nothing is uncertain any more.
+  // A reason from the server already says what has happened, so `possibleChange` isn't needed.
   endSession(reason ?? `${SESSION_EXPIRED} ${possibleChange}`.trim());
 });
 

@@ -4,8 +4,8 @@ import { reloadApp } from '../platform/reloadApp.ts';
 type Session = { readonly user: { readonly id: string } | null };
 
 /**
- * All stores of a page belong to one user. When that user leaves or another one signs in, the page reloads. If the person
- * or the browser has blocked the reload at sign-out, it happens at the next sign-in.
+ * All stores of a page belong to one user. When that user leaves or another one signs in, the page reloads. If the user or
+ * the browser has blocked the reload at sign-out, it happens at the next sign-in.
  */
 export function restartOnUserChange(session: {
   subscribe(listener: (state: Session) => void): () => void;

@@ -27,7 +27,7 @@ const page = async () => ({
   api: (await import('../requests/api.ts')).api,
 });
 
-test('signing out over a connection that hangs works immediately and leaves nothing for the next user', async () => {
+test('signing out works immediately on a connection that hangs, and keeps personal settings for that user only', async () => {
   await signUp(server, 'maya');
   const mayas = await page();
   const { code } = await mayas.api.createInvite();

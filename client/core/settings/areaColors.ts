@@ -22,7 +22,7 @@ const LIGHT = '#ffffff';
 
 /** The picked text colour needs at least this contrast. */
 const READABLE = 4.5;
-/** Minimum contrast of all weaker colours. Higher, because the backdrop shines through most areas. */
+/** Minimum contrast of muted text and status colours. Higher, because the backdrop shines through most areas. */
 const CLEAR = 6;
 
 /** Returns the picked text colour, or a better one if that can't be read on this background. */

@@ -1,4 +1,4 @@
-/** Returns the brightness from 0 (black) to 1 (white), or undefined for anything but a plain colour. */
+/** Returns the relative luminance from 0 (black) to 1 (white), or undefined for anything but a plain colour. */
 export function luminance(color: string): number | undefined {
   const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
   if (channels.length === 0) return undefined;

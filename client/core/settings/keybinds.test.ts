@@ -20,7 +20,7 @@ test.each<[string | null, KeyboardEventInit]>([
   ],
   ['Space', { key: ' ', code: 'Space' }],
   [null, { key: 'Shift', code: 'ShiftLeft', shiftKey: true }],
-])('writes a key press as %s', (combo, init) => {
+])('converts a key press to %s', (combo, init) => {
   expect(keybindFromEvent(press(init))).toBe(combo);
 });
 
@@ -120,7 +120,7 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
 });
 
-test('a single letter opens the microphone only after a short pause', () => {
+test('a single-letter shortcut unmutes the microphone only after a short pause', () => {
   vi.useFakeTimers();
   const channel = { ...controls(), getTalkIfOpening: () => 'fire' };
   Object.assign(sessions, { channel, call: null });

@@ -25,7 +25,7 @@ test.each([
     { keybinds: { ...DEFAULT_SETTINGS.keybinds, toggleMute: 'F5', disconnect: '' } },
   ],
   ['a field of another version', '{"update":"later","fontSize":18}', { fontSize: 18 }],
-])('starts with %s stored', (_what, text, changed) => {
+])('loads the settings when the storage contains %s', (_what, text, changed) => {
   expect(loadSettings(text)).toEqual({ ...DEFAULT_SETTINGS, ...changed });
 });
 

@@ -11,7 +11,8 @@ export const logSound = (line: string) => console.info(`[sound] ${line}`);
 export const getInterfaceVolume = () => Math.min(1, Math.max(0, useSettings.getState().soundVolume));
 
 /**
- * Plays an element's sound on the device that the user has chosen. If the browser refuses, the element keeps its device.
+ * Sets an element's output device to the one that the user has chosen. If the browser refuses, the
+ * element keeps its device.
  */
 export async function setOutputDevice(speaker: HTMLMediaElement): Promise<void> {
   const { outputDeviceId } = useSettings.getState();

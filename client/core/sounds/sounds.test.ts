@@ -59,7 +59,7 @@ test('plays each sound with the current volume and device', async () => {
   expect(played[1]).toMatchObject({ volume: 0.3, speaker: { sinkId: '' } });
 });
 
-test('makes clips quieter where the volume of elements is fixed, and plays nothing at 0', async () => {
+test('makes the clips themselves quieter if the browser ignores the volume, and plays nothing at 0', async () => {
   isVolumeFixed.mockReturnValue(true);
   const ringOnce = async () => {
     const stop = startRingLoop();

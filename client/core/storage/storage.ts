@@ -2,9 +2,9 @@ import { anyText, number, record, validOr } from '#rules/checks.ts';
 import { isOwnApp } from '../platform/platform.ts';
 
 /**
- * For small choices and marks on this device. The browser may refuse to store anything, for example if its storage is full.
- * Then the app works without them, so these functions never throw. Code that must notice a refusal, such as the settings,
- * uses `localStorage` directly.
+ * For small preferences and flags on this device. The browser may refuse to store anything, for example if its storage is
+ * full. Then the app works without them, so these functions never throw. Code that must notice a refusal, such as the
+ * settings, uses `localStorage` directly.
  */
 export function readStored(key: string): string | null {
   try {
@@ -76,7 +76,7 @@ export const saveStep = (key: string, text: string): void =>
   saveForNextPage(key, JSON.stringify({ text, leftAt: Date.now() }));
 
 /**
- * Returns the saved step, unless it has expired. In browsers it ends with its window, but our own apps
+ * Returns the saved step, unless it has expired. In browsers, it is lost when the window closes, but our own apps
  * may start again days later.
  */
 export function consumeStep(key: string): string | null {

@@ -27,7 +27,7 @@ import {
 export type Idea = Suggestion & { readonly images: readonly string[] };
 
 /**
- * Pictures of ideas are uploaded to the server. Any others are removed, because loading them would show
+ * Pictures of ideas are uploaded to the server. Any others are removed, because loading them would reveal to
  * another site who is looking.
  */
 const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !getForeignHost(path));

@@ -25,7 +25,7 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
   /** Connections that have lost data must not continue. Not even data that is on its way when they close may arrive. */
   const spoiled = new Set<Socket>();
 
-  /** Delivers all data in order, however long a piece takes. */
+  /** Delivers all chunks in order, even if each has a different delay. */
   function forward(from: Socket, to: Socket, isAnswer: boolean): void {
     let last: Promise<unknown> = Promise.resolve();
     sockets.add(from);
@@ -71,7 +71,7 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
     /** All connections end, and new ones fail. */
     cut: () => setCondition('cut'),
     mend: () => setCondition('fine'),
-    /** Sets the delay in milliseconds. `ms` is called again for each piece of data. */
+    /** Sets the delay in milliseconds. `ms` is called again for each chunk of data. */
     delayBy(ms: () => number) {
       delay = ms;
     },

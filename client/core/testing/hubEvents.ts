@@ -46,7 +46,7 @@ export function delayEvents(hub: ChatHub) {
   };
 }
 
-/** Returns the library's own connection. It can only be found through a call of its methods. */
+/** Returns the library's own connection. The only way to get it is to spy on a call of its methods. */
 function connectionBehind(hub: ChatHub) {
   const called = vi.spyOn(HubConnection.prototype, 'off');
   hub.off('CallBusy', () => undefined);

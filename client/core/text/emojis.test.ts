@@ -20,7 +20,7 @@ test.each([
   ['HAPPY ', 5],
   ['', 128],
   ['no such thing', 0],
-])('the search "%s" finds %d', (text, count) => expect(found(text)).toHaveLength(count));
+])('the search "%s" finds %d emojis', (text, count) => expect(found(text)).toHaveLength(count));
 
 test('a search can match across words, and a pasted emoji finds itself', () => {
   expect(found('up l')).toEqual(['👍']);

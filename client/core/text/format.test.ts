@@ -38,7 +38,7 @@ test.each([
   [3725, '1:02:05'],
 ])('formats a track of %s seconds as "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
 
-test('a date in another year includes the year', () => {
+test('a date includes the year only if it is many months away', () => {
   const newYear = '2027-01-01T12:00';
   expect(shortDateTime('2026-12-20T12:00', newYear)).not.toMatch(/2026/);
   expect(shortDateTime('2025-12-20T12:00', newYear)).toMatch(/2025/);

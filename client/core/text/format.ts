@@ -72,7 +72,7 @@ export function formatMessageTime(time: Time, now: Time = getServerTime()): stri
   return `${day} at ${clock.format(date)}`;
 }
 
-/** `5m ago`, rounded down, in weeks at most. */
+/** `5m ago`, rounded down. The largest unit is weeks. */
 export function minutesAgo(minutes: number): string {
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
@@ -87,13 +87,13 @@ export function timeAgo(time: Time): string {
   return minutes < 2 ? 'Just now' : minutesAgo(minutes);
 }
 
-/** How long ago something on the home view happened: `5m ago`, rounded, from `1m ago` to days. */
+/** How long ago something on the home view happened: `5m ago`. Rounded, and at least `1m ago`. */
 export function agoShort(time: Time): string {
   const minutes = Math.max(1, Math.round(minutesSince(time)));
   return `${compactMinutes(minutes)} ago`;
 }
 
-/** Like `agoShort`, for narrow places: `now`, `5m`, `2h`, `3d`. Empty without a time. */
+/** Like `agoShort`, for narrow layouts: `now`, `5m`, `2h`, `3d`. Empty without a time. */
 export function compactAgo(time: Time | null | undefined): string {
   if (!time) return '';
   const minutes = Math.round(minutesSince(time));

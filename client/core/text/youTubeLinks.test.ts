@@ -23,7 +23,7 @@ it.each([
   [`https://youtu.be/${ID}x`, /Enter a YouTube watch/],
   [`https://youtu.be/${ID}?t=soon`, 'Error: The video start time is not valid.'],
   [`https://youtu.be/${ID}?t=169h`, /within seven days/],
-])('reads %s', (link, expected) => {
+])('parses or rejects %s', (link, expected) => {
   expect(read(link)).toMatch(expected);
 });
 

@@ -28,7 +28,7 @@ function parseSeconds(start: string): number {
   return Number(hours) * 3_600 + Number(minutes) * 60 + Number(seconds);
 }
 
-/** Returns the video that a link leads to. Throws an error with a text for the user. */
+/** Returns the video that a link leads to. Throws an error with a message for the user. */
 export function parseYoutubeLink(text: string): LinkedVideo {
   const url = URL.canParse(text.trim()) ? new URL(text.trim()) : null;
   if (url?.protocol !== 'https:' || url.username || url.password || url.port) {

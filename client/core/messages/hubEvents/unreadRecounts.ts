@@ -19,7 +19,7 @@ const RECOUNT_EVERY_MS = 60_000;
 /** Pause after the last of several events in a row. */
 const RECOUNT_DELAY_MS = 500;
 
-/** Requests the unread counts again when only the server knows them. Returns a function that stops it. */
+/** Requests the unread counts again after changes that this page can't count itself. Returns a function that stops it. */
 export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatParts): () => void {
   const recountNow = () => void get().seedUnread();
   const recountSoon = debounce(recountNow, RECOUNT_DELAY_MS);

@@ -92,7 +92,7 @@ test('keeps a chat marked as unread while messages arrive, until the user return
   expect(shown.den).toBe(0);
 });
 
-test('keeps a chat unread that was marked on another device, even if it is on screen here', async () => {
+test('a chat that was marked as unread on another device stays unread, even if it is on screen here', async () => {
   notifyServer.mockResolvedValue();
   const seen = { id: 'den', newest: 9 };
   await counts.markRead('den', 8);

@@ -146,9 +146,9 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
     },
 
     /**
-     * Applies the server's counts. `visible` is the chat the user is looking at, with its newest loaded message.
-     * Returns false if some counts have changed here since the request. The server may have included that or not,
-     * so it must be asked again.
+     * Applies the server's counts. `visible` is the chat the user is looking at, with its newest loaded message. Returns
+     * false if some counts have changed here since the request. The server may or may not have included those changes, so
+     * request the counts again.
      */
     applyServerCounts(
       counted: UnreadByChat,

@@ -23,6 +23,6 @@ export function countUnreadByServer(
   return sums;
 }
 
-/** Returns the number of everything that waits for the user, without muted channels. */
+/** Returns the number of unread messages in all channels that aren't muted, plus the count of the home view. */
 export const countUnreadTotal = (unread: Counts, mutedChannels: readonly string[], atHome: number): number =>
   sum(unmuted(unread, mutedChannels).map(([, count]) => count)) + atHome;

@@ -64,7 +64,7 @@ test('signing out while the token is renewed leaves nothing behind and does not 
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('does not wait for a slow renewal, but uses the new token when it arrives', async () => {
+test('waits at most 8 s for a renewal, but uses the new token when it arrives', async () => {
   const { api } = await expiredPage();
   const accessTokenExpiresAt = new Date(Date.now() + 600_000).toISOString();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -97,7 +97,7 @@ test('a request that is refused during a sign-out neither renews the session nor
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('repeats a renewal whose answer was lost', async () => {
+test('a renewal can be repeated after a lost answer', async () => {
   const { api } = await expiredPage();
   const refresh = intercept(REFRESH, async send => {
     const answer = await send();

@@ -36,7 +36,7 @@ export function announceUser(userId: string): void {
   writeStored(KEY, userId);
 }
 
-/** From now on, this page belongs to this user only. */
+/** Call this when the page's user is known. From then on, the page belongs to this user only. */
 export function setPageUser(userId: string): void {
   writeStored(KEY, userId);
   pageUserId = userId;

@@ -24,7 +24,7 @@ const FRESH_MS = 5_000;
 const requestedPaths = new Map<unknown, string>();
 let prefetched = new Map<string, Promise<unknown>>();
 
-/** Call this on startup when the session is renewed. Prefetches everything that the last start needed, all at once. */
+/** Call this on startup when the session is renewed. Prefetches everything that the last start needed, all together. */
 export function prefetchAnswers(): void {
   const paths = readStoredJson(KEY);
   if (!Array.isArray(paths)) return;
