@@ -8,8 +8,8 @@ export type NotificationRequest = {
   readonly silent?: boolean;
   readonly target?: NavTarget | null;
   /**
-   * True if the notification is about a single message. Consecutive ones from the same conversation are
-   * combined into one, with a count.
+   * True if the notification is about a single message. If several arrive within seconds from one conversation, they become
+   * one notification with a count.
    */
   readonly isMessage?: boolean;
 };
@@ -71,7 +71,7 @@ export type DesktopBridge = {
     readonly restart: () => void;
     /** `image` is the picture for the taskbar icon, as a data URL. */
     readonly setBadge?: (count: number, image?: string | null) => void;
-    /** Changes the tray icon. Without a picture, the icon stays as it is. */
+    /** Changes the tray icon, and shows the count in its tooltip. Without `image`, the icon stays as it is. */
     readonly setTrayBadge?: (count: number, image?: string | null) => void;
     readonly version?: () => Promise<string>;
   };
@@ -110,7 +110,7 @@ export type DesktopBridge = {
   };
   /** When the page calls `getDisplayMedia`, the app sends it the screens and windows to choose from. */
   readonly screen?: {
-    /** `question` identifies the request. Its list arrives again when the thumbnails are ready. */
+    /** `question` identifies the request. The list is sent again when the thumbnails are ready. */
     readonly onSources: (callback: (sources: readonly ScreenSource[], question: number) => void) => void;
     /** Answers the request with the id of a source, or with null to cancel. */
     readonly pick: (sourceId: string | null, question: number) => void;
@@ -119,7 +119,7 @@ export type DesktopBridge = {
   readonly appAudio?: {
     readonly start: () => Promise<{ readonly started: boolean }>;
     readonly stop: () => void;
-    /** Interleaved samples. Only the last callback gets them. */
+    /** Gets interleaved samples. A new callback replaces the previous one. */
     readonly onData: (
       callback: (samples: Float32Array, sampleRate: number, channels: number) => void,
     ) => void;

@@ -46,7 +46,7 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;
 
-/** An endpoint that returns nothing. If it does return something, call `answers`. */
+/** An endpoint with an empty response. Call `answers` if it returns something. */
 type Described<Args extends readonly unknown[], Parts extends RequestParts> = Endpoint<Args, Parts, void> & {
   answers<Answer>(like?: ModelOf<Answer>): Endpoint<Args, Parts, Answer>;
 };

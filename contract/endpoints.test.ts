@@ -24,7 +24,7 @@ test.each([
     { query: { conversationId: 'c' } },
   ],
   [
-    'a scheduled message has its target next to its text',
+    'a scheduled message sends its target in the body',
     schedule.request({ channelId: 'c' }, 'hi', 'noon'),
     { body: { channelId: 'c', content: 'hi', sendAt: 'noon' } },
   ],

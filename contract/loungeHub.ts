@@ -41,13 +41,13 @@ export type RoomVideoState = {
   readonly revision: number;
 };
 
-/** `serverTime` is the server's time when it sent this. The client needs it to calculate how old the position is. */
+/** `serverTime` is the server's time when it sent the state. The client needs it to calculate how old the position is. */
 export type RoomVideoEnvelope = { readonly state: RoomVideoState; readonly serverTime: string };
 
 export type TvQueueItem = {
   readonly id: Opaque;
   readonly videoId: string;
-  /** The user who can remove it. */
+  /** Id of the user who added the video. Only they can remove it. */
   readonly addedBy: string;
   readonly voterIds: readonly string[];
 };
@@ -115,7 +115,9 @@ export type LoungeHubMethods = {
   ): void;
 };
 
-/** All events that `/hubs/lounge` sends to the client. After joining, it gets the chat, TV, queue, tables and doors. */
+/**
+ * All events that `/hubs/lounge` sends to the client. After joining, the client gets the chat, TV, queue, tables and doors.
+ */
 export type LoungeHubEvents = {
   /** All avatars in the room. They replace the ones that the client has. */
   RoomLayout: [avatars: readonly RoomAvatar[]];

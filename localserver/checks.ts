@@ -1,6 +1,6 @@
 import { type Check, Invalid, orNull, text, whole } from '#rules/checks.ts';
 
-/** A refused request. The person sees the text. `more` adds fields to the response. */
+/** Refuses a request. The user sees `text`, and `more` adds fields to the response. */
 export class Refusal extends Error {
   readonly status: number;
   readonly more: Readonly<Record<string, string>>;
@@ -47,7 +47,7 @@ export const ownUpload: Check<string> = (value, name) => {
   return path;
 };
 
-/** Accepts the id of an existing entry, or null. Otherwise the person sees `refusal`. */
+/** Accepts the id of an existing entry, or null. Rejects any other id with the message `refusal`. */
 export const existingId =
   (known: ReadonlyMap<string, unknown>, refusal: string): Check<string | null> =>
   (value, name) => {

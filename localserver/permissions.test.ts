@@ -59,7 +59,7 @@ test('a blocked person cannot reach the person who blocked them, not even by cha
   expect((await noor.request('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
-test('moderators can only remove people below them, and removed people lose all access', async () => {
+test('moderators can only grant what they have and ban people below them, and banned people lose all access', async () => {
   const roles: { id: string; name: string }[] = (await maya.request('GET', `/api/servers/${porch}/roles`))
     .body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;

@@ -49,7 +49,7 @@ test('refuses large uploads without a session, with an error message', async () 
   expect([answer.status, await answer.json()]).toEqual([413, { error: "That's too large." }]);
 });
 
-test('asks for a second factor only once on a trusted device', async () => {
+test('a trusted device needs no second factor until the password changes, and every code works only once', async () => {
   const ines = await signIn(server, 'ines');
   const { secret } = (await ines.request('POST', '/api/me/mfa/setup')).body;
   const code = getAuthenticatorCode(secret);

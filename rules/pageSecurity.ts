@@ -6,8 +6,8 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'default-src': ["'self'"],
   // The page that plays linked videos, and the players of theme songs.
   'frame-src': ["'self'", 'https://open.spotify.com', 'https://www.youtube-nocookie.com'],
-  // Messages can show pictures and clips from other servers. `blob:` is for files that are waiting in the composer. `data:`
-  // is for pictures that are so small that the build puts them into the code.
+  // Messages can show pictures and clips from other websites. `blob:` is for files that are waiting in the composer.
+  // `data:` is for pictures that are so small that the build puts them into the code.
   'img-src': ["'self'", 'blob:', 'data:', 'https:'],
   // `data:` is for sounds of the interface, and for the user's own ringtone.
   'media-src': ["'self'", 'blob:', 'data:', 'https:'],

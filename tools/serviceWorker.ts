@@ -18,8 +18,8 @@ async function bundle(): Promise<string> {
 }
 
 /**
- * Puts the service worker next to the page. Its name never changes, because that is where browsers
- * look for a newer version.
+ * Puts the service worker next to the page. Its name never changes, because browsers look for newer
+ * versions under the same address.
  */
 export function serviceWorker(): Plugin {
   return {

@@ -54,7 +54,7 @@ export type ChannelTable = TableConfig & {
 };
 
 export const channelTableEndpoints = {
-  /** 404 if the channel can only be a chat. */
+  /** 404 if the channel can't have a table, such as a voice channel. */
   channelTable: get('/api/channels/{channelId}/table/', channelPath).answers<ChannelTable>({
     columns: [{ ...NAMED, options: TEXTS }],
     rows: [{ id: 'text', createdAt: 'time', cells: mapOf('text'), reactions: REACTIONS }],

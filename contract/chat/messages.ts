@@ -104,7 +104,7 @@ export type ChannelMessage = MessageBase & {
   readonly embed: MessageEmbed | null;
 };
 
-/** Empty filters are left out. */
+/** Empty filters aren't sent. */
 type MessageSearch = {
   readonly q?: string;
   readonly channelId?: string;

@@ -3,7 +3,7 @@
 import type { Opaque } from '../opaque.ts';
 
 export type AdminStatus = {
-  /** The console only opens if its owner uses an authenticator app. */
+  /** True if the owner uses an authenticator app. Without one, the console doesn't open. */
   readonly mfaEnabled: boolean;
   /** Set after too many failed attempts to unlock the console. */
   readonly lockedUntil: string | null;
@@ -191,7 +191,7 @@ export type AdminUserList = {
     readonly noMfa: number;
     readonly disabled: number;
   };
-  /** True if more accounts match than the newest 200, which are listed. */
+  /** True if the list is incomplete, because it only contains the newest 200 matches. */
   readonly truncated: boolean;
 };
 
@@ -381,7 +381,7 @@ export type AdminInvitesPage = {
   readonly requests: readonly AccessRequest[];
   readonly pending: readonly PendingSignup[];
   readonly invites: readonly AdminInvite[];
-  /** True if there are more codes than the newest 200, which are listed. */
+  /** True if the list is incomplete, because it only contains the newest 200 codes. */
   readonly truncated: boolean;
 };
 

@@ -111,7 +111,7 @@ export const accountEndpoints = {
   })),
   unschedule: {
     ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
-    // If the message is gone, it may have been posted, and the user has to know.
+    // If the message no longer exists, it may already have been posted, and the user has to know.
     rejectsIfDeleted: true,
   },
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({

@@ -41,8 +41,8 @@ export type Highlights = {
 };
 
 /**
- * Who can see the signed-in user's activity. Nobody can if `enabled` is false. Otherwise it depends on `friends`, and on
- * membership of these servers.
+ * Who can see the signed-in user's activity: friends if `friends` is true, and the members of the servers in `serverIds`.
+ * Nobody can if `enabled` is false.
  */
 export type ActivitySharing = {
   readonly enabled: boolean;

@@ -98,7 +98,7 @@ export type DenHubMethods = {
   /** Returns the requests of visitors who want to enter the caller's den. */
   GetDenEntryRequests(): readonly DenEntryRequest[];
   RespondDenEntry(requestId: string, allow: boolean): void;
-  /** Asks the music bot to play a song in the den that the caller is in, by name or link. */
+  /** Asks the music bot to play a song, by name or link, in the den that the caller is in. */
   DenMusicPlay(request: string): void;
   DenMusicPlayTrack(position: number): void;
 };

@@ -61,8 +61,8 @@ export const Permission = {
 export type PermissionName = keyof typeof Permission;
 
 /**
- * Bit n is set if the permission with the number n is granted. Use `hasPermission` to test it, because the language's own
- * bit operators only see 32 of the 49 bits.
+ * Bit n is set if the permission with the number n is granted. Use `hasPermission` to test it, because JavaScript's bit
+ * operators only see 32 of the 49 bits.
  */
 export type PermissionBits = number;
 

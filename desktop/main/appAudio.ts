@@ -3,7 +3,10 @@ import type { AppAudioStart } from '../bridge/messages.ts';
 
 type HandleSamples = (samples: Float32Array, sampleRate: number, channels: number) => void;
 
-/** The native module that captures the sound of single programs. It only exists for Windows. */
+/**
+ * The native module that captures the sound of programs, and finds out which song Spotify is playing.
+ * It only exists for Windows.
+ */
 export type AppAudioAddon = {
   /** Returns 0 if the window was closed. */
   pidForWindow(handle: number): number;
@@ -14,7 +17,7 @@ export type AppAudioAddon = {
 
 const SILENCE: AppAudioStart = { started: false };
 
-/** Returns the window's handle, which is the second field of its id, or 0 if there is none. */
+/** Returns the window handle, which is the second part of the id of a shared window, or 0 if there is none. */
 function windowHandle(sourceId: string): number {
   const handle = Number(sourceId.split(':')[1]);
   return Number.isSafeInteger(handle) ? handle : 0;
@@ -47,7 +50,7 @@ export function appAudio(
         console.error('Could not stop capturing sound', error);
       }
     },
-    /** Returns the song that is playing now. */
+    /** Returns the song that Spotify is playing. */
     track: () =>
       new Promise<SpotifyActivity | null>(resolve => {
         const native = addon();

@@ -76,7 +76,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   const trayPicture = (image: Electron.NativeImage) =>
     image.isEmpty() ? image : image.resize({ height: process.platform === 'darwin' ? 18 : 32 });
 
-  // This must run before the system is ready. Otherwise the page can't store anything or reach the server.
+  // Must run before Electron is ready, or the page can't store anything or reach the server.
   protocol.registerSchemesAsPrivileged([
     {
       scheme: PAGE_SCHEME,

@@ -69,13 +69,13 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   const own = (file: string) => join(shell.userData, file);
   let isQuitting = false;
   let isRestarting = false;
-  /** False until windows can be opened. If the system asks for the window earlier, it still opens later. */
+  /** False until windows can be opened. The window then opens on its own, so earlier requests to show it are ignored. */
   let isUp = false;
   let tray: Tray | null = null;
 
   const acceleration = accelerationChoice(own('performance.json'));
   const isAccelerated = acceleration.read();
-  // This must be decided before the pages' processes start.
+  // Only works before the page's process starts.
   if (!isAccelerated) shell.disableHardwareAcceleration();
 
   const window = mainWindow(events => shell.openWindow(events, sources.request), {
@@ -177,8 +177,8 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     'activity:interval': scanner.setPeriod,
   });
 
-  /** The link is lost if the page hasn't loaded yet, but the window is shown anyway. */
-  function followLink(url: string | undefined): void {
+  /** Sends a link to the page and shows the window. If the page hasn't loaded yet, the link is lost. */
+  function openLink(url: string | undefined): void {
     if (url && isDeepLink(url)) window.send('deeplink', url);
     showWindow();
   }
@@ -208,8 +208,8 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   }
   shell.registerDeepLinks();
   shell.subscribe({
-    secondInstance: args => followLink(args.find(isDeepLink)),
-    openUrl: followLink,
+    secondInstance: args => openLink(args.find(isDeepLink)),
+    openUrl: openLink,
     activate: showWindow,
     beforeQuit() {
       isQuitting = true;

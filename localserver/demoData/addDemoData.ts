@@ -59,7 +59,7 @@ const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toI
 
 /** Makes a person appear online although they have no client. */
 export function addFakeConnection({ hub }: Database, userId: string, state: Partial<Connection>) {
-  // Clients in a voice channel don't wait for audio from connections that start with `bot:`.
+  // Clients in a voice channel don't wait for audio from connections whose id starts with `bot:`.
   const connection = createConnection(`bot:${randomUUID()}`, userId, () => undefined);
   hub.connections.add({ ...connection, isLive: false, ...state });
 }

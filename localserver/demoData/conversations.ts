@@ -14,7 +14,9 @@ const SCRIPTS = join(import.meta.dirname, 'conversations');
 /** Number of unread messages for Sam, the account that people try first. */
 const UNREAD_BY_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
 
-/** Returns the channel with this name, or the conversation of the two people in `sam+maya`. */
+/**
+ * Returns the id of the channel with this name, or of the conversation between two people for a name such as `sam+maya`.
+ */
 function findChatId(database: Database, name: string): string {
   const [one = '', other] = name.split('+');
   if (other)

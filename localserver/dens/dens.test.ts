@@ -186,7 +186,7 @@ test('visitors can leave notes and gifts, and they and the owner can remove them
   ).toBe(204);
 });
 
-test('recognizes pictures by their content', async () => {
+test('checks the name, content and dimensions of uploaded pictures', async () => {
   const picture = await upload(priya, '/api/dens/me/wall-art', 'Lake.JPEG', PNG);
   expect(picture.body).toMatchObject({ type: 'image/png', size: PNG.length });
   const frame = { ...piece('wallArt', 0, -5.8), imageUrl: picture.body.url };
@@ -206,7 +206,7 @@ test('recognizes pictures by their content', async () => {
   ]);
 });
 
-test('the bot plays what people in the den ask for', async () => {
+test('the bot plays songs and uploaded tracks for people in the den, but no links to other sites', async () => {
   await expect(priya.hub.invoke('DenMusicPlay', 'Slow Tide')).rejects.toThrow('Join your own room');
   const track = Buffer.from('OggS and then some');
   expect((await upload(priya, '/api/dens/me/tracks', 'Ten Past Two.ogg', track)).status).toBe(204);

@@ -38,7 +38,7 @@ export function getDenPhotoList(database: Database, ownerId: string): readonly R
   });
 }
 
-/** Saves who added the photos that are new in a den. */
+/** Records this person as the author of all new photos in a den. */
 export function savePhotographer(den: StoredDen, authorId: string) {
   for (const { imageUrl } of getAllPins(den)) {
     if (!den.photographers.has(imageUrl))

@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws';
 import { getRefusal } from '../checks.ts';
 
-/** Ends every message in the SignalR JSON protocol. A frame can hold several messages. */
+/** Ends every message in the SignalR JSON protocol. A WebSocket message can contain several of them. */
 const END = '\u001e';
 const PING_EVERY_MS = 10_000;
 /**

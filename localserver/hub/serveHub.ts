@@ -45,7 +45,7 @@ export function serveHub<
   Connection extends Client<Events>,
 >({ methods, open, ready, onActivity, closed }: HubServer<Events, Connection>): ServeHub {
   const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
-  /** Functions that close each connection, by user and connection id. */
+  /** User id and connection id → function that closes the connection. */
   const ends = new Map<string, () => void>();
   return (database, user, socket, url) => {
     const id = getConnectionId(url.searchParams.get('id') ?? createToken());
@@ -56,8 +56,8 @@ export function serveHub<
       socket.terminate();
     });
     socket.on('close', () => ends.delete(key));
-    // Closes the client's last connection. Once nothing can arrive there any more, the client can repeat what is missing
-    // without posting it twice.
+    // Closes the client's previous connection. After that, nothing can arrive from there any more, so the client can safely
+    // send unconfirmed messages again.
     ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
     const connection = open(id, user, (event, ...args) => client.send(event, args), url);
     if (onActivity) socket.on('message', () => onActivity(connection));

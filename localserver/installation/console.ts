@@ -9,10 +9,10 @@ const MAX_UNLOCKED_MS = 30 * 60_000;
 
 /** Available even while the console is locked. */
 const AVAILABLE_WHEN_LOCKED = ['adminStatus', 'adminUnlock'];
-/** The console repeats these on its own, so they don't show that someone is using it. */
+/** The console sends these regularly, even if no one is using it. */
 const AUTOMATIC_REQUESTS = ['adminLive'];
 
-type Visit = {
+type ConsoleRequest = {
   /** Name of the endpoint. */
   readonly name: string;
   readonly user: Account;
@@ -24,7 +24,7 @@ type Visit = {
  * Only lets the installation's owner through, and only while their console is unlocked. For everyone else,
  * the console does not exist.
  */
-export function guardConsole(database: Database, { name, user, client, adminSession = '' }: Visit) {
+export function guardConsole(database: Database, { name, user, client, adminSession = '' }: ConsoleRequest) {
   if (user.profile.role !== 'Owner') {
     logEvent(database, 'admin.denied', { actor: user, client });
     throw new Refusal(404, 'There is nothing at this address.');

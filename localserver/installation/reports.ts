@@ -20,7 +20,10 @@ function describeLocation(database: Database, { chatId }: StoredMessage): string
 
 type Subject = Pick<StoredReport, 'targetId' | 'where' | 'copy'>;
 
-/** People can only report things that exist and that they can see. The copy remains when the message is deleted. */
+/**
+ * Returns what a report is about, with a copy that remains when the message is deleted. Rejects reports about
+ * anything that the user can't see.
+ */
 function getSubject(database: Database, user: Account, report: Report): Subject {
   if (report.kind === 'user')
     return { targetId: getAccount(database, report.userId).id, where: 'Profile', copy: null };

@@ -44,7 +44,7 @@ test('rejects the slower of two changes to one entry, and does not count reactio
   expect((await sam.request('PUT', `${path}rows/${theirs?.id}`, change2)).status).toBe(403);
 });
 
-test('managers choose the columns, but cannot remove one with entries', async () => {
+test('only managers can change the columns, and no column can be removed while there are entries', async () => {
   const { enabled, revision, maxRows, columns, canManage } = await tableOf('film-shelf');
   expect(canManage).toBe(true);
   const configure = async (person: Person, change: object) => {

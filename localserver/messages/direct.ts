@@ -25,14 +25,14 @@ import { toDirectMessage } from './records.ts';
 import { getMessages, getPins, historyPage, MAX_TEXT_LENGTH } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
-/** Cards that are sent as attachments but have no file. */
+/** Icons for cards that are sent as attachments but have no file. */
 const CARD_ICONS: Readonly<Record<string, string>> = {
   [BUZZ_MIME]: '🔔',
   [DEN_INVITE_MIME]: '🏡',
   [VOICE_INVITE_MIME]: '🔊',
 };
 
-/** Returns one line for the list of conversations. */
+/** Returns the preview of a message in the list of conversations. */
 function getPreview({ content, poll, attachment, systemType }: StoredMessage): string {
   if (systemType?.startsWith('call')) return '📞 Call';
   if (content || !attachment) return content || (poll?.question ?? '');

@@ -13,7 +13,7 @@ type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean 
 
 const getSessions = ({ signIn }: Database) => [...new Set(signIn.sessions.values())];
 
-/** Returns the number of devices. */
+/** Sends a push notification to all of the person's devices. Returns the number of devices. */
 function pushToDevices(database: Database, { id, profile }: Account, note: Note): number {
   const devices = getSessions(database)
     .filter(({ userId }) => userId === id)
@@ -24,12 +24,12 @@ function pushToDevices(database: Database, { id, profile }: Account, note: Note)
   return devices.length;
 }
 
-/** A device belongs to the last user who registered it. */
+/** Call this before registering a device, because it belongs only to the last user who registered it. */
 function removeDevice(database: Database, token: string) {
   for (const { pushTokens } of getSessions(database)) pushTokens.delete(token);
 }
 
-/** Sends a push notification to each of the person's devices, unless they are using an open client. */
+/** Sends a push notification to all of the person's devices, unless the person is using an open client. */
 export function push(database: Database, account: Account, note: Note) {
   const isThere = [...database.hub.connections].some(
     ({ userId, isAway, isLive }) => userId === account.id && isLive && !isAway,

@@ -127,7 +127,7 @@ export const sessionHandlers = {
     redeemCode(database, `register:${token}`, code);
     const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
-    // Drops other registrations with the same address.
+    // Deletes all registrations with this address, including other attempts.
     for (const [begun, { email }] of database.signIn.registrations)
       if (email.toLowerCase() === registration.email.toLowerCase())
         database.signIn.registrations.delete(begun);

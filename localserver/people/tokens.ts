@@ -102,7 +102,7 @@ export function sendCode(database: Database, email: string, purpose: string, sub
 /** A password reset code only proves the address it was sent to. It stops working when the account's address changes. */
 export const getResetKey = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
-/** Also ends all sessions, and the code for resetting the password. */
+/** Also signs the person out everywhere, and invalidates the code for resetting the password. */
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(getResetKey(account));
@@ -117,7 +117,10 @@ export function redeemCode({ signIn }: Database, purpose: string, code: string) 
   if (!isRight) throw new Refusal(400, 'Invalid or expired code.');
 }
 
-/** Signs the person out on all devices, and makes every device ask for the authenticator's code again. */
+/**
+ * Signs the person out on all devices, cancels unfinished sign-ins, and makes every device ask for the
+ * authenticator's code again.
+ */
 export function signOutEverywhere(database: Database, userId: string, reason?: string) {
   endAllSessions(database, userId, reason);
   for (const [token, device] of database.signIn.trustedDevices) {

@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('rejects channels of other servers for an event, and removes banned people from it', async () => {
+test('rejects events in channels of other servers, and no longer lists banned people as interested', async () => {
   const [maya, kofi, noor] = await Promise.all(['maya', 'kofi', 'noor'].map(name => signIn(server, name)));
   if (!maya || !kofi || !noor) throw new Error('Nobody is here.');
   const channelsOf = async (serverId: string): Promise<Channel[]> =>

@@ -8,9 +8,7 @@ import { hideVideoIfNotAllowed, muteIfNotAllowed, removeFromVoice } from '../voi
 import { isAllowed } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
-/**
- * Removes a connection from its voice channel. The music bot has no client that could react, so this also ends its music.
- */
+/** Removes a connection from its voice channel. The music bot has no client that could stop the music, so this stops it. */
 function endVoice(database: Database, connection: Connection) {
   if (connection.userId === MUSIC_BOT_ID) dismissMusicBot(database, connection.voiceChannelId ?? '');
   else removeFromVoice(database, connection);
@@ -36,7 +34,7 @@ export function endLostAccess(database: Database, server: StoredServer) {
   }
 }
 
-/** Sends the people and music in each channel to users who have just gained access to channels. */
+/** Sends the lists of people and the current music to users who have just gained access to channels. */
 export function sendGainedAccess(database: Database, userIds: Iterable<string>) {
   const ids = new Set(userIds);
   for (const connection of database.hub.connections) {

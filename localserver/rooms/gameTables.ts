@@ -114,7 +114,7 @@ const msLeft = ({ turnStartedAt, moveSeconds }: GameTable) =>
 export const isOverdue = (table: GameTable): boolean => msLeft(table) <= 0;
 
 /**
- * Ends games that all players have left, once their turn has run out. Only clients at the table report overdue turns,
+ * Ends games that all players have left, once the current turn has run out. Only clients at the table report overdue turns,
  * so no one else would do it.
  */
 export function endDesertedGames(database: Database, room: Room) {

@@ -42,7 +42,10 @@ function getOrCreateRoom(database: Database, roomId: string): Room {
 const getAvatars = (database: Database, roomId: string): readonly RoomAvatar[] =>
   database.lounge.getPeople(roomId).map(({ visit }) => visit.avatar);
 
-/** Returns the avatar of someone who comes in: at their last position if they were there recently, or at the entrance. */
+/**
+ * Returns the avatar of someone who comes in: at their last position if they left recently and it is still
+ * free, or at the entrance.
+ */
 function placeNewcomer(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
   const others = getAvatars(database, room.id);
   const spot = findFreeEntrySpot(getFloorPlan(database, room.id).entrySpots, others);

@@ -64,7 +64,7 @@ export class RoomHub extends Hub<LoungeHubEvents, Visitor> {
   /** By id. */
   readonly rooms = new Map<string, Room>();
 
-  /** Returns the people in a room, in the order they came in. */
+  /** Returns the people in a room, in the order they connected. */
   getPeople(roomId: string): (Visitor & { visit: Visit })[] {
     return [...this.connections].filter(
       (one): one is Visitor & { visit: Visit } => one.visit?.room.id === roomId,

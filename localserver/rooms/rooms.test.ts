@@ -100,7 +100,7 @@ test('only one person fits on a seat, and keeps it during a short absence', asyn
   expect(avatars.at(-1)).toMatchObject({ userId: sam.id, seat: 7 });
 });
 
-test('someone who returns to a taken spot stands next to it', async () => {
+test('someone who returns to a taken spot gets another one', async () => {
   const first = await enter(sam);
   const standOn = ({ hub }: RoomClient) => hub.invoke('MoveAt', 2, 2, 0, null, 6);
   expect(await standOn(first)).toMatchObject({ x: 2, z: 2, seat: null });
@@ -134,7 +134,7 @@ test('a second client of the same person replaces the first one', async () => {
   );
 });
 
-test('a new theme removes people from seats that no longer exist', async () => {
+test('a new theme removes people from seats that no longer exist, and removing the theme closes the room', async () => {
   const client = await enter(ada, 'Night Lounge');
   await sitOn(client, 3);
   const owner = await signIn(server, 'maya');
@@ -152,7 +152,7 @@ test('a new theme removes people from seats that no longer exist', async () => {
   await expect(client.hub.invoke('Join', channelId('Night Lounge'))).rejects.toThrow('no 3D room');
 });
 
-test('the room keeps messages until their author deletes them', async () => {
+test('only the author can delete a message in a room, and its id is not used again', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   const received = second.next('RoomChat');
   await first.hub.invoke('SendChat', '  Who has the dice?  ');

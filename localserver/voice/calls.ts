@@ -78,7 +78,7 @@ function getActiveCall(database: Database, userId: string): ActiveCall | null {
   const call =
     findCurrentCall(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  // The call is empty, so "Start voice call" has to ring instead of joining it. People are notified when
+  // An empty call isn't returned, so that "Start voice call" rings instead of joining it. People are notified when
   // someone returns to the call.
   if (!call?.answeredAt || getCallPeers(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
@@ -109,7 +109,7 @@ export function endCallBetween(database: Database, userId: string, otherId: stri
   }
 }
 
-/** Removes a connection from its call. The call ends if no one is left in it. */
+/** Removes a connection from its call. The call ends unless someone in it is still connected. */
 export function leaveCall(database: Database, connection: Connection) {
   const call = database.calls.get(connection.callId ?? '');
   if (!call) return;
@@ -151,7 +151,7 @@ function endDeserted(database: Database, conversationId: string) {
   if (call && endedAt) end(database, call, { endedAt });
 }
 
-/** Returns false if the call no longer exists. */
+/** Joins a call that has been answered. Returns false if there is none. */
 function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
   const conversation = getConversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);

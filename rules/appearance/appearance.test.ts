@@ -28,11 +28,11 @@ test.each<[string, Record<string, unknown>, Partial<CharacterAppearance>]>([
   ['colours', { rim: '#abc', tagColor: '7c6cfe', eyeColor: '#AABBCC' }, { eyeColor: '#AABBCC' }],
   ['the last emote and the last pet', { signature: 8, pet: 8 }, { signature: 8, pet: 8 }],
   ['one emote and one pet too many', { signature: 9, pet: 9, wings: 2 }, {}],
-])('normalises %s', (_what, input, changed) => {
+])('normalizes %s', (_what, input, changed) => {
   expect(normalizeAppearance(input)).toEqual({ ...DEFAULT_APPEARANCE, ...changed });
 });
 
-test('the sliders cover the range that the record allows', () => {
+test('clamps proportions to the range of their sliders, and uses the same defaults', () => {
   for (const { key, min, max, default: usual } of BODY_SLIDERS) {
     expect(look({ [key]: -999 })[key]).toBe(min);
     expect(look({ [key]: 999 })[key]).toBe(max);

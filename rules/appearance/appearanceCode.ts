@@ -55,7 +55,7 @@ export const APPEARANCE_CODE_FIELDS = [
 
 const PREFIX = 'QRV1.';
 
-/** Colours are stored without their "#". Pets can have names that look like a colour, so those are left alone. */
+/** Colours are stored without their "#". A pet's name can look like a colour, but is stored unchanged. */
 const isColorField = (field: string) => field !== 'petName';
 
 /** Returns the look code of an appearance. Equal appearances have equal codes. */

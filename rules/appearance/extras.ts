@@ -70,7 +70,6 @@ export const AURAS: readonly string[] = [
 /** Effects that the character leaves behind while walking. */
 export const TRAILS: readonly string[] = ['None', 'Dust puffs', 'Petals', 'Sparkles'];
 
-/** How the character moves. */
 export const MOTION_STYLES = {
   walk: ['Default', 'Bouncy', 'Chill', 'Sneaky', 'March'],
   idle: ['Relaxed', 'Energetic', 'Sleepy', 'Curious'],

@@ -16,7 +16,10 @@ import {
 } from './extras.ts';
 import { clampRange, clampSigned, hexColorOr, indexInRange, sanitizePetName } from './values.ts';
 
-/** Classic bodies are built from their parts. Their look is kept in the record, but isn't used anywhere. */
+/**
+ * Number of looks that saved classic characters can have. These looks aren't shown, because classic
+ * bodies are built from parts.
+ */
 const CLASSIC_LOOKS = 16;
 
 function getFamily(value: unknown): CharacterFamily {

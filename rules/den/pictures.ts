@@ -14,7 +14,7 @@ export const PIN_IMAGE_PATTERN =
 /** Maximum size of an uploaded picture. */
 export const MAX_PICTURE_BYTES = 100 * 1024 * 1024;
 const MAX_PICTURE_PIXELS = 64_000_000;
-/** A file of a few kilobytes can contain a picture that is too large for any device to draw. */
+/** True if a picture is too large for devices to draw, even if its file is small. */
 export const hasTooManyPixels = ({
   width,
   height,

@@ -138,7 +138,7 @@ test('sorts windows by wall, and puts them in the south by default', () => {
   expect(denWindows({})).toHaveLength(2);
 });
 
-test('a fig tree grows one stage a week', () => {
+test('a fig tree grows one stage a week, up to stage 8', () => {
   const now = new Date(2026, 4, 21, 12);
   const planted = (daysAgo: number) => localDateText(new Date(2026, 4, 21 - daysAgo));
   const stages = [planted(20), planted(365), planted(-1), null, 'soon'].map(day =>
@@ -153,7 +153,7 @@ test('a list of small things from the owner replaces all of the usual ones', () 
   expect(itemSlots({ ...table, slots: [null] })).toEqual([null, null, null]);
 });
 
-test('the pattern of a rug matches its colour', () => {
+test('the pattern of a rug is a lighter shade of its colour, unless the owner picks another', () => {
   const rug: DenItem = { type: 'rugRound', x: 0, z: 0, rot: 0 };
   expect(itemTint(rug, 'accentColor')).toBe('#aa8087');
   expect(itemTint({ ...rug, color: '#000000' }, 'accentColor')).toBe('#595959');

@@ -3,7 +3,7 @@ import { type FloorBounds, type FloorPoint, getPointsAround, toRadians } from '.
 /** Position of a seat: x and z. */
 export type SeatPoint = readonly [x: number, z: number];
 
-/** The furniture around a seat. Pets can rest on it or beside it. */
+/** The piece of furniture that a seat belongs to. Pets can rest on it or beside it. */
 export type PetSurface = {
   /** The middle of the piece. */
   readonly x: number;

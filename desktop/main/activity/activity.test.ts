@@ -85,7 +85,7 @@ test('notifies the page of changes only, and ignores scans that started before d
   scanner.stop();
 });
 
-test('does not start a second scan while a slow one is still running', async () => {
+test('waits for a slow scan, but starts a new one if it takes too long', async () => {
   const answers: ((programs: readonly ProcessEntry[]) => void)[] = [];
   const processes = vi.fn(() => new Promise<readonly ProcessEntry[]>(resolve => answers.push(resolve)));
   const send = vi.fn();

@@ -5,7 +5,7 @@ import type { SendToPage } from '../../bridge/messages.ts';
 import { readRecord, tryToWriteRecord } from '../ownFile.ts';
 import type { WriteLog } from './updaterLog.ts';
 
-/** An update found within this time after the start installs itself, unless the user is already in a talk. */
+/** An update that is downloaded within this time after the start installs itself, unless `hold` prevents it. */
 const INSTALLS_ITSELF_MS = 180_000;
 const BEFORE_INSTALL_MS = 1_500;
 const CHECK_EVERY_MS = 1_800_000;

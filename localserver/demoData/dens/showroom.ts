@@ -9,7 +9,9 @@ import { isKeyOf } from '#rules/keys.ts';
 const SIZE = 24;
 const GAP = 0.3;
 
-/** The free parts of the outer walls. The middle of each wall has a window or the TV, and the corners stay free. */
+/**
+ * The parts of the outer walls for furniture. The middle of each wall has a window or the TV, and the corners stay empty.
+ */
 const STRETCHES = (['N', 'E', 'S', 'W'] as const).flatMap(wall =>
   [
     [-9.4, -1.6],
@@ -57,7 +59,7 @@ const doors: readonly DenWall[] = Object.keys(DOOR_STYLES).flatMap((style, index
   ];
 });
 
-/** The largest room, with one of every piece and every door, and windows on all four sides. */
+/** The largest possible den, with one of every piece of furniture and every door, and windows on all four sides. */
 export const showroom: DenLayout = {
   ...defaultDen(),
   size: SIZE,

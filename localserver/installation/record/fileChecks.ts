@@ -39,7 +39,7 @@ function getNamesInArchive(bytes: Uint8Array): string[] {
   return names;
 }
 
-/** Looks for anything suspicious in an upload, based on its content alone. */
+/** Flags an upload if its content doesn't match its type, or if it is an archive that contains programs. */
 export function checkFile(
   type: string,
   bytes: Uint8Array,

@@ -5,7 +5,7 @@ import { Refusal } from '../../checks.ts';
 export type Range = {
   readonly text: string;
   readonly first: string;
-  /** Number of bits that all its addresses share. */
+  /** Number of leading bits that all addresses in the range share. */
   readonly bits: number;
   readonly includes: (ip: string) => boolean;
 };

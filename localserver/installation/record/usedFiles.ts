@@ -6,8 +6,8 @@ const PATHS = /\/api\/uploads\/[\w-]+/g;
 const getFileStem = (path: string) => path.replace(/\..*$/, '');
 
 /**
- * Returns the files that nothing refers to any more. Searches all of the server's data, so that it also works for
- * data that is added later.
+ * Returns the files that nothing refers to any more. Searches all of the server's data, so that fields that are added
+ * later can't be forgotten.
  */
 export function findUnusedFiles(database: Database): string[] {
   const used = new Set<string>();

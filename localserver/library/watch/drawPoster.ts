@@ -1,7 +1,7 @@
 import type { CatalogTitle } from '../stored.ts';
 import { escapeText, titleLines } from '../svgText.ts';
 
-/** Top and bottom of the sky, the light in it, the land, and the text. */
+/** Colours of the sky's top and bottom, the light in it, the land, and the text. */
 const PALETTES = [
   ['#1c1b4b', '#6a4a8f', '#ffd9a0', '#120f30', '#fff3df'],
   ['#ff9a76', '#ffd3a5', '#fff4d6', '#2f6d74', '#3a1d2e'],

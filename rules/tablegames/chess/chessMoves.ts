@@ -153,7 +153,7 @@ function addSteps(
   }
 }
 
-/** Follows each line up to the first piece. It is captured if it belongs to the enemy. */
+/** Adds the moves along each line, up to the first piece. An enemy piece can be captured. */
 function addSlides(
   moves: ChessMove[],
   { board, side }: ChessPosition,
