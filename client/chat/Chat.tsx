@@ -1,4 +1,4 @@
-// These come first, because the styles of the components below override them.
+// Import these first, because the styles of the components below override them.
 import '#ui/chat/message.css';
 import '#ui/chat/composer.css';
 import { ChevronDown } from 'lucide-react';
@@ -114,14 +114,14 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   const follow = useCallback(() => list.current?.follow(), []);
 
   const isJumpDue = useJumpRequests(on.jumpTo);
-  // During a jump, the list may pass the end without the user reading it.
+  // During a jump, the list may scroll past its end without the user reading it.
   const showsEnd = isOpened && follows && !isJumpDue && jumps === 0;
   useEffect(() => (showsEnd ? conversation.markEndVisible() : undefined), [conversation, showsEnd]);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
   const { isDragging, handlers } = useFileDrop({
-    // There is no composer if one of the two has blocked the other.
+    // There is no composer if either person has blocked the other.
     canAccept: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });

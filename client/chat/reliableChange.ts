@@ -11,7 +11,7 @@ const NOTICE_MS = 2_400;
 /** Notices by conversation id. */
 const useNotices = create<Readonly<Record<string, string>>>()(() => ({}));
 
-/** Conversations on screen, once for each of their views. */
+/** Conversations on screen, one entry for each view that shows them. */
 const shown = new Set<{ readonly chatId: string }>();
 
 /** Returns the short notice to show at the bottom of a conversation. The notice disappears by itself. */

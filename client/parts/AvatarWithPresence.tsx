@@ -13,7 +13,6 @@ type AvatarWithPresenceProps = {
   size?: number;
 };
 
-/** A person's avatar, with their presence. */
 export const AvatarWithPresence = ({ person, status, size }: AvatarWithPresenceProps) => (
   <Avatar {...getAvatarProps(person)} size={size}>
     {status && <PresenceDot userId={person.id} status={status} />}

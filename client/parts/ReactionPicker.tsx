@@ -6,7 +6,7 @@ import styles from './reactionPicker.module.css';
 type ReactionPickerProps = {
   /** The control that opened the picker, or a point. */
   readonly anchor: Anchor;
-  /** Says what the emoji is for. */
+  /** Accessible name, which says what the emoji is for. */
   readonly label?: string;
   onPick(emoji: string): void;
   onClose(): void;

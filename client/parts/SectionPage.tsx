@@ -17,7 +17,7 @@ const scrollPageToTop = (mark: Element | null) => mark?.closest('.scroll')?.scro
 /** Scrolls the page to its top when it appears. Place it where new content is shown. */
 export const ScrollToTop = () => <i ref={scrollPageToTop} hidden />;
 
-/** Scrolls the page to where the user left it. For example, they see the same films again after opening a conversation. */
+/** Scrolls the page to where the user left it, for example when they return from a conversation to a list of films. */
 export function RestoreScroll({ of }: { of: string }) {
   const mark = useRef<HTMLElement>(null);
   useLayoutEffect(() => {

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { subscribeBrowserBack } from './browserBack.ts';
 
-test('pressing the Back key again during the first press does not block the way forward', () => {
+test('a key pressed while the page goes forward again does not add a history entry', () => {
   const forward = vi.spyOn(history, 'forward').mockReturnValue();
   const stopHolding = subscribeWindowEvent('quorvel:back', event => event.preventDefault());
   const stop = subscribeBrowserBack();

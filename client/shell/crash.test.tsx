@@ -18,7 +18,7 @@ function Broken(): never {
   throw new Error('A view failed.');
 }
 
-test('the app restarts by itself after three quick crashes, and leaves the fourth to the user', async () => {
+test('the app restarts by itself after each of three quick crashes, and leaves the fourth to the user', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const reload = vi.spyOn(location, 'reload').mockReturnValue(undefined);
   const log = vi.spyOn(console, 'error').mockReturnValue(undefined);

@@ -5,7 +5,7 @@ test.each([
   ['M', 'KeyM', 'm'],
   ['ь', 'KeyM', 'm'],
   ['لا', 'KeyB', 'b'],
-  // The same position on a French keyboard.
+  // On a French keyboard, A is where other keyboards have Q.
   ['a', 'KeyQ', 'a'],
   ['ö', 'Semicolon', 'ö'],
   ['ArrowUp', 'ArrowUp', 'ArrowUp'],

@@ -36,7 +36,7 @@ const RATINGS = ['1', '2', '3', '4', '5'];
 
 type TableEntryEditorProps = {
   readonly channelId: string;
-  /** The table as it is now. */
+  /** The current table, even if it has changed since the editor opened. */
   readonly table: ChannelTable;
   /** The entry as it was when the editor opened. Absent for a new entry. */
   readonly row?: TableRow;

@@ -30,7 +30,7 @@ async function becomeTable(): Promise<void> {
   await api.configureChannelTable(channel.id, { enabled: true, revision, maxRows: 9, columns });
 }
 
-test('a chat does not show an error when its type cannot be loaded, and tries again', async () => {
+test('a chat shows no error while its type cannot be loaded, and becomes a table when it can', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');
@@ -87,7 +87,7 @@ test('unsaved columns are restored when the dialog opens again, unless others ha
   expect(await firstColumn()).toBe('Author');
 });
 
-test('the first letter replaces the name of a new column', async () => {
+test('the name of a new column is selected, so that typing replaces it', async () => {
   const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
   render(() => <ChannelTypeDialog channel={channel} onClose={unmount} />);
   await choose('Channel type', 'Table');

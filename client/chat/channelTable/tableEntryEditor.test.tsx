@@ -46,7 +46,7 @@ test('saving an entry again after a lost response does not report a conflict', a
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
-test('Enter saves from the first text field, and the fields keep the focus while saving', async () => {
+test('Enter in a text field saves the entry, and its fields are read-only while saving', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
   const columns = (['text', 'number', 'date'] as const).map(type => createColumn(type, type));

@@ -9,7 +9,7 @@ export const createColumn = (
   options: readonly string[] = [],
 ): TableColumn => ({ id: createId(), name, type, options });
 
-/** Columns of a new table. */
+/** Default columns of a new table, for films to watch. */
 export const watchlistColumns = (): readonly TableColumn[] => [
   createColumn('Title'),
   createColumn('Status', 'select', ['Planned', 'Watching', 'Finished', 'Dropped']),

@@ -23,7 +23,6 @@ import { UnsentDraft } from './UnsentDraft.tsx';
 /** Time until the user can buzz again. */
 const COOLING_MS = 3_000;
 
-/** The composer of a direct conversation. */
 export const DmComposer = memo(function DmComposer(props: ComposerProps) {
   const userId = useAuth(({ user }) => user?.id);
   const other = [...props.people.values()].find(({ id }) => id !== userId);

@@ -18,7 +18,7 @@ type OutboxListProps = {
   to(): Destination;
 };
 
-/** Shows messages above the field that take long to arrive or have failed. */
+/** Messages that take long to arrive or have failed, shown above the field. */
 export function OutboxList({ draftId, to }: OutboxListProps) {
   const outbox = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).outbox);
   useEffect(() => markDraftVisible(draftId), [draftId]);

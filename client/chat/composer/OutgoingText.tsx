@@ -8,7 +8,7 @@ type OutgoingTextProps = {
   /** The message's state: sending, or why it failed. */
   readonly note: string;
   readonly isError?: boolean;
-  /** Buttons. */
+  /** Buttons for the message, such as "Discard". */
   readonly children?: ReactNode;
 };
 

@@ -191,7 +191,7 @@ it('keeps refused texts, unfinished ones and files while another channel is open
   expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
-it('finds out which messages had arrived when the connection dropped, and sends the others in order', async () => {
+it('after a reconnect, returns the messages that had not arrived, and Enter sends them in order', async () => {
   onTestFinished(watchArrivals());
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const line of ['one', 'two', 'two', 'three']) {
@@ -360,7 +360,7 @@ it.each([
 it.each([
   ['Slowmode is on.', 'Slowmode is on.'],
   [AWAY, 'Not saved. Please try again.'],
-])('an edit that failed with "%s" shows on reconnect: %s', async (failure, reason) => {
+])('after a reconnect, an edit that failed with "%s" shows "%s"', async (failure, reason) => {
   onTestFinished(watchArrivals());
   useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
   openDraft({ kind: 'channel', id: 'sofa' });
@@ -565,17 +565,20 @@ it('does not send the other photos with the next text after the first one was re
 it.each([
   ['Slowmode is on.', 'Slowmode is on.'],
   [AWAY, 'Could not send the message. Please try again.'],
-])('a text that failed with "%s" shows on reconnect, until the user types: %s', async (failure, reason) => {
-  onTestFinished(watchArrivals());
-  await type('first');
-  await press('Enter');
-  await answer(0, failure);
-  expect([field().value, alert()]).toEqual(['first', expect.any(String)]);
-  await act(async () => emitMissed('return'));
-  expect([field().value, alert()]).toEqual(['first', reason]);
-  await type('first of all');
-  expect(alert()).toBeUndefined();
-});
+])(
+  'after a reconnect, a text that failed with "%s" shows "%s" until the user types',
+  async (failure, reason) => {
+    onTestFinished(watchArrivals());
+    await type('first');
+    await press('Enter');
+    await answer(0, failure);
+    expect([field().value, alert()]).toEqual(['first', expect.any(String)]);
+    await act(async () => emitMissed('return'));
+    expect([field().value, alert()]).toEqual(['first', reason]);
+    await type('first of all');
+    expect(alert()).toBeUndefined();
+  },
+);
 
 it.each([
   ['nothing else', []],
@@ -657,7 +660,7 @@ it.each([
   ['over it, such as a call that rings', 'aside', 'dialog', false],
   ['over it that asks something', 'aside', 'alertdialog', false],
 ])(
-  'takes the focus when it opens, unless the user is busy elsewhere: a dialog %s',
+  'takes the focus when it opens inside a dialog, but not behind one: a dialog %s',
   async (_where, dialog, role, takes) => {
     await act(() => root.unmount());
     document.body.innerHTML = '<aside tabindex="-1"></aside>';

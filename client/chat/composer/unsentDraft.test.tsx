@@ -108,7 +108,7 @@ test('returns a message to the user if the channel turns out to be a table', asy
   expect(await api.history(id)).toEqual([]);
 });
 
-test('messages arrive in order even if the second response about a channel arrives before the first', async () => {
+test('messages arrive in order even if a later response about the type of the channel overtakes the first', async () => {
   const { getDraft } = await import('../drafts/drafts.ts');
   const { api, id, open, sendMessage } = await addMenu();
   const path = `/api/channels/${id}/table/`;
@@ -118,7 +118,7 @@ test('messages arrive in order even if the second response about a channel arriv
   const one = sendMessage('One');
   await vi.waitFor(() => expect(getDraft(id).outbox[0]?.state).toBe('sending'));
   release();
-  // This event makes the page load the channel again.
+  // This event makes the page request the channel's type again.
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Loading channel...'));
   await Promise.all([one, sendMessage('Two')]);

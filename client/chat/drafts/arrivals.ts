@@ -183,7 +183,7 @@ export const findArrivals = oneAtATime(draftId =>
   ),
 );
 
-/** Checks after each change of a loaded list, and on reconnect. Returns a function that stops it. */
+/** Looks for arrived messages after each change of a loaded list, and on reconnect. Returns a function that stops it. */
 export function watchArrivals(): () => void {
   return combineStops([
     useChat.subscribe(forAllDrafts(checkList)),

@@ -45,7 +45,10 @@ export type OutboxMessage = {
   readonly matchedIds: readonly number[];
   /** When the server should post it. Null for immediately. */
   readonly sendAt: string | null;
-  /** The failed scheduled message it came from. The server keeps that until this one is sent or discarded. */
+  /**
+   * Id of the failed scheduled message that this one replaces. The server keeps the old one until this
+   * one is sent or discarded.
+   */
   readonly scheduledId?: string | undefined;
   /** Why it was not posted. */
   readonly error: string;

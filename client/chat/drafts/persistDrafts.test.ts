@@ -18,7 +18,7 @@ import { markDraftVisible, showUnsentNotice } from './unsentNotice.ts';
 
 vi.mock('#core/requests/upload.ts');
 
-test('reads drafts that the previous version has saved', () => {
+test('reads drafts that an older version has saved', () => {
   const rest = { text: 'And', replyTo: null, edit: null, otherEdits: [], corrections: [] };
   const soup = {
     text: 'Soup?',
@@ -40,7 +40,7 @@ test('reads drafts that the previous version has saved', () => {
   end();
 });
 
-test('the notice about an unsent reply in a thread leads back there, even after a reload, until it is dismissed', () => {
+test('the notice about an unsent reply in a thread opens the thread, even after a reload, until it is dismissed', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   const root = { id: 7, authorId: 'sam' };
   const thread = 'thread 7';

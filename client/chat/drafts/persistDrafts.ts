@@ -191,7 +191,7 @@ export function persistDrafts(): () => void {
     saveForNewWindow,
     () => window.removeEventListener('pagehide', saveForNewWindow),
     useDrafts.subscribe(onChange),
-    // Notices that the user has dismissed are not shown again.
+    // Remembers that the user has dismissed a notice, so that the next page doesn't show it again.
     useToastMessage.subscribe(onChange),
     watchArrivals(),
     warnBeforeUnload(() =>

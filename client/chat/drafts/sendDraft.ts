@@ -137,7 +137,7 @@ function moveTextToNext(draftId: string, id: string, nextId: string | undefined)
 
 /** Calls `returnMessage` for the messages whose files are still in the tray. */
 async function returnFilesInTray(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
-  // Their text can go before what the user has typed since, but not while a character is being composed.
+  // The text of these messages can go before what the user has typed since, but not while a character is being composed.
   const mayPrepend = await canChangeText();
   // The others of the batch return with the first one.
   const first = ids.find(id => isInTray(draftId, id));
@@ -220,7 +220,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
   const waiting = findInOutbox(draftId, id);
   if (waiting?.file && !waiting.attachment) {
     try {
-      // One after the other, so that they arrive in order.
+      // One upload at a time, so that the files arrive in order.
       await getQueue(`files in ${draftId}`)(() => upload(draftId, id));
     } catch (failure) {
       returnMessage(draftId, id, getWhyUnsent(to, failure, waiting));

@@ -15,7 +15,7 @@ test('shows notices about unsent messages in several conversations one after the
   }
   const target = () => useToastMessage.getState().message?.target;
   expect(target()).toEqual({ type: 'dm', conversationId: 'noor' });
-  // The notice's button also dismisses the notice and opens the conversation.
+  // Pressing the notice's button dismisses the notice and opens the conversation.
   showToast(null);
   markDraftVisible('noor')();
   expect(target()).toEqual({ type: 'dm', conversationId: 'maya' });
@@ -25,7 +25,7 @@ test('shows notices about unsent messages in several conversations one after the
   expect(target()).toBeUndefined();
 });
 
-test('shows a notice for a text that waits behind one that may have arrived', async () => {
+test('shows a notice for a text that is held back because an earlier one may have arrived', async () => {
   showToast(null);
   openDraft({ kind: 'direct', id: 'theo' });
   addToOutbox('theo', { text: 'Soup?', state: 'unknown' });

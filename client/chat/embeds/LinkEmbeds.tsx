@@ -29,7 +29,7 @@ function LinkEmbed({ url }: { readonly url: string }) {
   return video ? <YouTubeCard url={url} {...video} /> : <LinkPreviewCard url={url} />;
 }
 
-/** Preview of any other page, if it has one. */
+/** Preview of a linked page, if it has one. */
 function LinkPreviewCard({ url }: { readonly url: string }) {
   const preview = useLinkPreview(url);
   const [hasNoPicture, setHasNoPicture] = useState(false);

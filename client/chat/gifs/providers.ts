@@ -6,7 +6,7 @@ const env = import.meta.env;
 export const GIPHY = {
   origin: env.VITE_GIPHY_ORIGIN || API_BASE,
   key: env.VITE_GIPHY_KEY || 'local',
-  /** Used for a second attempt. */
+  /** Used if a request with `key` fails. */
   fallbackKey: env.VITE_GIPHY_FALLBACK_KEY || 'local-fallback',
 };
 

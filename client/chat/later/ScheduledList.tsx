@@ -32,7 +32,6 @@ export type ScheduledListProps = {
   onWrite(): void;
 };
 
-/** The conversation's scheduled messages. */
 export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
   const { id } = useConversation();
   // The list stays open while a message is being corrected, even if more are scheduled.

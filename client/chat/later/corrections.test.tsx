@@ -63,7 +63,7 @@ test('a correction keeps the line breaks of its message', async () => {
   await vi.waitFor(async () => expect(await planned()).toEqual(['Stew\nand bread']));
 });
 
-test('a correction whose response was lost is not shown as failed', async () => {
+test('a correction whose response was lost is shown as saved', async () => {
   const { path, save } = await correct();
   intercept(path, async send => {
     await send();

@@ -104,7 +104,7 @@ test('a message that was posted while the page was starting is removed from the 
   await closePage(server);
 });
 
-test('messages that are changed or cancelled on another device are soon updated', async () => {
+test('updates messages that were changed or cancelled on another device when the page becomes visible', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');

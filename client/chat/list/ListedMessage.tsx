@@ -12,9 +12,9 @@ import styles from './list.module.css';
 
 type ListedMessageProps = {
   readonly message: Message;
-  /** The message shown above it. */
+  /** The message shown above this one. */
   readonly previous: Message | undefined;
-  /** Shows the NEW line above it. */
+  /** Shows the NEW line above this message. */
   readonly hasUnreadLine: boolean;
   readonly editing: boolean;
   /** The user's newest message, which shows who has seen it. */

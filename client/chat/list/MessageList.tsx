@@ -51,7 +51,6 @@ type MessageListProps = {
   onFollow(follows: boolean): void;
 };
 
-/** The messages of a conversation. */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { ref, reader, editingId, on, onOpened, onFollow } = props;
   const conversation = useConversation();

@@ -26,7 +26,7 @@ const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 /** If the mouse moves this soon before or after a new message, the user was probably aiming at something that has moved. */
 const MOVES_MS = 500;
 
-/** Screen readers have noticed added messages by then. */
+/** Screen readers notice added messages within this time. */
 const READ_OUT_AFTER_MS = 1_000;
 
 type RowToolsProps = ComponentProps<'div'> & {

@@ -72,7 +72,7 @@ async function open(messages: readonly ChannelMessage[], loaded = messages): Pro
   return () => act(() => root.unmount());
 }
 
-it('renders one row for a new message, and a placeholder for one that cannot be displayed', async () => {
+it('renders only the new row when a message arrives, and a placeholder for one that cannot be displayed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const first = Array.from({ length: 20 }, (_, index) => createMessage(index + 1)).with(2, {
     ...createMessage(3),
@@ -124,7 +124,7 @@ it('marks the first unread message, even if many arrived live before the others 
 });
 
 it.each([{ hidden: false }, { hidden: true }])(
-  'marks messages that arrive while the user is away (%o), and does not interrupt what is playing there',
+  'marks messages that arrive while the user is away (%o), and keeps their rows when the NEW line moves',
   async ({ hidden }) => {
     const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
     const height = vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(2000);

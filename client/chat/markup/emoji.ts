@@ -1,6 +1,5 @@
 import { EMOJI } from '#rules/text/emoji.ts';
 
-/** Emoticons and their emoji. */
 const EMOTICONS: Readonly<Record<string, string>> = {
   '<3': '❤️',
   '</3': '💔',

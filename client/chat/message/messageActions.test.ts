@@ -17,7 +17,7 @@ test.each([
   ],
   ['her own poll', poll, true, 'react reply copyId pin delete'],
   ["a friend's buzz", buzz, false, 'react reply copyId pin markUnread report'],
-])('the menu of %s in a direct conversation', (_case, message, own, actions) => {
+])('the menu of %s in a direct conversation offers: $3', (_case, message, own, actions) => {
   expect(getDirectMessageActions(message, { isAuthor: own }).join(' ')).toBe(actions);
 });
 
@@ -31,7 +31,7 @@ test.each([
     { isModerator: true },
     'reply forward thread save remind copyText delete report',
   ],
-])('the menu of %s in a channel', (_case, message, reader, actions) => {
+])('the menu of %s in a channel offers: $3', (_case, message, reader, actions) => {
   const nobody = { isAuthor: false, isModerator: false, canPin: false };
   expect(getChannelMessageActions(message, { ...nobody, ...reader }).join(' ')).toBe(actions);
 });

@@ -24,7 +24,6 @@ type MenuMessage = Pick<Message, 'content' | 'attachmentType' | 'poll'>;
 const offered = (actions: readonly (readonly [MessageAction, boolean])[]) =>
   actions.flatMap(([action, isOffered]) => (isOffered ? [action] : []));
 
-/** What the person looking at a message can do with it. */
 export type ReaderPermissions = {
   readonly isAuthor: boolean;
   /** Can delete other people's messages. */

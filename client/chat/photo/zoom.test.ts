@@ -32,7 +32,7 @@ test.each([
   ['a notch that arrives in eight parts', 8, -15, 1.48],
   ['a slow swipe on a touchpad', 60, -1, 1.24],
   ['a swipe back', 10, 4, 1],
-])('the zoom follows the wheel after %s', (_, events, deltaY, zoom) => {
+])('%s changes the zoom to $3', (_, events, deltaY, zoom) => {
   let view = WHOLE;
   for (let n = 0; n < events; n += 1) {
     view = zoomAt(view, getZoomAfterWheel(view.zoom, { deltaY, ctrlKey: false }), { x: 0, y: 0 });
@@ -58,7 +58,7 @@ test('zooming keeps the point under the pointer', () => {
   expect(zoomAt(largest, 8.4, corner)).toBe(largest);
 });
 
-test('one finger only moves an enlarged photo, and two fingers zoom', () => {
+test('one finger moves a photo only if it is enlarged, and two fingers zoom', () => {
   const from = getGrip([{ x: 0, y: 0 }]);
   const to = getGrip([{ x: 30, y: -10 }]);
   expect(dragView(WHOLE, from, to)).toEqual(WHOLE);

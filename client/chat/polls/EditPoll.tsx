@@ -7,7 +7,7 @@ import { createOptionField, type PollDraft, PollForm } from './PollForm.tsx';
 import { getEditedOptions } from './pollRules.ts';
 
 type EditPollProps = {
-  /** The poll as it is now. */
+  /** The current poll, even if it has changed since the form opened. */
   readonly poll: Poll;
   onSave: NonNullable<ConversationPolls['edit']>;
   onClose(): void;

@@ -20,7 +20,6 @@ type NewPollProps = ComposerDialogProps & {
   onSend(): void;
 };
 
-/** Creates a poll in the current conversation. */
 export default function NewPoll({ onSend, onClose }: NewPollProps) {
   const conversation = useConversation();
   const { chatName } = useConversationAppearance();

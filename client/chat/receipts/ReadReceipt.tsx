@@ -39,7 +39,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       <button
         type="button"
         className={styles.receipt}
-        // Screen readers would announce it after each message.
+        // Screen readers would announce the receipt after each message.
         aria-live="off"
         aria-label={`Read by ${names}`}
         aria-expanded={openAt !== null}

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { recordVoice } from './recordVoice.ts';
 
-/** Simulates a microphone that is never silent, in a browser that records the given types. */
+/** Simulates a microphone, in a browser that records the given types. */
 function mockMicrophone(...types: readonly string[]) {
   const track = { readyState: 'live', stop: () => Object.assign(track, { readyState: 'ended' }) };
   vi.stubGlobal('navigator', {
@@ -75,7 +75,7 @@ test('keeps what was recorded before the microphone was unplugged', async () => 
 test.each([
   [true, 'voice-message.m4a'],
   [false, undefined],
-])('stopping either returns the recording or discards it: %s', async (isWanted, name) => {
+])('a stopped recording is returned or discarded (wanted: %s)', async (isWanted, name) => {
   const track = mockMicrophone('audio/mp4');
   const onEnd = vi.fn();
   const stop = await recordVoice({ onTick: vi.fn(), onEnd });

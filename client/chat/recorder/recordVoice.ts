@@ -19,7 +19,7 @@ const getBestFormat = () =>
     ? undefined
     : FORMATS.find(([type]) => MediaRecorder.isTypeSupported(type));
 
-/** Browsers offer no microphone on pages that were not loaded securely. */
+/** Browsers only offer the microphone on pages loaded over HTTPS. */
 export const canRecord = (): boolean =>
   getBestFormat() !== undefined && navigator.mediaDevices?.getUserMedia !== undefined;
 

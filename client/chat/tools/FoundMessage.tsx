@@ -17,7 +17,7 @@ type FoundMessageProps = {
   /** The channel's name, if it isn't clear from the context. */
   readonly channelName?: string;
   readonly people: People;
-  /** Replaces the plain text. */
+  /** Shown instead of the message's plain text. */
   readonly body?: ReactNode;
   /** For lists where messages are read, not only found: shows markup, and lets the user open spoilers and photos. */
   readonly isReadHere?: boolean;

@@ -58,7 +58,7 @@ export function SidePanel(props: SidePanelProps) {
   const panel = useRef<HTMLElement>(null);
   const titleId = useId();
   const isPhone = useMediaQuery();
-  /** True if the user may be reading this beside a half-written message, which the panel doesn't cover. */
+  /** True if the panel only shows something to read, and leaves the message field visible. */
   const isForReading = () =>
     !isPhone && !!measureMembersColumn()?.width && !panel.current?.querySelector('input');
   const isNewest = useLayer(panel, {

@@ -63,7 +63,7 @@ export function discardForm(key: string): void {
 /** Returns the unsaved values of a form, even if it is closed. */
 export function getTypedValues<Fields extends object>(key: string): Partial<Fields> {
   const { edit = noEdit() } = forms.get(key) ?? {};
-  // Each form has its own key, so these are its fields.
+  // Each form has its own key, so its values have this type.
   return { ...edit.outdated, ...getChangedValues(edit) } as Partial<Fields>;
 }
 

@@ -234,7 +234,7 @@ test('unsaved text survives an update, and a phone closing the page, until it is
   const second = await openPage();
   expect(fieldsOf(second)).toEqual([{ name: 'Gong' }, { name: 'Soup', text: 'Bring bowls and' }]);
 
-  // The answer comes while the page is hidden.
+  // The response comes while the page is hidden.
   await act(() => second.sound.current().save(async () => hide()));
   expect(fieldsOf(await openPage())).toEqual([{ name: '' }, { name: 'Soup', text: 'Bring bowls and' }]);
   hide();

@@ -41,7 +41,7 @@ type Sending<Fields> = {
 export function useSendField<Fields extends HasText>(key: string, start: Fields, sending: Sending<Fields>) {
   const { run, press, send, next = () => start, isKept = false } = sending;
   const { isEmpty = ({ text }: Fields) => isBlank(text) } = sending;
-  // Each field has its own key, so this state belongs to it.
+  // Each field has its own key, so its state has this type.
   const getState = (all: Readonly<Record<string, State<HasText>>>) => all[key] as State<Fields> | undefined;
   const initial: State<Fields> = { fields: start, written: null, sending: [], unsent: [] };
   const now = () => getState(useFields.getState()) ?? initial;

@@ -10,7 +10,7 @@ type TabsProps<Value extends string> = {
   onChange(value: NoInfer<Value>): void;
   /** Value, content, and an accessible name if the content isn't clear on its own. */
   tabs: readonly (readonly [Value, ReactNode, name?: string])[];
-  /** Below each other, beside the panel. */
+  /** Shows the tabs below each other, beside the panel. */
   vertical?: boolean;
   /** Class name for tabs that don't look like the usual bar. */
   variant?: string;

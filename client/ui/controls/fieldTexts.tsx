@@ -48,7 +48,7 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
   };
 }
 
-/** Text for fields with at least this limit is often written elsewhere and pasted. */
+/** Fields with at least this limit are for text that is often written elsewhere and pasted. */
 const LONG_FIELD = 100;
 
 /**

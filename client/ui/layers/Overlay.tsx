@@ -26,8 +26,8 @@ function getLayerHost(): HTMLElement {
 }
 
 /**
- * Stops an event from bubbling further through React's tree. Unlike `stopPropagation`, listeners on
- * the document still get it.
+ * Stops an event from bubbling further through React's tree. Listeners on the document still get it,
+ * unlike with `stopPropagation`.
  */
 const stopInReact = (event: SyntheticEvent) => {
   event.isPropagationStopped = () => true;

@@ -7,6 +7,6 @@ test.each([
   ['a slow pull', { pulled: 150, speed: 0.1, height: 400 }, false],
   ['a pull down that was flicked back up', { pulled: 300, speed: -0.8, height: 400 }, false],
   ['a trembling tap', { pulled: 3, speed: 1.2, height: 400 }, false],
-])('%s', (_, fling, closes) => {
+])('%s closes the sheet: $2', (_, fling, closes) => {
   expect(shouldCloseSheet(fling)).toBe(closes);
 });

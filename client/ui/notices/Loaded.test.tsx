@@ -11,7 +11,7 @@ test.each([
   [{ data: [], error: '' }, 'Nobody is banned.'],
   [{ data: ['Theo'], error: '' }, 'Theo'],
   [{ data: ['Theo'], error: 'The server sleeps.' }, `${REASON}Theo`],
-  // An outdated answer, while the new one is loading.
+  // The data of the previous request, while the new one is loading.
   [{ data: [], error: '', isEarlier: true }, 'Loading'],
   [{ data: ['Theo'], error: '', isEarlier: true }, 'Theo'],
 ])('%o is shown as "%s"', (from, text) => {

@@ -9,7 +9,6 @@ type SettingRowProps = {
   children: ReactNode;
 };
 
-/** A row of a settings page. */
 export const SettingRow = ({ title, hint, children }: SettingRowProps) => (
   <div className="setting">
     <Texts title={title} hint={hint} />

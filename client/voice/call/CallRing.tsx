@@ -22,7 +22,7 @@ import styles from './callRing.module.css';
 /** A call may appear just where the user is about to press, so its buttons are disabled at first. */
 const SURPRISE_MS = 500;
 
-/** Leaves full screen, because a film would cover the button to hang up. */
+/** Answers the call. Leaves full screen first, because a film would cover the button to hang up. */
 function answer(withVideo?: boolean) {
   toggleFullscreen(null);
   return useCall.getState().acceptIncoming(withVideo);
@@ -65,7 +65,7 @@ export default function CallRing() {
   const video = useCall(state => state.video);
   const hasBeenInChannel = useHasBeen(useVoice(({ channelId }) => channelId !== null));
   const isSeenInChannel = useVoice(({ cameraOn, screenOn }) => cameraOn || screenOn);
-  // Until the user has joined the channel, the page may have muted them only there.
+  // While a channel is still opening, the page may have muted the user there by itself. That doesn't apply to the call.
   const isJoiningChannel = useVoice(({ connecting }) => connecting);
   const startsMuted = useMuteState('muted') && !isJoiningChannel && !isSeenInChannel;
   const isElsewhere = useIsInChannelElsewhere();

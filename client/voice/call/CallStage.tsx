@@ -38,7 +38,7 @@ type CallStageProps = {
   tiles: readonly TalkTile[];
   focused: TalkTile | undefined;
   pick(tile: TalkTile | null): void;
-  /** Only the focused tile is shown. */
+  /** True if only the focused tile is shown. */
   isImmersive: boolean;
   setIsImmersive(isImmersive: boolean): void;
 };

@@ -23,7 +23,7 @@ test('pressing "Mute there" just as the channel ends does not unmute the call', 
 });
 
 test.each([{ otherLeft: false }, { otherLeft: true }])(
-  'a quick second press on "Mute there" neither unmutes nor reaches what would move there (%o)',
+  'a quick second press on "Mute there" does not unmute the user (%o)',
   async ({ otherLeft }) => {
     useCall.setState({ status: 'active', muted: false, otherLeft });
     useVoice.setState({

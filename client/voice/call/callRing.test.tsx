@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('an answer to one caller does not count for the next one', async () => {
+test('the answer buttons are disabled again at first when another person calls', async () => {
   const ring = (name: string) =>
     useCall.setState({ status: 'incoming', other: { id: name, displayName: name } as never });
   const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
@@ -53,7 +53,7 @@ test('only says that the user will be muted in the call if that is their choice'
   useVoice.setState({ channelId: null });
 });
 
-test('a call that appears under a finger is not answered by it', async () => {
+test('the answer buttons only work after half a second, because a call may appear under a finger', async () => {
   vi.useFakeTimers();
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const declineIncoming = vi.fn(async () => undefined);

@@ -1,6 +1,6 @@
 import { useSettings } from '#core/settings/settings.ts';
 
-/** What to request from a camera or screen, based on the user's current quality settings. */
+/** Constraints for the user's camera and shared screen, based on their current quality settings. */
 
 const getWidth = (height: number) => Math.round((height * 16) / 9);
 

@@ -24,7 +24,7 @@ const isBehind = (talkKind: TalkKind): boolean =>
 
 /**
  * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which maps keys from `getShortcutKey`
- * to actions. Ignores typing, and also letters after a press in the conversation next to the talk, because slow typists may
+ * to actions. Ignores typing, and also letters after a press in the conversation next to the talk, because the user may
  * think that they are writing there.
  */
 export function useTalkKeys(talkKind: TalkKind, more?: Readonly<Record<string, () => void>>): void {

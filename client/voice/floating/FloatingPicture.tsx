@@ -147,7 +147,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     flushSync(() => useCallFocus.setState({ preferred: talkKind }));
     let hasFailedImmediately = true;
     try {
-      // Browsers only allow this right after a press, so don't wait unless the video hasn't loaded yet.
+      // Browsers only open picture-in-picture right after a press, so don't wait unless the video hasn't loaded yet.
       const entering =
         element.readyState < HTMLMediaElement.HAVE_METADATA
           ? element.play().then(() => enterPictureInPicture(element))

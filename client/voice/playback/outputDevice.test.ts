@@ -4,7 +4,7 @@ import { openRealPage } from '../../../tools/realPage.ts';
 declare const getGraphOutput: (context: AudioContext) => AudioNode;
 declare const useSettings: { setState(settings: { outputDeviceId: string }): void };
 
-// Like Firefox, where only media elements have an output device.
+// Acts like Firefox, where only media elements have an output device.
 const real = openRealPage(`
   import { useSettings } from '/core/settings/settings.ts';
   import { getGraphOutput } from '/voice/playback/outputDevice.ts';

@@ -51,6 +51,9 @@ test.each([
   { count: 9, width: 680, height: 700, isEven: true, expected: 220 },
   { count: 2, width: 1410, height: 800, isEven: true, expected: 700 },
   { count: 5, width: 1000, height: 500, isEven: true, expected: 326.66 },
-])('$count tiles fill a box of $width by $height', ({ count, width, height, isEven, expected }) => {
-  expect(getTileWidth(count, { width, height, gap: 10 }, isEven)).toBe(expected);
-});
+])(
+  '$count tiles in a box of $width by $height are $expected wide',
+  ({ count, width, height, isEven, expected }) => {
+    expect(getTileWidth(count, { width, height, gap: 10 }, isEven)).toBe(expected);
+  },
+);

@@ -15,7 +15,7 @@ export type CallState = TalkState & {
    */
   readonly elsewhere: ActiveCall | null;
   readonly other: PublicUser | null;
-  /** True if it was started as a video call. */
+  /** True if the call was started as a video call. */
   readonly video: boolean;
   /**
    * Layout of the call screen: next to the conversation (`showChat`), shrunk to a small window (`minimized`), or inside the

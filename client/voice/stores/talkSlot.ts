@@ -249,7 +249,7 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
     /**
      * Notifies the server that the user has left, and waits a few seconds at most. If the message fails, `later` is called
      * until it succeeds, with the id of the connection that was in the talk. If `message` is null, `later` is called right
-     * away. `hasReturned` returns true if the user has gone back there since.
+     * away. `hasReturned` returns true if the user has joined that talk again since.
      */
     notifyLeft(
       message: Promise<unknown> | null,
@@ -261,7 +261,8 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
         const membership = hasReturned() ? current?.membership : undefined;
         // When the server let the user in again, it dropped the old connection.
         if (hasJoined(membership)) return;
-        // On the same connection, this would end the new talk. It still has to be sent if the new join fails.
+        // On the same connection, the message about leaving would end the new talk. It still has to be
+        // sent if the new join fails.
         if (membership?.hubId === hubId) throw new Failure('unsent', '');
         await later(hubId);
       };

@@ -13,7 +13,7 @@ export type TalkPeer = {
   readonly deafened: boolean;
   /** Missing until the link first reports. */
   readonly link?: LinkState;
-  /** 0 to 4. */
+  /** Number of signal bars, 0 to 4. */
   readonly bars?: number;
   /** The server has lost their connection. They may come back, and can sometimes still be heard. */
   readonly isLost?: boolean;

@@ -35,7 +35,7 @@ const TEMPLATES: Readonly<Record<TableKind, () => readonly TableColumn[]>> = {
 
 type ChannelTypeEditorProps = {
   readonly channelId: string;
-  /** The table as it is now. */
+  /** The current table, even if it has changed since the editor opened. */
   readonly table: ChannelTable;
   onClose(): void;
   onSaved(): Promise<void>;

@@ -18,7 +18,7 @@ it.each([
   expect(ends(page, getNewestRange(page, firstUnreadId))).toEqual([first, 50]);
 });
 
-it('shows a short history in full, and a flood of messages in portions', () => {
+it('shows a short history in full, and many new messages a few at a time', () => {
   const page = ids(1, 15);
   const opened = getNewestRange(page);
   expect(getRendered(page, opened)).toBe(page);

@@ -43,7 +43,7 @@ type Events = {
   /** Called with true when new messages start to scroll into view automatically, with false when they stop. */
   onFollow(follows: boolean): void;
   onNearTop(): void;
-  /** There is little or nothing to scroll. */
+  /** Called when there is little or nothing to scroll. */
   onShort(): void;
 };
 

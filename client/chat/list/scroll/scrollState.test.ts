@@ -63,7 +63,7 @@ it.each<[string, ScrollState, Partial<ListMeasurements>, number | 'end']>([
   expect(held === 'end' ? held : held.id).toBe(stays);
 });
 
-it('shows messages that arrive during a press when it ends', () => {
+it('shows messages that arrive during a press once the press ends', () => {
   const now = { ...last, ...message };
   const during = afterChange({ ...nearEnd, pressed: pressing.pressed }, now);
   expect(getEffectiveAnchor(during)).toMatchObject({ id: 48 });
@@ -99,6 +99,6 @@ it.each([
   ['far above', 90_000, 2_000, 3_600],
   ['far below', 0, 90_000, 88_400],
   ['near', 1_000, 2_000, 1_000],
-])('starts a smooth scroll near its target when the message is %s', (_, from, target, start) => {
+])('limits the length of a smooth scroll when the message is %s', (_, from, target, start) => {
   expect(smoothScrollStart(from, target, 1_600)).toBe(start);
 });

@@ -24,7 +24,7 @@ export type ListMeasurements = {
 
 export type ScrollState = {
   /**
-   * What keeps its place:
+   * The part of the list that keeps its place:
    * - at the end of a conversation, the end, so that new messages come into view;
    * - further up, the first row in view, until the user scrolls;
    * - after a jump to a row near the end, that row, until the next message arrives. Then the list goes to the end.

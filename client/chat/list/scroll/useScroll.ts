@@ -47,7 +47,7 @@ type Parts = {
   onOpened(isOpened: boolean): void;
   onFollow(follows: boolean): void;
   onNearTop(): void;
-  /** The rows don't fill the list. */
+  /** Called when the rows don't fill the list. */
   onShort(): void;
 };
 

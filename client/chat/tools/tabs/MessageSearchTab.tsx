@@ -20,7 +20,7 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 type Filters = {
   readonly q: string;
   readonly from: string;
-  /** Empty for all channels. */
+  /** Empty to search all channels. */
   readonly channelId: string;
   readonly hasAttachment: boolean;
 };
@@ -124,7 +124,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
             checked={hasAttachment}
             onChange={isChecked => choose({ hasAttachment: isChecked })}
           />
-          {/* Pressing it again searches for the new text. */}
+          {/* Not `disabled` while searching, because the next press searches for the new text. */}
           <Button type="submit" kind="primary" aria-busy={isSearching}>
             {isSearching ? 'Searching…' : 'Search'}
           </Button>
