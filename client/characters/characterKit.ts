@@ -15,7 +15,7 @@ import { createCharacterEffects } from './effects/characterEffects.ts';
 import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
 
-/** People hold the tablet like a book, and sit and stand still with it. */
+/** Returns how someone moves. People hold the tablet like a book, and sit and stand still with it. */
 const getMotionStyles = (
   { walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance,
   tablet: boolean,

@@ -1,8 +1,8 @@
 import { CustomBlending, OneFactor, SrcAlphaFactor, ZeroFactor } from 'three';
 
 /**
- * Material settings for objects that only add light. They keep the canvas as transparent as it is, or the page behind it
- * would go dark around the faintest glow.
+ * Material settings for objects that only add light. They leave the canvas's transparency unchanged, or the page behind it
+ * would look dark around a faint glow.
  */
 export const ADDED_LIGHT = {
   transparent: true,

@@ -30,14 +30,13 @@ const AHEAD_MS = 8;
 /** Only machines without a graphics card are this late, this many times in a row. */
 const LATE_MS = 40;
 const MAX_LATE = 3;
-/** Number of frames for which such a machine gets a slower pace, before the usual one is tried again. */
+/** After slowing down, number of frames before the usual pace is tried again. */
 const SPARED_FRAMES = 40;
 const MAX_INTERVAL_MS = 1_000;
 
 /**
- * Returns a function that calculates the time until the next frame from how long the last one took. Scenes with an
- * interval are less important than what is beside them: if drawing keeps the machine busy, they leave half of the
- * time to the rest of the page.
+ * Returns a function that calculates the time until the next frame from how long the last one took. On a machine that can't
+ * keep up, scenes with an interval leave half of the time to the rest of the page.
  */
 export function createPace(): (gap: number, usual: number) => number {
   let late = 0;

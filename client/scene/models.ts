@@ -3,7 +3,7 @@ import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { withTimeout } from '#core/async.ts';
 
-/** Long enough for a slow phone. After that, a fallback is shown. */
+/** Timeout for loading a model, long enough for a slow phone. After that, a fallback is shown. */
 const LOAD_MS = 60_000;
 
 /** Loads a model that ships with the page. `path` is relative to `lounge/`, without the extension. */
@@ -30,7 +30,7 @@ export function copyMaterial<Kind extends Material>(material: Kind): Kind {
   return copy;
 }
 
-/** Copies a model with its own bones. All its meshes use the same skeleton. */
+/** Copies a model together with its skeleton, which all meshes of the copy share. */
 export function cloneWithBones(model: Object3D): Object3D {
   const copy = clone(model);
   let skeleton: Skeleton | undefined;

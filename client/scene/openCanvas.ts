@@ -2,7 +2,7 @@ import { WebGLRenderer, type WebGLRendererParameters } from 'three';
 import { combineStops } from '#core/listeners.ts';
 
 const MAX_PIXEL_RATIO = 1.5;
-/** Long enough for the browser to paint a change of the page. */
+/** Time for the browser to paint a change of the page. */
 const PAINTED_MS = 100;
 
 export type ViewSize = { readonly width: number; readonly height: number };
@@ -21,7 +21,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
     canvas.addEventListener(event, callback);
     stops.push(() => canvas.removeEventListener(event, callback));
   }
-  // Browsers would show a white area until the context is restored.
+  // Hide the canvas, because browsers would show it white until the context is restored.
   listen('webglcontextlost', () => {
     canvas.style.visibility = 'hidden';
   });

@@ -69,7 +69,7 @@ type Item = {
   readonly color: string;
 };
 
-/** Returns what an appearance puts on a body and into its hand. */
+/** Returns the items that an appearance wears and holds. */
 const getItems = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | 'held', Item> => {
   const nothing = { pieces: [] };
   return {
@@ -141,7 +141,7 @@ export function createAccessoryKit() {
       [...Object.values(getItems(look)), TABLET]
         .filter(({ pieces }) => pieces.length > 0)
         .map(item => () => make(item)),
-    /** Key for everything that has to be fitted to this head, which is slow. Empty if nothing has to be. */
+    /** Key for the items that have to be fitted to this head, which is slow. Empty if there are none. */
     getFittingKey(look: CharacterAppearance): string {
       const { head, face } = getItems(look);
       const fitted = [head, face].flatMap(({ name, press }) => (press ? [name] : []));

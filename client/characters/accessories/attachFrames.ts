@@ -76,7 +76,7 @@ export const getTorsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame
   high,
 });
 
-/** All classic bodies have the same large, low head on a short neck. */
+/** Where items go on classic bodies, which all have the same large, low head on a short neck. */
 export const CLASSIC_FRAMES = getHeadFrames({
   middle: 0.27,
   radius: 0.28,
@@ -86,7 +86,7 @@ export const CLASSIC_FRAMES = getHeadFrames({
 const CUTE_BACK = getTorsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
 const TALL_BACK = getTorsoFrame({ radius: 0.24, high: 1.1 });
 
-/** One entry for each avatar model. */
+/** Where items go on each avatar model. */
 export const AVATAR_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> = {
   'leaf-boy': getHeadFrames({ middle: 0.289, radius: 0.304, back: CUTE_BACK }),
   juanita: getHeadFrames({ middle: 0.315, radius: 0.32, back: CUTE_BACK }),

@@ -18,10 +18,10 @@ type Clothes = {
   getHeadTop(into: Vector3): Vector3;
 };
 
-/** Call this once for each new body, as soon as it stands. */
+/** Dresses a body. Call this once for each new body, as soon as it stands. */
 export type Dress = (body: DressedBody) => Clothes;
 
-/** For bodies whose builder doesn't know the shape of their head. */
+/** Dresses bodies whose builder doesn't know the shape of their head. */
 export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => Clothes;
 
 type DressOptions = {

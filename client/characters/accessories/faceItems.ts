@@ -7,7 +7,7 @@ type FaceItem = {
   /** In head radii, from the point between the eyes. The eyes are 0.37 to each side. */
   readonly pieces: AccessoryPieces;
   /**
-   * For items that cover the mouth: snouts and beaks are pressed in under them. Their pieces are
+   * For items that cover the mouth: snouts and beaks are pressed in under them. Such items are modelled
    * around the middle of the head.
    */
   readonly press?: Patch;

@@ -23,7 +23,7 @@ const band = (radius: number, wide: number): HeadRoom['room'] => [
   [wide, radius],
   [2.2 * wide, radius + 0.4],
 ];
-/** Bands tie hair, however far it stands out. Heads with ears or a hat instead of hair stay as they are. */
+/** For bands, which tie hair however far it stands out. Heads with ears or a hat instead of hair stay as they are. */
 const TIES_HAIR = { beside: [9, 10], onlyHair: true } as const;
 
 /** An arch over the head, from ear to ear. */

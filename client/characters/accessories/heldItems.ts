@@ -10,7 +10,7 @@ type HeldItem = {
   readonly overhead?: number;
 };
 
-/** Tilts items towards the reader's face. In radians. */
+/** Tilts items towards the face of the person who holds them. In radians. */
 const TIPPED = -0.55;
 
 /** In the order of the names in `HELD_ITEMS`. The first is "none". */

@@ -97,7 +97,7 @@ type Fitting = {
 
 const PLAIN: Partial<HeadRoom> = {};
 
-/** End of the name of the bone for ponytails and buns. At rest it is in the same position as the head's bone. */
+/** Suffix of the name of the bone for ponytails and buns. At rest, this bone is in the same position as the head's. */
 const TIED_HAIR = 'TiedHair';
 /** Hair this far below its top stays in place when a rim pushes the top down. In head radii. */
 const LOOSE_END = 3;

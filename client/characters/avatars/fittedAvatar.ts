@@ -23,7 +23,7 @@ type FittedOptions = {
   readonly dress: DressAnyHead;
 };
 
-/** Creates a character from a model that is changed for each body. */
+/** Creates a character from its own copy of a model, which `tailor` changes. */
 export function prepareFittedAvatar({ file, height, tailor, styles, dress }: FittedOptions): CharacterBody {
   const model = cloneWithBones(file.scene);
   const nodes = getNodes(model);

@@ -24,7 +24,7 @@ import {
 import { createWalk, WALKING_PACE } from '../body/motion/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
-/** A bone with its rest pose. `turn` is its current rotation relative to that pose, in the model's frame. */
+/** A bone with its rest pose. `turn` is its current rotation relative to that pose, in the model's coordinates. */
 type Joint = {
   readonly node: Object3D;
   readonly dir: Vector3;
@@ -134,7 +134,7 @@ export function createVrmAnimator({
       .multiply(turn)
       .multiply(restWorld);
   }
-  /** Turns a bone relative to `from`. `parent` is the turn of the bone that carries it. */
+  /** Turns a bone relative to `from`. `parent` is the turn of its parent bone. */
   function bend(bone: Joint, from: Quaternion, x: number, y: number, z: number, parent = from): void {
     bone.turn.copy(from).multiply(rotation.setFromEuler(euler.set(x, y, z)));
     apply(bone, parent);

@@ -90,7 +90,7 @@ export function loadVrmAvatar() {
         },
       };
     },
-    /** Call this after disposing all its bodies. */
+    /** Call this after disposing all bodies created here. */
     dispose(): void {
       isDisposed = true;
       rigs.release(user);

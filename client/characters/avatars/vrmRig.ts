@@ -54,7 +54,7 @@ type BoneRest = {
   readonly index: number;
   readonly local: Quaternion;
   readonly parentWorld: Quaternion;
-  /** Direction that the bone points in, in the model's frame. */
+  /** Direction that the bone points in, in the model's coordinates. */
   readonly dir: Vector3;
 };
 
@@ -144,10 +144,7 @@ function trunkSize(
   return { front, back, side };
 }
 
-/**
- * Height of a resting hand above the hips. The first is a share of the body's height, the second, for
- * coats, in thigh thicknesses.
- */
+/** Height of a resting hand above the hips, as a share of the body's height. On a coat, in thigh thicknesses. */
 const LAP = 0.052;
 const COAT_ON_LAP = 1.5;
 

@@ -24,8 +24,8 @@ export type CharacterBody = {
   /** How much taller than usual the character is, in metres. This can change when a model has loaded. */
   readonly labelOffset?: number;
   /**
-   * Call this once per frame. A step of 0 seconds takes the pose without any time passing. `pace` is the walking speed in
-   * metres per second. It defaults to the speed in rooms.
+   * Call this once per frame. A step of 0 seconds applies the pose immediately. `pace` is the walking speed in metres per
+   * second. It defaults to the speed in rooms.
    */
   animate(pose: CharacterPose, step: number, pace?: number): void;
   /** Starts an emote, replacing one that is still playing. Returns false if there is none with that name. */
@@ -65,6 +65,6 @@ export type CharacterKit = {
   readonly prepare: (appearance: CharacterAppearance) => Promise<void>;
   /** Creates a pet on its own, by its index in the list of pets. Returns null for "none". */
   readonly pet: (index: number, color: string) => PetModel | null;
-  /** Call this after disposing all its bodies, which share its models. */
+  /** Call this after disposing all bodies created here, because they share its models. */
   readonly dispose: () => void;
 };

@@ -72,7 +72,7 @@ function driftDown(particle: Particle, time: number, height: number): void {
   particle.light = Math.min(1, 3 * fall);
 }
 
-/** Every third particle is a star. They are evenly spaced around the head. */
+/** Number of stars in a crown. Every third particle is one. */
 const CROWN_STARS = 10;
 
 function crown(particle: Particle, time: number, height: number): void {

@@ -108,7 +108,7 @@ export function createCharacterEffects() {
         setPetRest: spot => slot?.motion.rest(spot),
       };
     },
-    /** Call this after disposing all its bodies. */
+    /** Call this after disposing all bodies with effects. */
     dispose: sprites.dispose,
   };
 }

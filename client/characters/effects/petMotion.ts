@@ -6,7 +6,7 @@ import { createPetHop } from './petHop.ts';
 import { moveOutOfObstacles } from './petObstacles.ts';
 import { createPetTricks } from './petTricks.ts';
 
-/** A long frame must not throw a pet far away. */
+/** Longest time step in seconds, so that a late frame doesn't throw a pet far away. */
 export const MAX_STEP = 0.05;
 export const UP = new Vector3(0, 1, 0);
 
@@ -129,7 +129,7 @@ export function createPetMotion({ pet, owner }: PetMotionOptions) {
         .multiplyScalar(1 - share * step)
         .addScaledVector(feet, share)
         .addScaledVector(lastFeet, -share);
-      // An owner who was moved elsewhere hasn't run there.
+      // Ignore jumps: an owner who was moved elsewhere hasn't run there.
       drift.setY(0).clampLength(0, isPlaced && !isFollowing && !tricks.isSitting ? RUN_SPEED : 0);
     }
     lastFeet.copy(feet);
@@ -235,7 +235,7 @@ export function createPetMotion({ pet, owner }: PetMotionOptions) {
     },
     rest(spot: PetRestSpot | null): void {
       if (spot) {
-        // The owner may still be settling down, which also moves the resting place. The pet is already on its way.
+        // The resting place moves a little while the owner settles down. The pet is already on its way there.
         if (
           rest &&
           rest.pose === spot.pose &&

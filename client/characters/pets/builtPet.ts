@@ -83,7 +83,7 @@ type PetParts = {
   readonly head: Group;
   /** Flattened while the pet closes them. */
   readonly eyes: Group;
-  /** Or wings, which belong to the body instead of the head. */
+  /** Ears or wings. Wings belong to the body instead of the head. */
   readonly ears: readonly Group[];
   readonly tail: Group | undefined;
 };

@@ -225,7 +225,7 @@ export function createPetFactory() {
       const kind = PET_MODELS[index];
       if (kind) await pets.acquire(user, kind);
     },
-    /** Call this after disposing all its pets. */
+    /** Call this after disposing all pets created here. */
     dispose(): void {
       isDisposed = true;
       pets.release(user);

@@ -77,7 +77,7 @@ export function createBrush(paint: Context) {
         });
       paint.globalCompositeOperation = 'source-over';
     },
-    /** Everything behind the character is a little out of focus. */
+    /** Draws something a little out of focus, like everything behind the character. */
     blurred(pixels: number, draw: () => void): void {
       paint.filter = `blur(${pixels}px)`;
       draw();

@@ -147,7 +147,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   });
   onLost(isLost => {
     if (isLost) loop.setPaused(true);
-    // Everything has to go to the graphics card again.
+    // Makes `prepare` compile the shaders again.
     nodes = 0;
     onError(isLost ? LOST : '');
   });

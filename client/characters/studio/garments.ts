@@ -188,7 +188,7 @@ export const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
 type Part = (typeof PARTS)[number];
 type Cut = { readonly style: string; readonly garments: readonly Garment[] };
 
-/** The last cut of each part, for each wearer. It stays the same while the user tries on proportions. */
+/** The last cut of each part, for each wearer. It can be reused while the user changes the proportions. */
 const lastCuts = new WeakMap<Object3D, Map<Part, Cut>>();
 
 /** Returns one part of an outfit, cut out of the clothes of the two base models and fitted to the wearer. */

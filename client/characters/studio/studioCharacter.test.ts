@@ -25,7 +25,7 @@ const outfits = BODIES.flatMap(body =>
   [...top.keys()].flatMap(over => [...bottom.keys()].map(under => ({ body, over, under }))),
 );
 test.each(outfits)(
-  'a $body body wears top $over and bottom $under with all hair and shoes',
+  'top $over and bottom $under fit a $body body, with all hair and shoes',
   ({ body, over, under }) => {
     const faults: string[] = [];
     for (const hair of head.keys())
@@ -76,7 +76,7 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
         if (skinIndex?.getComponent(i, slot) === joint && (skinWeight?.getComponent(i, slot) ?? 0) > 0.6)
           sides[side].add((position?.getX(i) ?? 0) < 0);
   }
-  // The models face -z.
+  // The models face -z, so their left side is at negative x.
   expect(sides).toEqual({ left: new Set([true]), right: new Set([false]) });
   person.animate('sit', 0);
   // The skirt rests on the lap.

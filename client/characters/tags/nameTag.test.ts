@@ -20,7 +20,7 @@ const paintTag = (name: string, appearance?: unknown) =>
     [name, appearance],
   );
 
-test('a tag is as wide as its text, and its pill stays in place when there is a title below', async () => {
+test('a tag grows with its text, and its pill keeps its height when there is a title below', async () => {
   expect(await paintTag('')).toMatchObject({ width: 88, height: 60, aspect: 88 / 60, pillShare: 1 });
   const plain = await paintTag('Al');
   const titled = await paintTag('Al', { title: 10, tagEmoji: 3 });

@@ -37,7 +37,7 @@ export function renderNameTag(name: string, appearance?: unknown): NameTagImage 
   const titleWidth = Math.ceil(measureWidth(title, '600 20px system-ui, sans-serif') * 1.1);
   const width = Math.max(Math.ceil(measureWidth(label, NAME_FONT)) + 56, titleWidth + 56, 80);
 
-  // A new size clears the canvas and all its settings.
+  // Resizing the canvas clears it and resets its settings.
   canvas.width = width + 2 * MARGIN;
   canvas.height = PILL_HEIGHT + (title ? TITLE_HEIGHT : 0) + 2 * MARGIN;
   paint.translate(MARGIN, MARGIN);

@@ -81,7 +81,7 @@ test('keys edit the selected piece, and Escape stops placing a piece before it r
   expect(type('Escape')).toBe(true);
 });
 
-test('in a field, Delete keeps the selected piece, and Escape leaves neither the editor nor the room', async () => {
+test('in a field, Delete does not remove the selected piece, and Escape moves the focus to the plan', async () => {
   await decorate();
   await addSofa();
   const search = document.querySelector('input[type=search]');

@@ -2,8 +2,8 @@ import { createQueue } from '#core/async.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
 
 /**
- * How long a request waits for an answer. Counted from when this device first received it, because the device's clock may
- * be minutes off. The server refuses answers that come too late.
+ * How long a request waits for an answer. Counted from when this device sent or first received it, because the device's
+ * clock may be minutes off. The server refuses answers that come too late.
  */
 export const ANSWER_TIMEOUT_MS = 60_000;
 

@@ -38,7 +38,7 @@ async function enterDen() {
   return { leave: requestEntry(maya.id, shown), shown };
 }
 
-test('lets a visitor in for one visit', async () => {
+test('an approved visit ends when the visitor leaves', async () => {
   const entryRequest = maya.next('DenEntryChanged');
   const { leave, shown } = await enterDen();
   const { id } = await entryRequest;
@@ -102,7 +102,7 @@ test('ignores a late approval even if it is the first message about the request'
 });
 
 test("requests stay open for the owner and the visitor if the device's clock is minutes ahead", async () => {
-  // The server shares this process and its clock, so its answer is written here.
+  // The local server uses the same clock, so this test writes the server's messages itself.
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
   const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
   const hub = (await import('#core/hub/chatHub.ts')).getHub();
@@ -121,7 +121,7 @@ test("requests stay open for the owner and the visitor if the device's clock is 
   expect(shown.mock.lastCall?.[0].error).toBe('');
 });
 
-test('shows the owner new visitors, and those who came while the owner was offline', async () => {
+test('shows everyone who asks to enter, but rings only for new requests', async () => {
   const early = await maya.hub.invoke('RequestDenEntry', samId);
   const { sounds } = await import('#core/sounds/sounds.ts');
   const rung = vi.spyOn(sounds, 'notify').mockReturnValue(undefined);

@@ -46,7 +46,7 @@ function getMemory(scene: Scene): BuildMemory {
   return memory;
 }
 
-/** Builds the walls with windows, each in its own frame. The south wall is always one of them, even without windows. */
+/** Builds the walls with windows, each in its own group. The south wall is always one of them, even without windows. */
 function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWalls>) {
   const windows = denWindows(site.den);
   return SIDES.flatMap(([side, turn], at) => {

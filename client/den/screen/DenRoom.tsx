@@ -62,7 +62,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   }
   const [isOver, setOver] = useState(false);
   const end = useEffectEvent(leave);
-  // Tries again when the owner stops decorating. Until then, the room stays open.
+  // Closes the den after the visit. The owner can stay to finish decorating, and then this runs again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (!isOver) return;

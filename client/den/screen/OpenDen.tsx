@@ -50,7 +50,7 @@ export default function OpenDen(props: OpenDenProps) {
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });
-  // Stores both for the 3D scene, which is created later.
+  // Stores the den and its photos for the 3D scene, which is created later.
   useLayoutEffect(() => {
     if (shown) setCurrentDen(shown);
     setDenPhotos(photos);

@@ -78,7 +78,7 @@ test('joins muted during a call, unless the call is with the owner of the den', 
     [{ status: 'idle', other: null }, false],
     [{ elsewhere: there }, true],
     [{ elsewhere: { ...there, left: true } }, false],
-    // This call may already be accepted, and would start with the current mute setting.
+    // An incoming call may already be accepted, and would start with the current mute setting.
     [{ status: 'incoming', other: kofi }, true],
   ] as const) {
     useCall.setState(call);

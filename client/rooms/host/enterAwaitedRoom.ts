@@ -1,7 +1,7 @@
 import { useRoom } from '#core/navigation/room.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** After a switch from one 3D room to another, opens the new room once its voice channel is joined. */
+/** Enters the room that the user switched to, if its voice channel has been joined. */
 function enter() {
   const { channelId, roomTheme, connecting } = useVoice.getState();
   const { autoEnterChannelId, launch } = useRoom.getState();

@@ -19,7 +19,7 @@ export type DenInRoom = {
    * Called when the user opens a photo board, with its index in the den's items. −1 means the memories of the whole room.
    */
   onBoard(index: number): void;
-  /** Called when the user uses the record player. */
+  /** Called when the user opens the den's music. */
   onMusic(): void;
   /** Called when the user uses any other piece. */
   onAction(action: string, itemIndex: number): void;

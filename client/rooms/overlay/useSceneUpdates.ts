@@ -60,7 +60,7 @@ export function useSceneUpdates({ tiles, people, den, isInputOn }: SceneData): v
 
 function useDenInScene(den: DenInRoom | undefined) {
   const scene = useRoomView(view => view.scene);
-  /** A new scene already builds the latest den. */
+  /** The scene and the den that were built last. A new scene builds the latest den by itself. */
   const built = useRef<{ scene: typeof scene; key?: string }>({ scene: null });
   const key = den?.key;
   const build = useEffectEvent(() => den && scene?.setDen(den.data));

@@ -51,7 +51,7 @@ export type DenServices = {
   /** `board` is the index of a photo board among the den's items. Without it, all memories open. */
   onOpenMemories?(board?: number): void;
   onOpenMusic?(): void;
-  /** Called when someone uses one of the interactive pieces. */
+  /** Called when the user uses one of the interactive pieces. */
   onDenAction?(action: string, itemIndex: number): void;
 };
 

@@ -199,7 +199,7 @@ test('does not send a position to a room that could not be joined', async () => 
   expect(invoke).not.toHaveBeenCalled();
 });
 
-test('reconnecting restores everyone at their position, with the chat and the TV', async () => {
+test('reconnecting restores the user’s seat and tablet, the chat and the TV', async () => {
   await session.start();
   await session.setTablet(true);
   await session.move({ x: 0, z: 0, heading: 0, seat: 7 });
@@ -398,7 +398,7 @@ test('the room closes when the same user joins elsewhere, and does not reconnect
   expect([session.avatars.size, callbacks.status.mock.lastCall]).toEqual([0, ['']]);
 });
 
-test('a refused join shows the reason', async () => {
+test('a refused join rejects with the reason', async () => {
   await session.stop();
   channelId = priya.id;
   session = await open();

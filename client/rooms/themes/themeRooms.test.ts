@@ -23,7 +23,7 @@ const ROOMS = {
   Cinema: buildCinemaRoom,
 } as const;
 const THEMES = Object.keys(ROOMS) as (keyof typeof ROOMS)[];
-/** The width of a walking person's shoulders, from the middle. */
+/** Half the width of a walking person's shoulders. */
 const SHOULDERS = 0.3;
 
 beforeEach(() => {

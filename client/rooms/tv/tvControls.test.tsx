@@ -46,7 +46,7 @@ test('shows an error even if the video changed before it arrived, and hides it w
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Slow down.'));
 });
 
-test('playing a playlist again queues it again, but not if the last answer got lost', async () => {
+test('playing a playlist again queues it again, but not if the last response got lost', async () => {
   vi.spyOn(api, 'youtubePlaylist').mockResolvedValue({ videoIds: ['PorchVideoA', 'PorchVideoB'] });
   const queueAddMany = vi.fn(async (_written: Submission, _videoIds: readonly string[]) => undefined);
   queueAddMany.mockRejectedValueOnce(new Error('No answer.'));

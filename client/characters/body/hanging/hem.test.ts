@@ -43,7 +43,7 @@ test.each([
   { who: 'Juanita', look: { family: 'cute', look: 1 }, rises: 0.04 },
   { who: 'a short skirt', look: { body: 'feminine', head: 1, top: 1, bottom: 1, shoes: 1 }, rises: 0.12 },
   { who: 'a long coat', look: { family: 'anime', look: 8 }, rises: 0.2 },
-])('$who stays closed around both legs at every step', async ({ look, rises }) => {
+])('cloth hangs around both legs at every step: $who', async ({ look, rises }) => {
   const body = kit.create(look);
   await vi.waitFor(() => expect(getMeshes(body.object)).not.toEqual([]));
   body.animate('idle', 0.1);

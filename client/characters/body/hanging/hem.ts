@@ -43,7 +43,7 @@ function createPanel(hinge: Object3D, { upper, lower, foot }: Leg, isFront: bool
   const toSeat = min(1, (HIPS_OVER_SEAT + thick) / length);
   const toKnee = min(1, (thigh + thick - ahead) / length);
   const hasLap = isFront && isCarried;
-  // Wide skirts have their hinges well above the thighs, and sink onto them on a seat.
+  // Wide skirts have their hinges well above the thighs, and sink onto the thighs when someone sits.
   const lap: number | undefined = isFront ? hinge.userData.lap : undefined;
   const at = new Vector3();
 

@@ -24,7 +24,7 @@ type Options = {
   readonly roughness?: number;
   /** The morph that closes the eyes, if the mesh has one. */
   readonly getClosingMorph?: (mesh: SkinnedMesh) => number | undefined;
-  /** Materials that can be recoloured later. They keep their own colour and name. */
+  /** True for materials that can be recoloured later. They keep their own colour and name. */
   readonly isTinted?: (material: string) => boolean;
 };
 

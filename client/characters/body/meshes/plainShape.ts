@@ -16,7 +16,10 @@ export type PlainShape = {
 /** Cached, because many characters use the same shapes from files. */
 const plainShapes = new WeakMap<BufferGeometry, PlainShape>();
 
-/** `shadowCell` is the distance within which vertices are merged for the shadow. 0 if the shape casts none. */
+/**
+ * Returns the data of a shape. `shadowCell` is the distance within which vertices are merged for the shadow, or
+ * 0 if the shape casts none.
+ */
 export function getPlainShape(geometry: BufferGeometry, shadowCell: number): PlainShape {
   const known = plainShapes.get(geometry);
   if (known) return known;

@@ -66,7 +66,7 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
   const line = new Vector3();
   const pole = new Vector3();
 
-  /** Turns a bone by the smallest angle that moves the point `from` into the direction of `to`. */
+  /** Turns a bone by the smallest angle that swings the point `from` towards the point `to`. */
   function swing(bone: Object3D, from: Vector3, to: Vector3): void {
     bone.getWorldPosition(line);
     rotation.setFromUnitVectors(from.sub(line).normalize(), to.sub(line).normalize());

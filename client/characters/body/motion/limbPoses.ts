@@ -7,7 +7,7 @@ import type { Step } from './walking.ts';
 const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
 
-/** Directions in the model's frame, which faces -z. They don't need to have length 1. */
+/** Directions of any length, in the coordinates of the model, which faces -z. */
 type LimbAim = {
   readonly upper: Vector3;
   readonly lower: Vector3;
@@ -21,7 +21,7 @@ type Side = {
   readonly standOff?: number;
   /** Direction of a forearm that rests on the lap: outwards, upwards and forwards. */
   readonly toLap: Vector3Like;
-  /** A short skirt rests on the thighs, and would slide off steep ones. */
+  /** True under a short skirt, which rests on the thighs and would slide off steep ones. */
   readonly isUnderSkirt?: boolean;
 };
 

@@ -13,7 +13,7 @@ const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
   spin: 1,
 };
 
-/** Emotes also arrive from other people, who can send anything. */
+/** Checks the name of an emote, because other people can send anything. */
 export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_DURATIONS, name);
 
 /** What a body is doing in one frame. */

@@ -3,7 +3,7 @@ import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterPose } from '../characterBody.ts';
 
 const SECONDS = 0.18;
-/** For sitting down and getting up. */
+/** Time for sitting down or getting up. */
 const SEATING_SECONDS = 0.35;
 
 /**

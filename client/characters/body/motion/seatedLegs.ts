@@ -27,7 +27,7 @@ export type SeatedLegs = {
   readonly thigh: number;
   readonly shin: number;
   readonly toes: number;
-  /** The legs are stretched out on the seat, toes up. */
+  /** True if the legs are stretched out on the seat, toes up. */
   readonly areStretched: boolean;
 };
 

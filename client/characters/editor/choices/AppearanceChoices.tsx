@@ -12,7 +12,7 @@ type AppearanceChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
   changeTo(index: number): AppearanceChange;
   /** Called after the change. */
   onChosen?(index: number): void;
-  /** Shows the choice under the pointer on the stage. */
+  /** Previews the hovered or focused choice on the stage. */
   triesOn?: boolean;
 };
 

@@ -52,7 +52,7 @@ export function Choices(props: ChoicesProps) {
       data-tip={name}
       tabIndex={index === tabStop ? 0 : -1}
       onClick={() => onChoose(index)}
-      // A finger doesn't point before it presses, and the user may only want to scroll.
+      // A finger can't hover, and the user may only want to scroll.
       onPointerEnter={event => event.pointerType !== 'touch' && onPoint?.(index)}
       onPointerLeave={() => onPoint?.(null)}
       onFocus={() => onPoint?.(index)}

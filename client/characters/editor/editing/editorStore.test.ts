@@ -66,7 +66,7 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
   expect(await readState()).toMatchObject({ isDirty: true, look: { hue: 50 } });
 });
 
-test('an outdated answer does not replace a newer one', async () => {
+test('an outdated response does not replace a newer one', async () => {
   const { api } = await import('#core/requests/api.ts');
   let answerFirst: (() => void) | undefined;
   const asked = intercept('/api/me/character', send => send());
@@ -86,7 +86,7 @@ test('an outdated answer does not replace a newer one', async () => {
   expect(await readState()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
-test('keeps unsaved changes for the next opening, and ignores an outdated answer after a save', async () => {
+test('keeps unsaved changes when the editor opens, and ignores an outdated response after a save', async () => {
   await editor.load();
   editor.change({ hue: 40 });
   editor.tryOn(DEFAULT_APPEARANCE);

@@ -42,7 +42,10 @@ const saveAppearance = createRecordSaver(
   async whole => normalizeAppearance(await api.saveCharacter(whole)),
 );
 
-/** Applies the changes made since an older saved appearance to the current saved one, in every undo step. */
+/**
+ * Rebases the current appearance and every undo step: applies their changes since an older saved
+ * appearance to the latest one.
+ */
 function rebase(
   history: AppearanceHistory,
   since: CharacterAppearance,
@@ -103,7 +106,7 @@ export function createEditorStore() {
       const clear = () => setState({ tried: null, notice: '', saveError: '' });
       const reload = () => void load();
       isClosed = false;
-      // A save may have finished since the editor was last open.
+      // Clear the outcome of a save that finished while the editor was closed.
       clear();
       reload();
       // Reload if another window or device has saved a character, or may have saved one while offline.

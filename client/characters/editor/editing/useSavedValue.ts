@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 
-/** Returns a value saved on this device, and a function to change it. Follows changes made in other windows. */
+/**
+ * Returns a value saved on this device, and a function to change it. Also updates when another window changes the value.
+ */
 export function useSavedValue<Value>(key: string, load: () => Value, save: (value: Value) => void) {
   const [value, setValue] = useState(load);
   useEffect(() => {

@@ -4,7 +4,7 @@ import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import { AURA_COLORS } from './colors.ts';
 import { Row, Section, SwatchPicker } from './rows.tsx';
 
-/** The user can't change the colour of the rain. */
+/** The only aura whose colour the user can't change. */
 const RAIN_CLOUD = AURAS.indexOf('Rain cloud');
 
 export function EffectsPage() {

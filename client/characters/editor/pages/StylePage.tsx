@@ -9,7 +9,7 @@ const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: str
   { family: 'studio', label: 'Anime', note: 'Hair, clothes & body shape' },
 ];
 
-/** `onDressing` opens the page where the user dresses a character of the chosen family. */
+/** Lets the user choose a family of characters. `onDressing` opens the page for dressing a character of that family. */
 export function StylePage({ onDressing }: { onDressing(): void }) {
   const { family: current, look } = useEditedAppearance();
   const familyAt = (index: number) => FAMILY_CARDS[index]?.family ?? 'classic';

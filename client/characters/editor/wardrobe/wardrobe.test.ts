@@ -12,7 +12,7 @@ test('loads a stored wardrobe without its invalid outfits', () => {
   expect(loadWardrobe()).toEqual(Array(6).fill(good));
 });
 
-test('holds six outfits, each with a name', () => {
+test('keeps at most six outfits, and names those without a name', () => {
   let outfits: readonly WardrobeOutfit[] = [];
   for (const name of [' Soup duty ', 'An outfit for long evenings', '', ' ', '5', '6', '7'])
     outfits = addOutfit(outfits, name, CODE);

@@ -15,7 +15,7 @@ export function useNoteTop(): number {
       setTop(header ? Math.round(header.getBoundingClientRect().bottom + GAP) : TOP_WITHOUT_HEADER);
     };
     measure();
-    // The room gets its new layout in the next frame.
+    // Measure in the next frame, when the room has its new layout.
     let frame = 0;
     const onResize = () => {
       cancelAnimationFrame(frame);

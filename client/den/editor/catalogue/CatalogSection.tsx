@@ -41,7 +41,7 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
       )}
       aria-label="Item catalogue"
       inert={isInert}
-      // Can have the focus, so that keys still reach the editor after a press beside the buttons.
+      // Focusable, so that keys still reach the editor after a press beside the buttons.
       tabIndex={-1}
     >
       {isDrawer && <h2 className="heading">Catalogue</h2>}

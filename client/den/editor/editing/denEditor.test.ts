@@ -70,7 +70,7 @@ test('a whole drag is one undo step, however slow, separate from the next change
   expect(den().wall).toBe(defaultDen().wall);
 });
 
-test('fifty steps can be undone', () => {
+test('at most fifty steps can be undone', () => {
   const { editor, den, now } = open();
   for (let step = 1; step <= 51; step++) {
     editor.changeFields({ wall: `#0000${step + 10}` });

@@ -51,7 +51,7 @@ export function duplicateItem(den: DenLayout, index: number): EditResult {
   return addItem(den, { ...item, ...place, ...(item.type === 'photoBoard' && { pins: [] }) });
 }
 
-/** Pieces that stand against a wall always face the room. */
+/** Turns a piece by 90 degrees. Pieces that stand against a wall always face the room, so they can't be turned. */
 export function rotateItem(den: DenLayout, index: number): EditResult {
   const item = den.items[index];
   if (!item || DEN_CATALOG[item.type].wall) return null;

@@ -12,11 +12,11 @@ type NudgeAxis = 'along' | 'height' | 'x' | 'z';
 
 const STEP = 0.05;
 
-/** Rounds to a millimetre, so that equal steps up and down end where they started. */
+/** Clamps a value and rounds it to a millimetre, so that equal steps up and down end where they started. */
 const clamp = (value: number, lowest: number, highest: number) =>
   roundTo(Math.min(highest, Math.max(lowest, value)), 3);
 
-/** "Right" is the right-hand side of someone who faces the wall. */
+/** Moves a piece along its wall. 1 is to the right of someone who faces the wall, -1 to the left. */
 function nudgeAlongWall(den: DenLayout, item: DenItem, direction: 1 | -1): DenItem {
   const limit = wallAlongLimit(item.type, denHalfSize(den));
   const wall = mountedWallIndex(item, den.walls);
@@ -69,7 +69,7 @@ export function nudgeTowards(den: DenLayout, index: number, direction: NudgeDire
     : nudgeItem(den, index, standing, by);
 }
 
-/** Moves a piece by five centimetres. */
+/** Moves a piece by five centimetres along an axis. */
 export function nudgeItem(den: DenLayout, index: number, axis: NudgeAxis, direction: 1 | -1): EditResult {
   const item = den.items[index];
   const moved = item && getNudgedItem(den, item, axis, direction);

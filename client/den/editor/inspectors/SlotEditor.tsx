@@ -18,7 +18,7 @@ import styles from './slots.module.css';
 const PROPS = getKeys(SHELF_PROPS);
 const FINISHES = Object.entries(trophyFinishes);
 
-/** Slots of a shelf are numbered from the bottom left, but shown as seen from the front: the top row first. */
+/** Returns the indexes of a shelf's slots, the top row first. Slots are numbered from the bottom left. */
 const topRowFirst = (count: number): readonly number[] =>
   Array.from({ length: Math.ceil(count / 3) }, (_, row) => row * 3)
     .reverse()

@@ -9,7 +9,7 @@ import styles from './panel.module.css';
 
 const KEY = 'quorvel.den.help';
 
-/** Returns whether the guide is shown. It stays open on each visit until the user hides it. */
+/** Shows the guide on each visit until the user hides it. */
 export function useGuide() {
   const [isShown, setIsShown] = useState(() => readStored(KEY) !== 'hidden');
   /** True if the user opened the guide during this visit, instead of finding it open. */

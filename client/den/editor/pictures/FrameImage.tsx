@@ -7,7 +7,7 @@ import { ImageCropControl } from './ImageCropControl.tsx';
 import styles from './pictures.module.css';
 import { uploadFrameImage } from './uploads.ts';
 
-/** For the file dialog. Some systems filter by extension, others by type. */
+/** File types for the file dialog. Some systems filter by extension, others by type. */
 export const PICTURE_TYPES = '.jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp';
 
 const KINDS = {

@@ -16,7 +16,7 @@ import styles from './pictures.module.css';
 
 type Row = { readonly pin: PhotoPin; readonly index: number; readonly id: string };
 
-/** A board can show the same picture twice, so its URL isn't a unique ID. */
+/** Adds a unique ID to each photo, because a board can show the same picture twice. */
 const getRows = (pins: readonly PhotoPin[]): readonly Row[] =>
   pins.map((pin, index) => {
     const copy = pins.slice(0, index).filter(({ imageUrl }) => imageUrl === pin.imageUrl).length;

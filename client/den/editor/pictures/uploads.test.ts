@@ -42,7 +42,7 @@ function edit(item: Omit<DenItem, 'x' | 'z' | 'rot'>) {
   return { editor, emit, now, item: () => now().history.den.items[0], den: () => now().history.den };
 }
 
-test('shows an uploaded picture in its frame with the URL from the server', async () => {
+test('saves the URL of an uploaded picture, and resets its crop', async () => {
   const { editor, item, den, now } = edit({
     type: 'poster',
     imageCrop: { fit: 'cover', zoom: 2, x: 0, y: 0 },

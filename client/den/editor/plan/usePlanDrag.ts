@@ -13,7 +13,10 @@ import { planPoint } from './planPoint.ts';
 /** Minimum distance before a press becomes a drag. */
 const DRAG_PX = 4;
 
-/** Free-standing pieces are held at the point that was pressed. Pieces on a wall follow the pointer to the nearest wall. */
+/**
+ * Returns the middle of a free-standing piece, which is held at the point that was pressed. Null for pieces on a wall,
+ * which follow the pointer to the nearest wall.
+ */
 function getMiddle(den: DenLayout, what: Selection): FloorPoint | null {
   if (what.kind === 'pendant') return denPendant(den);
   const item = what.kind === 'item' ? den.items[what.index] : undefined;

@@ -72,7 +72,7 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
     runEvery(130, () => isMusicPlaying && hints.paintMusic()),
     runEvery(0, turntables.update),
     runEvery(0, doors.update),
-    // The dashboard shows a clock.
+    // The dashboard shows a clock, so repaint it every minute.
     runEvery(1000, () => new Date().getMinutes() !== paintedMinute && paintDashboard()),
     ...(isStill ? [] : [runEvery(80, view.update), runEvery(90, paintArcades), hints.bob]),
   ];

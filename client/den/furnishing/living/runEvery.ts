@@ -1,4 +1,4 @@
-/** Frames never arrive exactly on time. */
+/** Frames aren't exactly on time: one may count as due this much too early. */
 const TOLERANCE_MS = 4;
 /** After a longer pause, animations continue from where they stopped. */
 const MAX_STEP_MS = 200;

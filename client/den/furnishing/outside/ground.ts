@@ -21,7 +21,7 @@ const SHAPES = {
   ball: () => new IcosahedronGeometry(1, 2),
   box: () => new BoxGeometry(1, 1, 1),
 };
-/** Everything outside is painted, not lit, so a row's paint is its final colour. */
+/** A piece of the land outside. It isn't lit, so its paint is its final colour. */
 type Row = Piece<keyof typeof SHAPES, string>;
 
 const GROUND = 0.12;
@@ -74,7 +74,7 @@ function bush({ x, z, size }: Spot, random: Random): readonly Row[] {
 const FLOORS = [0, 1, 2];
 const AXES = [-1, 0, 1];
 
-/** The roof stays below the skyline, and the windows face the den. */
+/** Creates a house whose roof stays below the skyline, and whose windows face the den. */
 function house({ x, z, size }: Spot, light: Daylight, random: Random): readonly Row[] {
   const [width, height] = [0.9 + 0.6 * size, 0.7 + 0.8 * size];
   const color = shade(HOUSES[light], 0.8 + 0.4 * random());

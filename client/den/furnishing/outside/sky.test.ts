@@ -10,7 +10,7 @@ test.each([
   [20, '#f2c79a', '#4b3f6e', false],
   [20, '#1c2340', '#1c2340', true],
   [21, '#1c2340', '#141a33', true],
-])('at %i:00 the sky of a den with %s is %s', (hour, mood, sky, isNight) => {
+])('at %i:00, the sky of a den with the mood colour %s is %s', (hour, mood, sky, isNight) => {
   expect(getSkyColor(hour, mood)).toBe(sky);
   expect(isNightSky(sky)).toBe(isNight);
 });

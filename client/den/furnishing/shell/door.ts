@@ -29,7 +29,7 @@ export type InteriorDoor = {
 };
 
 type Doorway = {
-  /** The wall's coordinate frame, with x along the wall. */
+  /** The wall's group, with x along the wall. */
   readonly frame: Group;
   readonly plan: WallPlan;
   readonly wall: DenWall;

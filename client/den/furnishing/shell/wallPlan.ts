@@ -6,13 +6,13 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 const JOINT = 0.06;
 const TOUCH = 0.01;
 
-/** A wall inside the room: its centre, direction and length. Its frame has x along the wall. */
+/** A wall inside the room: its centre, direction and length. In its own coordinates, x runs along the wall. */
 export type WallPlan = {
   readonly x: number;
   readonly z: number;
   readonly turn: number;
   readonly length: number;
-  /** The ends towards −x and +x of the frame. */
+  /** The ends towards −x and +x in the wall's coordinates. */
   readonly ends: readonly [FloorPoint, FloorPoint];
 };
 

@@ -14,11 +14,11 @@ const SILL_HEIGHT = 0.8;
 export const PANE_HEIGHT = 1.8;
 /** The height of a pane's centre. */
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
-/** The pieces of wallpaper overlap, because light would show between them. */
+/** How far the pieces of wallpaper overlap, because light would show between them. */
 const OVERLAP = 0.003;
 const LEAVES = [0, 1, 2, 3];
 
-/** A wall with windows. Its frame has x along the wall, and the room is towards smaller z. */
+/** A wall with windows. In its own coordinates, x runs along the wall, and the room is towards smaller z. */
 export type WindowWall = {
   readonly frame: Group;
   /** Sorted by x. */

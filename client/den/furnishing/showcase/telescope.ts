@@ -32,7 +32,7 @@ const COLUMN: Profile = [
   [0.04, 0.17],
   [0, 0.17],
 ];
-/** Widens into a hollow dew shield. */
+/** The outline of the tube, which widens into a hollow dew shield. */
 const BARREL: Profile = [
   [0, -0.46],
   [0.036, -0.46],
@@ -77,7 +77,7 @@ const FINDER: Profile = [
   [0, 0.15],
 ];
 
-/** Turns rings and discs across the tube, which is upright in its own frame. */
+/** Turns rings and discs across the tube, which is modelled upright. */
 const ACROSS = FACING_FRONT;
 const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
 /** How far the tube leans forward, in radians. */

@@ -58,8 +58,8 @@ type Options = {
 };
 
 /**
- * Creates the toolkit for building the pieces of a den. Each piece has its own frame, in metres from the centre of its
- * footprint: x along its width, y up, and z towards its front.
+ * Creates the toolkit for building the pieces of a den. Each piece has its own coordinates, in metres from the centre of
+ * its footprint: x along its width, y up, and z towards its front.
  */
 export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Options) {
   const geometries = createCache<string, BufferGeometry>();
@@ -114,7 +114,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     /** A glowing surface with a strong colour. Parts that only have `glow` are so bright that they look almost white. */
     neon: (color: string): Material => materials.get(`neon ${color}`, () => unlit({ color })),
     add: createPartBuilder(kit),
-    /** Adds a group with its own frame, for parts that move, lean or turn together. */
+    /** Adds a group for parts that move, lean or turn together. */
     addGroup(parent: Object3D, at: Triple, turn: Triple = [0, 0, 0]): Group {
       const group = new Group();
       group.position.set(...at);

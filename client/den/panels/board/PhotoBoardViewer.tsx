@@ -52,7 +52,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
   }, [pins]);
 
   /**
-   * Moves one photo after the other. Each move looks up the photo's current position, which an
+   * Moves a photo once all earlier moves are done. Looks up the photo's current position, which an
    * earlier move may have changed.
    */
   async function move(from: number, to: number) {

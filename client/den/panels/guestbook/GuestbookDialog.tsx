@@ -90,7 +90,7 @@ function NoteForm({ ownerId, run, reload }: NoteFormProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
     run,
     press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
-    // The room's events also reload the list, but not while its connection is down.
+    // Reload the notes here, because the room's events only do that while its connection is up.
     send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
     isEmpty: ({ text, gift }) => isBlank(text) && !gift,
     isKept: true,

@@ -32,7 +32,7 @@ function getQueuedMusic(ownerId: string) {
 const describeSongRequest = (ownerId: string, asked: string, send: () => Promise<void>) => ({
   known: getQueuedMusic(ownerId),
   async list() {
-    // The state arrives as an event before the answer does.
+    // The current music arrives as an event, before the response.
     await sendMusic(ownerId);
     return getQueuedMusic(ownerId);
   },

@@ -55,7 +55,7 @@ const decorate = (den: DenLayout) => {
   return denSession.saveDraft();
 };
 
-test('loads again if there is no answer', async () => {
+test('loads the den again if the first request fails', async () => {
   await session.stop();
   await paintElsewhere('#222222');
   const load = intercept(`/api/dens/${elsewhere.id}`, send =>

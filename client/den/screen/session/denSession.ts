@@ -102,7 +102,7 @@ export function createDenSession(ownerId: string) {
 
   const saves = createDenSaves(ownerId, saved => {
     updateDen(saved);
-    // This answer may be delayed, and may have replaced a newer den.
+    // The response to a save may arrive late and replace a newer den, so load the latest one.
     void loadDen();
   });
   const decorating = createDecorating(get, set, saves.save);
@@ -118,7 +118,7 @@ export function createDenSession(ownerId: string) {
       // The server sends no events for likes and visits.
       const stopCounting = repeatWhileVisible(STATS_MS, () => void loadStats());
       const unsubscribe = subscribeHubEvents({
-        // Only the owner can end their own visit, so this comes from another window or device.
+        // Nobody else can end the owner's visit, so the owner has moved in another window or on another device.
         VoiceMoved({ channelId }) {
           if (channelId === ownerId && useAuth.getState().user?.id === ownerId) set({ isElsewhere: true });
         },

@@ -48,14 +48,14 @@ export function getCheckerPosition(point: number, at: number, count: number): Tr
   return [x, surface + (isTight ? at * 0.001 : 0), z - getPointSide(point) * inwards];
 }
 
-/** Checkers on the bar are stacked. */
+/** Returns the bottom of a checker on the bar, where checkers are stacked. */
 export const getBarPosition = (player: PlayerIndex, at: number): Triple => [
   barX,
   BAR_TOP + at * CHECKER_HEIGHT,
   getSideSign(player) * 0.15,
 ];
 
-/** Checkers that are off the board stand on edge in their player's tray. */
+/** Returns the bottom of a checker that is off the board. These stand on edge in their player's tray. */
 export const getTrayPosition = (player: PlayerIndex, at: number): Triple => [
   trayX,
   surface,

@@ -28,7 +28,7 @@ const { surface, pointWidth, pointLength, barX, trayX, trayZ } = BACKGAMMON_GEOM
 const FOOT = 0.06;
 const PLAYERS = [0, 1] as const;
 const POINTS = Array.from({ length: 24 }, (_, point) => point);
-/** The dice belong to neither player. */
+/** The owner of the dice, which belong to neither player. */
 const NOBODY = 2;
 
 const COLORS = [
@@ -194,7 +194,7 @@ const pieces = (state: BackgammonState, selection: BackgammonSelection | null): 
 
 type Area = { readonly at: Triple; readonly size: readonly [width: number, depth: number] };
 
-/** Returns the part of the board that is marked for a pick. */
+/** Returns the area to mark on the board for a pick. */
 function getMarkedArea(pick: BoardPick, turn: PlayerIndex | null): Area {
   if (typeof pick === 'number')
     return { at: getPointMiddle(pick, 0.032), size: [pointWidth * 0.96, pointLength] };

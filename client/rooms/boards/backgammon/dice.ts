@@ -21,7 +21,7 @@ const getVisibleSides = (top: number): readonly (readonly [value: number, turn: 
   ];
 };
 
-/** Creates a die that shows `value`, standing on its bottom side. */
+/** Creates a die with `value` on top. */
 export function createDie(cache: MeshCache, value: number, isUsed: boolean): Group {
   const middle: Triple = [0, SIZE / 2, 0];
   const pips = getVisibleSides(value).flatMap(([shown, turn]) =>

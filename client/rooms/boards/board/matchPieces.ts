@@ -9,7 +9,7 @@ export type KnownPiece = {
 };
 
 /**
- * Matches the pieces after a move with those before it; undefined for new pieces. Prefers pieces that stayed, then pieces
+ * Finds the previous piece for each piece after a move; undefined for new pieces. Prefers pieces that stayed, then pieces
  * of the same kind that moved, then any piece of the same player, such as a pawn that was promoted.
  */
 export function matchPieces<Piece extends KnownPiece>(

@@ -90,11 +90,13 @@ export function createMeshCache() {
           }),
       );
     },
-    /** For other kinds of materials. */
+    /** Caches a material of any other kind. */
     ownMaterial: materials.get,
     /** For parts that never move: one mesh for each material. */
     solids: solids.build,
-    /** For pieces that move: one mesh with all its colours. There are many pieces, and each mesh is drawn separately. */
+    /**
+     * For pieces that move: a single mesh for all colours, because each mesh is drawn separately and there are many pieces.
+     */
     figure<Paint extends string>(name: string, { parts, colors, roughness }: Figure<Paint>): Mesh {
       const material = materials.get(
         `figure/${roughness}`,

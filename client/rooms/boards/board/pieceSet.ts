@@ -44,7 +44,7 @@ type Standing = PlacedPiece & {
 const LIFT = 0.035;
 const LEG_MS = 300;
 const LIFT_MS = 110;
-/** Shorter movements aren't moves: a piece was picked up, or a row closed a gap. */
+/** Pieces hop if they move further than this. Shorter movements only lift a piece or close a gap. */
 const HOP_FROM = 0.06;
 const HOP = 0.07;
 const MAX_PIECES = 48;

@@ -15,7 +15,10 @@ const createCheckers = (count: number, player: PlayerIndex) =>
 const describeCounts = (both: readonly number[]) =>
   both.flatMap((count, player) => (count > 0 ? [`${count} ${COLORS[player]}`] : []));
 
-/** Returns the points in pairs that face each other, from the far end of the board to the player's home. */
+/**
+ * Returns a button for each point, for the bar and for the tray. The points are in pairs that face each other, from the far
+ * end of the board to the player's home.
+ */
 export function getPointButtons(
   { points, bar, off }: BackgammonState,
   player: PlayerIndex | null,

@@ -55,7 +55,7 @@ export const getDraughtsButtons = (
   getCells(player).map(cell => {
     const piece = board[cell] ?? 0;
     const owner = getOwner(piece);
-    // Rows are counted from player 0's side, as in chess.
+    // Names count the rows from player 0's side, as in chess.
     const name = squareName((7 - getRow(cell)) * 8 + getColumn(cell));
     const isKing = piece % 2 === 0;
     return {

@@ -47,7 +47,7 @@ type PromptProps = {
 /** Other controls can appear or move without notice, such as a table's label that follows the camera. */
 const CHECK_EVERY_MS = 200;
 
-/** Prompts move out of the way of all other controls. */
+/** Matches the prompts, which move out of the way of all other controls. */
 export const PROMPT = '[data-prompt]';
 
 function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {

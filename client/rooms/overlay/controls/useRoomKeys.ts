@@ -16,8 +16,8 @@ function isForRoom(event: KeyboardEvent): boolean {
 }
 
 /**
- * Handles the room's shortcuts, except those for walking. With `onUnfocusedKey`, they also work while nothing has the focus, for
- * example after a click beside the controls. `onUnfocusedKey` receives every key pressed then.
+ * Handles the room's shortcuts, except those for walking. With `onUnfocusedKey`, they also work while nothing has the
+ * focus, for example after a click beside the controls. Each key pressed in that state is also passed to `onUnfocusedKey`.
  */
 export function useRoomKeys(
   frame: RefObject<HTMLElement | null>,

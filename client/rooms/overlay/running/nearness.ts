@@ -8,10 +8,7 @@ export type Nearness = ReadonlyMap<string, number>;
 type NearnessOptions = {
   readonly self: RoomAvatar;
   readonly avatars: Iterable<RoomAvatar>;
-  /**
-   * The position of a den's record player, and the users whose sound comes from it: those who are in the
-   * call but not in the room.
-   */
+  /** The position of a den's record player, and the users whose sound comes from it unless they are in the room. */
   readonly music?: { readonly from: FloorPoint; readonly by: readonly string[] };
 };
 

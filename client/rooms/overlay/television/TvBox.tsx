@@ -69,7 +69,7 @@ function useTvPosition() {
     let measured: (OccupiedArea & { readonly size: Size }) | null = null;
     let last = { x: 0, y: 0, isShown: false };
     const measure = () => {
-      // Removes the limit, to measure the full height.
+      // Removes the maximum height, to measure the full height.
       element.style.removeProperty('--most');
       const { offsetWidth: width, scrollHeight: height } = element;
       return { ...measureOccupied(room, `.${styles.box}, ${PROMPT}`), size: { width, height } };

@@ -66,7 +66,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
   const { state } = placement;
-  // Remembers the pet's last trick, so that it isn't repeated when the surroundings change.
+  // Starts with the pet's last trick, so that a new scene doesn't repeat it.
   const played = { emote: 0, trick: session.petTricks.get(connectionId)?.id ?? 0 };
   const treat = createPetTreat(scene);
   const headTop = new Vector3();

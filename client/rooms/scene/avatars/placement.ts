@@ -7,7 +7,7 @@ import { createSmoothFollow } from '../movement/smoothFollow.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
 const WALKS_ABOVE = 0.35;
-/** For the user's own avatar, in metres per second. */
+/** The user's own avatar counts as walking above this speed, in metres per second. */
 const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
 /** How quickly bodies follow a person's position and direction, so that nobody starts or stops abruptly. */

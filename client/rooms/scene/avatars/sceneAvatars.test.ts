@@ -184,7 +184,7 @@ test('a person sits on their seat, stands if the seat no longer exists, and walk
   expect(body?.poses.at(-1)).toBe('idle');
 });
 
-test('a ring announces people who join later, and a ray finds them, but never the user', async () => {
+test('a ring announces people who join later, and a click finds them, but never the user or anyone behind a wall', async () => {
   const early = [createPerson('early', { x: 9 }), createPerson('me', { x: 3, z: 2 })];
   const { room, canvas, avatars, scene, plan, view, pass } = openRoom(early);
   // Entering the room took a while.

@@ -52,7 +52,7 @@ export type SceneAvatars = {
 const PICK_RADIUS = 0.4;
 /** The radius of a head with its hair and hat. */
 const HEAD_RADIUS = 0.42;
-/** How often the pets of seated people look for a place. */
+/** Time between two searches for places where the pets of seated people can rest. */
 const PET_PLACE_MS = 400;
 
 /** Draws the people in a room, their pets, and the signs above them. */

@@ -84,7 +84,7 @@ export function setSeatedView(
   }
 }
 
-/** Determines the camera's field of view and how far it may move. */
+/** What the camera's field of view and limits depend on. */
 type Stance = {
   readonly isSeated: boolean;
   /** True if the user has chosen first person and isn't looking at a table. */
@@ -100,7 +100,7 @@ export type Lens = {
   readonly maxPolar: number;
 };
 
-/** Returns the camera's limits while it follows a person. */
+/** Returns the camera's field of view and limits while it follows a person. */
 export function followLens({ isSeated, isFirstPerson, hasTable }: Stance, seatedMaxDistance: number): Lens {
   if (isFirstPerson)
     return {

@@ -94,7 +94,10 @@ export function createUserControls(options: UserControlsOptions) {
     if (!use.isInstant) release();
     use.run();
   }
-  /** If the E key is needed for sitting down or standing up, it does nothing else. */
+  /**
+   * Uses the thing next to the user. Returns false if there is none, or if the E key is needed for
+   * sitting down or standing up.
+   */
   function use(key: 'E' | 'F'): boolean {
     if (!prompts.use || (key === 'E' && prompts.isSeatFirst)) return false;
     run(prompts.use);

@@ -52,7 +52,7 @@ test('a wall stops people, but lets them slide along it when they approach at an
   expect(slid.x).toBeGreaterThan(1.8);
 });
 
-test('people in a corner between two pieces stay out of both', () => {
+test('people in a corner between two obstacles stay out of both', () => {
   const corner = [...box([4, 1, 1], [0, 0.5, 3]), ...box([1, 1, 4], [2, 0.5, 1])];
   const { x, z } = walk(corner, { x: 0, z: 0 }, Math.PI / 4);
   expect(x).toBeCloseTo(1.25);

@@ -49,7 +49,7 @@ test('the user only sits down after the server has agreed', async () => {
   expect(own.isChangingSeat).toBe(false);
 });
 
-test('the server only corrects the user’s position if it has refused their way there', async () => {
+test('the user only jumps to the server’s position if a step was refused or all positions were sent again', async () => {
   const { own, answer, session } = setUp();
   const walkTo = async (x: number, given: Partial<RoomAvatar> | null) => {
     if (own.place) own.place.x = x;
@@ -70,7 +70,7 @@ test('the server only corrects the user’s position if it has refused their way
   expect(own.place?.x).toBe(5);
 });
 
-test('reconnecting at the same position does not count as a move', () => {
+test('reconnecting at the same position does not count as a jump', () => {
   const { own, session } = setUp();
   const comeBack = (place: Partial<RoomAvatar>) => {
     const before = session.self;
@@ -102,7 +102,7 @@ test('a user without space to stand up stays seated and sees the reason, and sta
   expect(own.place?.seat).toBeNull();
 });
 
-test('the user keeps their seat until the new room is on screen', () => {
+test('the user keeps a seat that the room on screen lacks, until they move', () => {
   const { own, session, plan } = setUp();
   const { seats } = plan.seating;
   session.self = avatar('me', { x: 3, seat: seats.length });

@@ -31,11 +31,11 @@ type DenUsesOptions = {
 /** Actions that don't open anything. */
 const INSTANT = ['confetti', 'feed'];
 
-/** Finds what the user can do with a marked thing or an item. Returns undefined for things without a callback. */
+/** Finds what the user can do with the things in a den. Things without a callback can't be used. */
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
   const always = (text: string) => () => text;
-  /** While the owner is decorating, a click selects furniture. Only doors still work. */
+  /** False while the owner is decorating, when only doors can be used. */
   const isLivedIn = () => !services.isDecorating?.();
 
   const action = (name: string, index: number): DenUse | undefined => {

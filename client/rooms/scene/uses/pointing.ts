@@ -30,7 +30,7 @@ const MARKS: readonly (keyof DenMarks)[] = [
 ];
 const isMarked = ({ userData }: Object3D) => MARKS.some(mark => mark in userData);
 /**
- * Light, shadows and glass don't hide what is behind them. People are checked separately by their
+ * True for meshes that hide what is behind them, unlike light, shadows and glass. People are checked separately by their
  * size, which is much faster.
  */
 const isSolid = (mesh: Mesh) =>

@@ -11,7 +11,7 @@ import type { PlacedUse } from './denUses.ts';
 const USE_REACH = 2.8;
 const STAND_HEIGHT = 2.3;
 const SIT_HEIGHT = 1.4;
-/** Buttons closer to each other than this would overlap, so the lower one moves down. */
+/** Buttons closer to each other than this would overlap, so the one for the thing moves down. */
 const OVERLAP = { x: 170, y: 44, down: 42 };
 /** Buttons only move if they are off by this many pixels, and at most this often. */
 const MOVES_BY = 4;
@@ -44,7 +44,7 @@ export function createPrompts(options: PromptsOptions) {
   const placeSeat = (x: number, z: number, height: number) =>
     viewport.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
 
-  /** Returns what the E key would do, and sets `seatPoint` to the position of its button. */
+  /** Returns the seat action to offer, and sets `seatPoint` to the position of its button. */
   function findSeatAction(place: AvatarPosition): ScenePrompt['action'] {
     if (place.seat !== null) return placeSeat(place.x, place.z, STAND_HEIGHT) ? 'stand' : 'none';
     if (own.isChangingSeat) return 'none';

@@ -26,7 +26,7 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
   const toCamera = new Vector3();
   const sphere = new Sphere(at, RADIUS);
 
-  /** Mirrors show people's whole bodies, but no names. */
+  /** Makes a mirror show people's whole bodies, but no names. */
   function prepare(reflector: Object3D): void {
     if (known.has(reflector)) return;
     known.add(reflector);

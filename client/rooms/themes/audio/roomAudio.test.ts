@@ -60,7 +60,7 @@ const settle = () => new Promise(resolve => setTimeout(resolve, 5));
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('footsteps cycle through four recordings, and a disabled room makes no sound', async () => {
+test('footsteps cycle through four recordings, and a room with disabled sounds stays silent', async () => {
   const { made, getPlayed } = serveAudio();
   const audio = createRoomAudio('Lounge', vi.fn());
   const before = getPlayed().length;

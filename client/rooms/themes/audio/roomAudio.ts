@@ -19,7 +19,7 @@ const STAND: Thump = { frequency: 110, seconds: 0.18, level: 0.09, noise: 0.78 }
 
 /** The sounds of an open 3D room. They don't affect the voice call. */
 export type RoomAudio = {
-  /** Browsers don't play sound until the user has pressed something on the page. */
+  /** Call this when the user presses something, because browsers don't play sound before that. */
   resume(): void;
   setEnabled(on: boolean): void;
   /** Plays one footstep on a soft or hard floor. */

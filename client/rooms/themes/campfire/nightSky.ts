@@ -79,7 +79,7 @@ export function addNightSky(kit: RoomKit, scene: Scene): () => void {
     kit.track(new MeshBasicMaterial({ color: '#e9eef8', fog: false })),
   );
   moon.position.set(...MOON.at);
-  // Parallel to the picture. If the moon faced the viewer, it would look like an egg near the edge.
+  // Keeps the moon parallel to the screen. If it faced the viewer, it would look like an egg near the edge.
   moon.onBeforeRender = (_renderer, _scene, camera) => {
     camera.getWorldQuaternion(moon.quaternion);
     moon.updateMatrix();

@@ -23,7 +23,7 @@ type Spot = readonly [x: number, z: number];
 const { halfWidth, halfDepth } = CINEMA_HALL;
 const SEGMENTS = 40;
 const BACK_ROWS = 10;
-/** The carpet reaches over the edge, which hides the light from the seats above. */
+/** How far the carpet reaches over the edge of a step, to hide the light from the seats above. */
 const OVERHANG = 0.035;
 
 /** Returns the points of an arc from one side wall to the other. */

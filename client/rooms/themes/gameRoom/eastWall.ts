@@ -12,7 +12,7 @@ const BRASS = '#e9c85a';
 /** Everything at this wall is built facing +z, then turned. */
 const FACING_WEST = -PI / 2;
 
-/** The parts are listed from north to south, which is left to right when seen from the room. */
+/** Builds the snack bar. Its parts are listed from north to south, which is left to right when seen from the room. */
 function buildSnackBar(kit: RoomKit): void {
   const bar = kit.group(11.55, -7.35, FACING_WEST);
   const along = (z: number) => z + 7.35;

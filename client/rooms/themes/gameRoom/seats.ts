@@ -14,7 +14,7 @@ type SofaSpot = FloorPoint & {
 };
 
 const PITCH = 0.82;
-/** People sit at the front of the seat, so that their feet reach the floor. */
+/** Distance from a person to the middle of the seat. People sit at its front, so that their feet reach the floor. */
 const BEHIND_SEAT = 0.2;
 
 /** Returns the position and heading of a seat. */

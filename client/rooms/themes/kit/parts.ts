@@ -48,7 +48,7 @@ export type Part =
 export const FACING_FRONT: Triple = [Math.PI / 2, 0, 0];
 export const LYING_ACROSS: Triple = [0, 0, Math.PI / 2];
 
-/** Thin and small rings need fewer sides, because nobody notices that they aren't quite round. */
+/** Returns the number of sides of a ring's tube. Nobody notices that thin ones aren't quite round. */
 const ringSides = (tube: number) => (tube > 0.02 ? 8 : 5);
 const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
 

@@ -31,14 +31,14 @@ type Paint = (context: Context) => void;
 /** Cushions thinner than this bulge. */
 const CUSHION_DEPTH = 0.4;
 const CUSHION_PUFF = 0.035;
-/** Smaller edges need fewer steps, because nobody notices the difference. */
+/** Edges with a smaller radius get fewer steps, because nobody notices the difference. */
 const FINE_RADIUS = 0.045;
 const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
 
-/** Divides flat sides into cells, so that shade stays in the corners. */
+/** Returns the number of cells along a flat side. They keep shade in the corners. */
 const countCells = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
-/** Thin things need fewer sides, because nobody notices that they aren't quite round. */
+/** Returns the number of sides of a round shape. Nobody notices that thin things aren't quite round. */
 const countSides = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
 /** Unchanged data from the last build, for rooms that are rebuilt often. */
@@ -228,7 +228,7 @@ export function createRoomKit(
       shadow.scale.set(width, depth, 1);
       return shadow;
     },
-    /** Adds a group with its own frame for a piece of furniture. */
+    /** Adds a group for a piece of furniture, with its own position and rotation. */
     group(x: number, z: number, rotation: number, y = 0): Group {
       const group = new Group();
       group.position.set(x, y, z);

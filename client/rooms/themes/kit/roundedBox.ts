@@ -15,7 +15,7 @@ type Options = {
   readonly puff?: number;
 };
 
-/** Flat faces have inner vertices, so that they can bulge and be shaded. */
+/** Size of the cells in flat faces, whose inner vertices let them bulge and be shaded. */
 const CELL = 0.6;
 const PUFFED_CELLS = 4;
 

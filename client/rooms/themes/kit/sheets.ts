@@ -5,7 +5,7 @@ import type { RoomKit } from './roomKit.ts';
 export const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
 export const FACING_DOWN: Triple = [Math.PI / 2, 0, 0];
 
-/** Sheets are divided into cells, so that objects in front of them can shade them. */
+/** Size of a sheet's cells, which let objects in front of the sheet shade it. */
 const CELL = 0.45;
 
 type Sheet = {

@@ -7,7 +7,7 @@ type Tree = readonly [x: number, z: number, color: number];
 const count = (trees: number, tree: (at: number) => Tree): Tree[] =>
   Array.from({ length: trees }, (_, at) => tree(at));
 
-/** Rows of trees around the house, closest to the windows. */
+/** Staggered rows of trees on all sides of the house. */
 const TREES: readonly Tree[] = [
   ...count(17, at => [-17 - (at % 3) * 4, -23 + 3 * at, at]),
   ...count(17, at => [17 + (at % 3) * 4, -23 + 3 * at, at + 1]),

@@ -18,8 +18,9 @@ const SOFA: Kind = {
   places: [-0.86, 0, 0.86],
 };
 const LEANING = -0.12;
-/** People sit at the front and on top of the cushions, so that their feet reach the floor. */
+/** Distance from a person to the middle of the seat. People sit at its front, so that their feet reach the floor. */
 const BEHIND_SEAT = 0.12;
+/** How far the furniture is lowered, because people sit on top of the cushions. */
 const SUNK = 0.09;
 
 function placeLoungeSeat(

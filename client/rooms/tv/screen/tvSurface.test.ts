@@ -53,7 +53,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('loads the player with the first video, and sends it everything once it is ready', () => {
+test('creates the player for the first video, and sends everything once the player is ready', () => {
   surface.update({ ...video, videoId: null });
   expect(handlers.onElement).not.toHaveBeenCalled();
   surface.update(video);

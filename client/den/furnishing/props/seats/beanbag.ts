@@ -14,7 +14,7 @@ function bagShape(): BufferGeometry {
     places.setXYZ(corner, x * wide, 0.24 + up, z * wide - 0.1 * Math.max(0, y) ** 2);
   }
   bag.computeVertexNormals();
-  // A copy without the sphere's type, because spheres are treated as solid boxes.
+  // A copy without the sphere's type, because the room's shading treats spheres as solid boxes.
   return new BufferGeometry().copy(bag);
 }
 

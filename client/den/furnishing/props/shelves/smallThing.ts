@@ -2,7 +2,7 @@ import type { Group } from 'three';
 import type { ItemSlot } from '#contract/places/denLayout.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 
-/** Everything needed to build a small thing. It has its own frame and faces the front. */
+/** Everything needed to build a small thing in the group `frame`, facing the front. */
 export type SmallThing = {
   readonly tools: PropToolkit;
   readonly frame: Group;

@@ -8,18 +8,18 @@ const FEEDING_HEIGHT = 1.0575;
 type Swimmer = {
   readonly isJellyfish: boolean;
   readonly length: number;
-  /** The centre of its path. */
+  /** The centre of the fish's path. */
   readonly x: number;
   readonly y: number;
   readonly z: number;
   readonly speed: number;
   readonly reach: number;
   readonly phase: number;
-  /** How fast it beats its tail. */
+  /** How fast the fish beats its tail. */
   readonly beat: number;
-  /** The current phase of its tail. */
+  /** The current phase of the tail's beat. */
   beaten: number;
-  /** How strongly food attracts it, from 0 to 1. */
+  /** How strongly food attracts the fish, from 0 to 1. */
   eagerness: number;
   /** 0 faces right, π faces left. */
   heading: number;

@@ -28,7 +28,7 @@ function getHeight(melds: readonly number[], tile: number, width: number): numbe
 }
 
 /**
- * Returns the largest tile width at which all melds are visible. If none is, returns the smallest readable
+ * Returns the largest tile width at which all melds are visible. If there is none, returns the smallest readable
  * width, and the melds scroll.
  */
 export function getMeldTileWidth(melds: readonly number[], { width, height }: Size): number {

@@ -22,7 +22,7 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
   if (staged.flat().length !== groups.flat().length) setGroups(staged);
   const unstaged = hand.filter(tile => !staged.some(group => group.includes(tile)));
   const rack = rackSlots(layout, unstaged);
-  // Each new tile keeps its first slot.
+  // Saves the slots of new tiles, so that they stay there.
   if (rack.join() !== layout.join()) setLayout(rack);
   useEffect(() => {
     RACK_MEMORY.set(key, layout);

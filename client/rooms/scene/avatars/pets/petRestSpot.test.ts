@@ -49,7 +49,7 @@ test.each([
   expect(Math.hypot((spot?.x ?? 0) - 2, (spot?.z ?? 0) - 1)).toBeGreaterThan(0.8);
 });
 
-test('a pet looks farther away when nearby places are full, and finds no place when all are', () => {
+test('a pet rests farther away when nearby places are full, and nowhere when all are', () => {
   const far = findPetRestSpot(owner, {
     ...around,
     surface: undefined,

@@ -9,7 +9,7 @@ const PICTURE = { across: 13, rows: 19, times: 3 };
 const STONE = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.across;
 const ROW = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.rows;
 const { PI } = Math;
-/** Earth and stones are so close to the grass that they are drawn in this order instead of by depth. */
+/** Drawing order of the ground. Earth and stones are too close to the grass to be drawn by depth. */
 export const GROUND_ORDER = { earth: -2, stones: -1 } as const;
 
 /** Returns the distance to the nearest side of the hexagon around the fire; negative outside. One side faces +x. */

@@ -26,7 +26,7 @@ const PLACES = [
 ] as const;
 const DARK = '#2a2d36';
 
-/** All posters share one texture, so that they are drawn as one surface. */
+/** Hangs the game posters. They share one texture, so that they are drawn as one surface. */
 export function hangGamePosters({ kit, wall, at }: WallTools): void {
   const { width, height } = POSTER_SIZE;
   const atlas = kit.canvasTexture(

@@ -12,7 +12,7 @@ const STEPS = [
 /** Above 1, because places where objects overlap are darker than places where they only touch. */
 const MAX_SHADE = 1.15;
 
-/** Stores the shading of parts whose surroundings haven't changed. A `Map` is enough. */
+/** Caches the shading of parts whose surroundings haven't changed. Can be a plain `Map`. */
 export type ShadeMemory = {
   get(key: string): Float32Array | undefined;
   set(key: string, shades: Float32Array): void;

@@ -17,7 +17,8 @@ const isSolid = ({ material }: Mesh) =>
   material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
 /**
- * Shading the corners of more meshes takes minutes. The built-in rooms have up to 1,000, a well-furnished den has 2,500.
+ * Maximum number of meshes whose corners are shaded, because more would take minutes. The built-in rooms have up to 1,000,
+ * a well-furnished den has 2,500.
  */
 const MAX_SHADED = 5_000;
 

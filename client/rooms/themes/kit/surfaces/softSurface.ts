@@ -6,7 +6,7 @@ export type RoomAir = {
   readonly dusk: string;
   /** The colour that soft edges get from the room's lamps. */
   readonly air: string;
-  /** The strength of that colour. Defaults to 1; dark rooms need more. */
+  /** The strength of `air`. Defaults to 1; dark rooms need more. */
   readonly brim?: number;
 };
 

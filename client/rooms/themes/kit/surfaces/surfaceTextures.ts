@@ -1,7 +1,7 @@
 import { RepeatWrapping, SRGBColorSpace, type Texture, TextureLoader } from 'three';
 import { withTimeout } from '#core/async.ts';
 
-/** Long enough for a slow connection. After that, the surface keeps its plain colour. */
+/** Timeout for loading a texture, long enough for a slow connection. After that, the surface keeps its plain colour. */
 const LOAD_MS = 60_000;
 
 type SurfaceTextures = {
