@@ -110,7 +110,7 @@ test('warns that people in the voice channel can hear the call, and can mute the
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
   expect([await countVoices(sam), await countVoices(theo)]).toEqual([0, 1]);
 
-  // The first press opens the channel's video in a floating window, not the call's.
+  // One click on the channel's button opens picture-in-picture, although the video on screen is the call's.
   for (const page of [sam, theo]) await press(page, 'Start camera');
   const call = maya.getByRole('region', { name: 'Call with Theo' });
   await call.locator('video').waitFor();

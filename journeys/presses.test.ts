@@ -473,7 +473,7 @@ test('holding a key down presses only once', async () => {
   await expect.poll(() => sent.filter(text => text.includes('"PlaySound"')).length).toBe(1);
 });
 
-test('typing continues in the text field when calls, menus and deletions interrupt, and presses no button', async () => {
+test('calls, menus and deletions do not interrupt typing, and the typed keys press no button', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await watchDevices(sam);
@@ -553,7 +553,7 @@ test('typing continues after a click on a switch, or when the edited message is 
   expect(await field.inputValue()).toBe('Soup is ready and hot');
 });
 
-test('opening the member list while typing in a narrow window does not invite anyone with the next key', async () => {
+test('after opening the member list in a narrow window, Enter does not invite anyone, and typing can continue', async () => {
   const sam = await app.openPorchAs('sam', { viewport: { width: 940, height: 640 } });
   const invites: string[] = [];
   sam.on('request', request => request.url().includes('invite') && invites.push(request.url()));

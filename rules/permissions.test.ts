@@ -20,7 +20,7 @@ test('an administrator can do everything, but only has that one bit', () => {
   expect(hasPermissionBit(ADMINISTRATOR_ONLY, Permission.ManageRoles)).toBe(false);
 });
 
-test('the role templates have the agreed values', () => {
+test('the permissions of the role templates have not changed', () => {
   expect(ROLE_TEMPLATES.map(template => [template.id, template.permissions])).toEqual([
     ['member', 132212858929921],
     ['moderator', 136336086269731],

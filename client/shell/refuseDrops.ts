@@ -11,7 +11,8 @@ export function refuseStrayDrops(): void {
   const endDrag = () => page.removeAttribute('data-drag');
   const refuse = (event: DragEvent) => {
     page.setAttribute('data-drag', '');
-    // Some drags end without an event, but the mouse only moves again after the drag.
+    // Some drags end without an event. But browsers send no `mousemove` during a drag, so the next
+    // one shows that it is over.
     window.addEventListener('mousemove', endDrag, { once: true });
 
     const { dataTransfer, target, defaultPrevented } = event;

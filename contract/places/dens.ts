@@ -42,7 +42,7 @@ export const denEndpoints = {
   ]),
   deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
   denPhotos: get('/api/dens/{ownerId}/photos', ownerPath).answers<DenPhotos>({ photos: optional([PHOTO]) }),
-  /** The server pins it to the first photo board with space. */
+  /** The server pins the photo to the first photo board with space. */
   addDenPhoto: post(
     '/api/dens/{ownerId}/photos',
     (ownerId: string, photo: { readonly imageUrl: string; readonly caption: string }) => ({

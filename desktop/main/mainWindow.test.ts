@@ -44,7 +44,7 @@ function open() {
   return { window, seen, crash: () => created.events?.pageCrashed(), focus: () => created.events?.focus() };
 }
 
-test('reloads a crashed page three times, then only when the user opens the window', () => {
+test('if a page keeps crashing, reloads it three times, then only when the user opens the window', () => {
   const { window, seen, crash, focus } = open();
   for (const after of [1, 2, 3, 3, 3]) {
     crash();

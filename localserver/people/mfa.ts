@@ -21,7 +21,9 @@ const normalizeRecoveryCode = (code: string) => withoutBlanks(code).toUpperCase(
 
 const codeCheck = record({ code: text() });
 
-/** True if the app shows this code now. Each code works only once, so someone who saw it can't use it again. */
+/**
+ * True if the authenticator app shows this code now. Each code works only once, so someone who saw it can't use it again.
+ */
 export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean {
   const step = findTimeStep(secondFactor.key, code);
   if (step === undefined || step <= secondFactor.usedStep) return false;
@@ -29,7 +31,10 @@ export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean
   return true;
 }
 
-/** Accepts the app's current code or a recovery code. */
+/**
+ * Throws unless the code is a recovery code or the current one from the authenticator app. Accounts without a
+ * second factor need no code.
+ */
 export function checkSecondFactor(database: Database, account: Account, code: string, client: ClientInfo) {
   const { secondFactor } = account;
   if (!secondFactor) return;

@@ -20,7 +20,7 @@ type AdminTabViewProps = {
   onCounts(changed: Partial<AdminNavCounts>): void;
 };
 
-/** Returns a tab and its initial state as a text, so that two of them can be compared. */
+/** Returns a tab and its initial state as one string. Two targets with the same string start the same way. */
 export function getStartKey({ tab, users = 'all', files = 'flagged', select, events }: AdminTarget): string {
   const { filter = 'all', user, ip } = events ?? {};
   const values = {

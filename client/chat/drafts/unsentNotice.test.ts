@@ -25,7 +25,7 @@ test('shows notices about unsent messages in several conversations one after the
   expect(target()).toBeUndefined();
 });
 
-test('shows a notice for a text that is held back because an earlier one may have arrived', async () => {
+test('shows a notice for a message that has to wait until it is known whether an earlier one arrived', async () => {
   showToast(null);
   openDraft({ kind: 'direct', id: 'theo' });
   addToOutbox('theo', { text: 'Soup?', state: 'unknown' });

@@ -120,7 +120,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
         throw failure;
       }
     }
-    // Refresh the list before the field closes, because "Cancel" returns the text in the list.
+    // Refresh the list before the field closes, because "Cancel" returns the list's text to the composer.
     await refresh();
     if (!isWanted()) return;
     if (!line.current?.contains(document.activeElement)) stopEditing();

@@ -35,7 +35,8 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
     seek();
     // Some browsers ignore a position that is set earlier.
     element.addEventListener('loadedmetadata', seek, { once: true });
-    // Browsers only pause a removed element after this code has run. If it is still playing, it has just been replaced.
+    // Browsers only pause a removed element after this code has run. So if the old element isn't paused,
+    // it was playing until now.
     if (!paused) void play(element);
   }, [media, key]);
 

@@ -119,7 +119,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     if (before !== undefined && (list[0]?.id ?? Number.POSITIVE_INFINITY) > before) return null;
     const lastBeforeGap = outdatedChats.get(chatId)?.newest ?? page.newestOnRequest;
     const hasGap = page.from > lastBeforeGap;
-    // Messages before a gap are dropped, unless the chat must keep them. Then the gap is filled.
+    // Messages before a gap are dropped. If the chat must keep them, the gap is filled instead.
     const isCut = hasGap && !keptLoaded.has(chatId);
     if (hasGap && !isCut && !outdatedChats.has(chatId))
       outdatedChats.set(chatId, { newest: lastBeforeGap, hasNewest: false });
@@ -167,7 +167,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     while (from !== null && from > (getList(chatId)[0]?.id ?? 0)) {
       const before = from;
       from = await retryUntilAnswered(() => addPage(chatId, before), tries);
-      // More events may have been missed. Then another refresh loads everything again.
+      // If more events were missed in the meantime, another refresh loads everything again.
       if (outdatedChats.get(chatId) !== current) return;
     }
     outdatedChats.delete(chatId);
@@ -290,7 +290,8 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
       for (const chatId of upToDate) markOutdated(chatId);
       const marked = upToDate.map(chatId => [chatId, outdatedChats.get(chatId)] as const);
       return () => {
-        // If a refresh has already loaded the newest page of a chat again, it also loads the older ones.
+        // If a refresh has already reloaded a chat's newest page, the chat stays outdated until the refresh has
+        // also reloaded the older ones.
         for (const [chatId, one] of marked)
           if (!one?.hasNewest && outdatedChats.get(chatId) === one) outdatedChats.delete(chatId);
         write(read());

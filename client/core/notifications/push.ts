@@ -23,7 +23,7 @@ export function initPushNavigation(): void {
 export function startPush(): void {
   registerServiceWorker();
   initPushNavigation();
-  // Only phones need this code, and there it is already on the device.
+  // Imported only on phones, where it comes with the app and doesn't have to be downloaded.
   const android = () => import('./androidPush.ts');
   registerDevicePush({
     start: isNative ? async () => (await android()).registerAndroidPush() : resumeWebPush,

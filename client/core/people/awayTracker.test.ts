@@ -24,7 +24,7 @@ afterEach(() => {
 });
 
 const happens = (type: string) => window.dispatchEvent(new Event(type));
-/** What was sent to the server since the last check. */
+/** Returns what was sent to the server since the last call. */
 function takeSent(): unknown[] {
   const calls = invoke.mock.calls.map(([, away]: unknown[]) => away);
   invoke.mockClear();
@@ -55,7 +55,7 @@ test('marks the user as away immediately when they switch to another program', (
   expect(takeSent()).toEqual([true, false]);
 });
 
-test('sends again on a new connection that the user is away', () => {
+test('on reconnect, reports a user who is away, but not one who is active', () => {
   state = 'Reconnecting';
   happens('blur');
   expect(takeSent()).toEqual([]);

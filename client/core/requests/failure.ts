@@ -4,8 +4,8 @@ export const UNKNOWN_ERROR_TEXT = 'Something went wrong. Please try again.';
 export const UNREACHABLE_TEXT = 'Cannot reach the Quorvel server.';
 
 /**
- * Says whether a failed request may have worked. 'refused': no, the server rejected it. 'unsent': no, the server never handled it.
- * 'unknown': the answer was lost, so the request may have worked.
+ * Why a request failed, and so whether it may have worked. 'refused': the server rejected it. 'unsent': the server never
+ * handled it. 'unknown': the answer was lost, so the request may have worked.
  */
 export type FailureKind = 'refused' | 'unsent' | 'unknown';
 

@@ -55,7 +55,7 @@ function connectionBehind(hub: ChatHub) {
   return own?.connection;
 }
 
-/** Makes the calls fail for which `isFailing` returns true, while everything else works. `fail` returns the failure. */
+/** Makes calls of a method fail if `isFailing` returns true for it. `fail` returns the failure. */
 export function failCalls(
   hub: ChatHub,
   isFailing: (method: keyof ChatHubMethods) => boolean,

@@ -64,7 +64,7 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
       // Lets the caller cancel a long press when the finger moves.
       button.onPointerMove?.(event);
       const { pointerType, currentTarget, movementX, movementY } = event;
-      // Touches don't count as hovering. People who scroll past under a resting mouse don't either.
+      // Touches don't count as hovering. Neither do names and avatars that scroll past under a resting mouse.
       const isHovering = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
       if (isHovering && owner !== currentTarget) showAfterDelay({ person, at: currentTarget });
     }}

@@ -31,7 +31,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
 function useEnteredRoom(props: LoungeProps): void {
   const { channelId, channelName } = props;
   const getProps = useEffectEvent(() => props);
-  // Runs before the first paint, so that the rest of the app is already inert.
+  // Runs before the first paint, so that the rest of the app is inert from the start.
   useLayoutEffect(() => {
     // In a den, the focused button may belong to the loader, which is removed later. So this also remembers
     // what had the focus before.

@@ -20,7 +20,7 @@ type TvPlayerOptions = {
   readonly onElement: (element: HTMLElement | null) => void;
 };
 
-/** Plays the room's video on this device, and returns how it sounds here and whether it has captions. */
+/** Plays the room's video on this device. Returns the state and the controls of its sound and captions. */
 export function useTvPlayer(options: TvPlayerOptions) {
   const { video, session, actions, isWatching, isDeafened, gain, onElement } = options;
   const { error, showError, clearError } = actions;

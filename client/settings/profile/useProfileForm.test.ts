@@ -61,7 +61,7 @@ test('a failure also shows what was saved', async () => {
   });
 });
 
-test('a picture that is uploaded while the old one is still being removed stays', async () => {
+test('a slow removal of the old picture does not remove a newly uploaded one', async () => {
   const requests = intercept('/api/me', async send => {
     if (requests.mock.calls.length === 1) await new Promise(resolve => setTimeout(resolve, 300));
     return send();

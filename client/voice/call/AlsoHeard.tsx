@@ -86,7 +86,9 @@ type AlsoHeardProps = {
   onMute?(): void;
 };
 
-/** How long the notice keeps its space. Otherwise a quick second press would hit whatever moves there. */
+/**
+ * How long a notice stays after it no longer applies, so that a quick second press doesn't hit whatever takes its place.
+ */
 const LINGERS_MS = 500;
 
 const endCall = () => void useCall.getState().endCall();

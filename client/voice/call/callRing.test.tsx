@@ -110,7 +110,7 @@ test('warns that the user may be heard in a voice channel on another device, but
   expect(getScreenText()).not.toContain(words);
 });
 
-test('does not take focus from someone who is writing until they press Tab', async () => {
+test('does not take focus from someone who is typing, but Tab moves it to the call', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
   const field = document.body.appendChild(document.createElement('input'));

@@ -29,7 +29,7 @@ type EpisodeTrackerProps = {
   entry: WatchEntry;
   /** True while a save is running. */
   busy: boolean;
-  /** Called on every press, before `onChange` saves it. */
+  /** Called immediately on every press. `onChange` may follow later, after a running save. */
   onPress(): void;
   /** Receives the changes to save, in the order they were made. */
   onChange(pressed: readonly EpisodeMarks[]): void;

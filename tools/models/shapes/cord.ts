@@ -15,8 +15,8 @@ type CordOptions = {
   readonly tuck?: boolean;
 };
 /**
- * Rings that close an end: distance beyond the last point, width, and the direction of the normal. For round ends, the
- * direction is the same two numbers.
+ * Rings that close an end: distance beyond the last point and width, both relative to the tube's radius, then how far the
+ * normal points along and across the tube. For round ends, the normal has the same two numbers as the position.
  */
 const ROUND = [
   [0.38, 0.92],

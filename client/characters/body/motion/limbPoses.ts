@@ -71,7 +71,9 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   }
 }
 
-/** Aims an arm that holds something. Returns false and changes nothing if the arm is free. */
+/**
+ * Aims an arm that holds something. Returns false and changes nothing if the arm holds nothing, or swings while walking.
+ */
 export function aimHoldingArm(
   { upper, lower }: LimbAim,
   { pose, isSipping, stride }: Pick<Moment, 'pose' | 'isSipping' | 'stride'>,

@@ -165,7 +165,7 @@ test('shows a notice when a save fails after the editor was closed', async () =>
   });
 });
 
-test('warns about unsaved changes on sign-out, but on closing the page only while the editor is open', async () => {
+test('warns about unsaved changes before signing out and, while the editor is open, before closing the page', async () => {
   const { getSettingsEditor } = await import('./editorStore.ts');
   const { wouldLoseData } = await import('#core/platform/reloadApp.ts');
   const { wouldDeleteUnsent } = await import('#core/session/warnBeforeSignOut.ts');

@@ -64,7 +64,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
       const offset = { x: middle.x - pressed.x, z: middle.z - pressed.z };
       editor.select(what);
       held.current = { what, pointerId, clientX, clientY, offset, top: box.top, isMoving: false };
-      // Follows the pointer beside the plan, too, until release.
+      // Keeps following the pointer outside the plan, until release.
       plan.current.setPointerCapture(pointerId);
     },
     [editor, plan],

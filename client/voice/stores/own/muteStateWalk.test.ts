@@ -180,7 +180,8 @@ async function checkState() {
   // A muted talk may have no microphone.
   expect(live.length - open).toBeLessThanOrEqual(talks.length - unmuted);
   expect({ isTheoRung }).toEqual({ isTheoRung: isCalling });
-  // The reverse isn't always true: her own delayed call may have accepted his before her page rings.
+  // Maya's page may also ring when Theo is no longer calling: if her own call reaches the server late, it accepts
+  // his before her page rings.
   if (isTheoRinging) expect(call.status).toBe('incoming');
 
   for (const id of channels) {

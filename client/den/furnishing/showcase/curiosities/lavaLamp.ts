@@ -49,7 +49,7 @@ const CAP = [
   [0, 0.08],
 ] as const;
 
-/** Wax rises from the bulb and sinks again between these heights. */
+/** The lowest height of the wax, and how far it rises from there. */
 const LOWEST = 0.36;
 const RISE = 0.55;
 const BLOBS = [0, 1, 2, 3, 4, 5];
