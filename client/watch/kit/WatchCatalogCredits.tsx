@@ -4,7 +4,6 @@ import styles from './kit.module.css';
 const LOGO =
   'https://www.themoviedb.org/assets/2/v4/logos/v2/blue_short-8e7b30f73a4020692ccca9c88bafe5dcb6f8a62a4c6bc55cd9ba82bb2cd95f6c.svg';
 
-/** TMDB's terms require its logo and this notice. */
 export const WatchCatalogCredits = () => (
   <details className={styles.credits}>
     <summary>
