@@ -25,7 +25,7 @@ test('opening the settings again shows the requested page', async () => {
   await isAt('Layout');
 });
 
-test('keeps new recovery codes when the settings are closed, but forgets the log-out that was waiting for them', async () => {
+test('closing the settings keeps unsaved recovery codes, but cancels the log-out that asked about them', async () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
   const logout = vi.fn(async () => undefined);
   useAuth.setState({ logout });

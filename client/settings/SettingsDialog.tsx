@@ -195,7 +195,10 @@ function RestartRow() {
   );
 }
 
-/** Fills the whole page, and has its own header and footer. Its code loads when this page is first opened. */
+/**
+ * The character editor, which fills the whole page and has its own header and footer. Its code loads when
+ * the page is first opened.
+ */
 function CharacterPage({ children }: { children: ReactNode }) {
   const Editor = getScreen('characterEditor');
   return (

@@ -11,7 +11,7 @@ import { useRestart } from './useRestart.tsx';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
-/** The running version, and updates of the desktop app. */
+/** Shows the running version, and finds and installs updates of the desktop app. */
 export function UpdatePanel() {
   const { app, updates } = getDesktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
@@ -30,7 +30,7 @@ export function UpdatePanel() {
   const check = async () => {
     setStatus({ state: 'checking' });
     const answer = await updates?.check().catch(() => FAILED);
-    // A status that arrived during the check is newer than its answer.
+    // Keep a status that arrived during the check, because it is newer than the check's answer.
     if (answer) setStatus(known => (known?.state === 'checking' ? answer : known));
   };
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';

@@ -49,7 +49,7 @@ export function AppRoot() {
 function Screen() {
   const status = useAuth(state => state.status);
   useEffect(() => {
-    // Loads while the user types their name and password.
+    // Load the rest of the app while the user types their name and password.
     if (status === 'unauthenticated') SignedIn.preload();
   }, [status]);
   if (status === 'unauthenticated') return <AuthScreen />;

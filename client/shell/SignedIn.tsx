@@ -7,7 +7,7 @@ import { focusMain } from '#ui/layers/focus/focusNear.ts';
 import { Workspace } from '#workspace/Workspace.tsx';
 import { usePendingLinks } from './pendingLinks.ts';
 
-/** The workspace. Before it, users confirm their e-mail address, and see the tour once on each device. */
+/** The workspace. Before entering it, users confirm their e-mail address, and see the tour once on each device. */
 export default function SignedIn() {
   const user = useAuth(state => state.user);
   const [tourKey] = useState(`quorvel:onboarded:${user?.id ?? ''}`);

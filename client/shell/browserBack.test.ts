@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { subscribeBrowserBack } from './browserBack.ts';
 
-test('a key pressed while the page goes forward again does not add a history entry', () => {
+test('after the back button was pressed, a key press adds no history entry until the page has gone forward again', () => {
   const forward = vi.spyOn(history, 'forward').mockReturnValue();
   const stopHolding = subscribeWindowEvent('quorvel:back', event => event.preventDefault());
   const stop = subscribeBrowserBack();

@@ -12,12 +12,12 @@ const MAX_FORWARD_MS = 1_000;
  * if there is nothing to go back to. Returns a function that stops this.
  */
 export function subscribeBrowserBack(): () => void {
-  /** Set while the page goes forward again. */
+  /** Set after the back button was pressed, until the page has gone forward again. */
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
-  // Only after a real press or key, because browsers skip history entries that a page adds by itself.
+  // Only after a real click or key press, because browsers skip history entries that a page adds by itself.
   const addSpare = ({ isTrusted }: Event) => {
-    // The keyboard's Back key is a key press, too. A second quick press must not add an entry, because that would delete
-    // the one to go forward to.
+    // Don't add an entry while the page goes forward again, because that would delete the entry to go forward to. The
+    // keyboard's Back key is a key press, too.
     if (isTrusted && !retryTimer && history.state !== SPARE) history.pushState(SPARE, '');
   };
   const onBack = () => {

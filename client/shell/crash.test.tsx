@@ -18,7 +18,7 @@ function Broken(): never {
   throw new Error('A view failed.');
 }
 
-test('the app restarts by itself after each of three quick crashes, and leaves the fourth to the user', async () => {
+test('the app restarts by itself after each of three quick crashes, but not after the fourth', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const reload = vi.spyOn(location, 'reload').mockReturnValue(undefined);
   const log = vi.spyOn(console, 'error').mockReturnValue(undefined);
@@ -53,7 +53,7 @@ test('the app restarts by itself after each of three quick crashes, and leaves t
   );
 });
 
-test('counts only quick crashes', () => {
+test('limits restarts only after quick crashes, and not if there is no storage', () => {
   const crashEvery = (pauseMs: number, between = (): void => undefined) =>
     Array.from({ length: 5 }, () => {
       vi.advanceTimersByTime(pauseMs);

@@ -19,7 +19,7 @@ vi.mock('./nativePlugins.ts', () => ({
   Style: {},
 }));
 
-test('the back button goes to the open view first, then back in the history, and leaves the app on its first page', async () => {
+test('the back button steps back in the open view, or else in the history, and leaves the app on its first page', async () => {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true, getPlatform: () => 'android' });
   const goBack = vi.spyOn(history, 'back').mockReturnValue(undefined);
   const { setupNativeShell } = await import('./nativeShell.ts');

@@ -45,7 +45,7 @@ test('removes a room link from the address immediately, and follows it once when
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('This link has ended.'));
 });
 
-test('a film link opens its title once, and not for someone who signs in later', async () => {
+test('a film link opens its title once, and not again at the next sign-in', async () => {
   openPage({ origin: 'https://quorvel.example/?watch=title/movie/603' });
   const { capturePendingLinks, usePendingLinks } = await import('./pendingLinks.ts');
   const { useWatchTarget } = await import('#core/navigation/watchTarget.ts');

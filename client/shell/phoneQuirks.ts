@@ -39,7 +39,10 @@ function keepAboveKeyboard(): () => void {
   };
 }
 
-/** Safari doesn't focus a pressed button, so a dialog that it opens wouldn't know where to return the focus. */
+/**
+ * Focuses the pressed button, which Safari doesn't do by itself. Otherwise a dialog that the button opens wouldn't know
+ * where to return the focus.
+ */
 function focusPressed(): () => void {
   const focus = ({ target, isTrusted }: MouseEvent) => {
     const button = target instanceof Element && target.closest('button');

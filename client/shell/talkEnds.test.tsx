@@ -78,7 +78,7 @@ test.each([
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
 
-test('after the e-mail address is confirmed, the page shows who is in voice now', async () => {
+test('after the user confirms their e-mail address, the page shows who is in the voice channel now', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const here = () => useVoicePresence.getState().users[fire];
   await vi.waitFor(() => expect(here()).toHaveLength(2));

@@ -1,7 +1,7 @@
 import type { Registration } from '#contract/people/session.ts';
 import type { Typed } from './useCard.ts';
 
-/** People without an invite ask for access by registering. */
+/** True if there is no invite code. Registering then asks for access. */
 export const hasNoInvite = ({ inviteCode }: Pick<Typed, 'inviteCode'>): boolean => inviteCode.trim() === '';
 
 /** Returns the registration as the server expects it. The note is for the people who decide about access. */

@@ -56,7 +56,7 @@ test('sends a note only with a request for access', () => {
   expect(details('LAMP ')).toEqual({ ...sent, inviteCode: 'LAMP', note: '' });
 });
 
-test('the browser brings a new user back to the desktop app, which asks for an invite', async () => {
+test('after a Google sign-in in the browser, a new user returns to the desktop app, which asks for an invite', async () => {
   const complete = intercept('/api/auth/google/complete', async () =>
     Response.json({ needsInvite: true, email: 'kofi@mail.example', suggestedUserName: 'kofi' }),
   );
@@ -130,7 +130,7 @@ test('still asks for the second factor after the phone has closed the page', asy
   await waitForText('Your room, your people, your night.');
 });
 
-test('the desktop app does not ask for a second factor from another day', async () => {
+test('the desktop app no longer asks for the second factor of a sign-in from the day before', async () => {
   intercept('/api/auth/login', async () => Response.json({ mfaRequired: true, challengeToken: 'challenge' }));
   vi.stubGlobal('quorvel', { app: {} });
   const { useAuth } = await import('#core/session/auth.ts');
@@ -145,7 +145,7 @@ test('the desktop app does not ask for a second factor from another day', async 
   await waitForText('Your room, your people, your night.');
 });
 
-test('shows that a password was reset, even if signing in with it fails', async () => {
+test('says that the password was reset, even if signing in afterwards fails', async () => {
   await signUp(server, 'maya');
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();

@@ -91,7 +91,7 @@ export function useCard() {
 
     type(change: Partial<Typed>) {
       type(change);
-      // Cancel the running sign-in, which is for someone else or for a mistyped name.
+      // If the username changes, cancel the running sign-in, which is for someone else or for a mistyped name.
       const isOther = change.userName !== undefined && change.userName.trim() !== typed.userName.trim();
       if (actions.busy && form === 'login' && isOther) show('login');
     },

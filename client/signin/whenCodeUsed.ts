@@ -6,8 +6,9 @@ import { useAuth } from '#core/session/auth.ts';
 import type { SignInCard } from './useCard.ts';
 
 /**
- * For `codeOnce`. If the answer to a sign-up was lost, the code is used up, but the account exists. This signs the user in
- * with the name and password they have typed. After a Google sign-in there is no password, so they are asked to sign in.
+ * For `codeOnce`. If the response to a sign-up was lost, the code is used up, but the account exists. So this
+ * signs the user in with the name and password they have typed. After a Google sign-in there is no password, so
+ * they are asked to sign in.
  */
 export const whenCodeUsed =
   (card: SignInCard) =>

@@ -30,7 +30,7 @@ export function useEmailForm() {
   const address = email.trim();
 
   const resetForm = () => {
-    // The settings may have been closed and opened again, and the user may have typed another address.
+    // Don't reset a form that was closed and opened again, because the user may have typed another address.
     if (!isMounted()) return;
     reset();
     setPending(null);
@@ -43,7 +43,7 @@ export function useEmailForm() {
       resetForm();
       return 'Email updated and verified.';
     }
-    // No code is needed for a first address, for removing it, or for changing only upper and lower case.
+    // No code is needed to add a first address, to remove the address, or to change only upper and lower case.
     if (saved && address && address.toLowerCase() !== saved.toLowerCase()) {
       await api.requestEmailChange(address);
       setPending(address);

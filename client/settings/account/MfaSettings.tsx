@@ -22,7 +22,10 @@ type MfaSettingsProps = {
   onSignOut(): unknown;
 };
 
-/** Turns on signing in with a second factor: a code from an authenticator app, or a recovery code if the app is lost. */
+/**
+ * Turns the second factor on or off: a code from an authenticator app, or a recovery code if the app is lost. Can also
+ * replace the recovery codes.
+ */
 export function MfaSettings({ scrollsIntoView, onSignOut }: MfaSettingsProps) {
   const mfa = useMfa();
   const { state, error, reload, setup, areLost, busy, outcome, startSetup } = mfa;
@@ -82,7 +85,7 @@ function SetupForm({ setup, mfa: { typed, type, code, busy, enable, endSetup } }
         autoComplete="one-time-code"
         inputMode="numeric"
         value={typed}
-        // Apps show the code with a space in the middle.
+        // Authenticator apps show the code with a space in the middle.
         onChange={event => type(event.target.value.replace(/\D/g, '').slice(0, CODE_LENGTH))}
       />
       <div className="row">
@@ -136,7 +139,7 @@ function EnabledControls({
 
 type CodesOnceProps = {
   readonly codes: readonly string[];
-  /** Missing until the new state is known. */
+  /** Missing until it is known that the second factor is on. */
   onSignOut?: (() => unknown) | undefined;
 };
 

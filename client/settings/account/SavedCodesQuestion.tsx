@@ -2,10 +2,11 @@ import { useEffect } from 'react';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { showUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 
-/** Part of the open settings. Asks whether the recovery codes are saved, before `confirmCodesThen` continues. */
+/** Asks whether the recovery codes are saved, before `confirmCodesThen` continues. Rendered inside the open settings. */
 export function SavedCodesQuestion({ onReturn }: { /** Goes back to the codes. */ onReturn(): void }) {
   const leaving = useRecoveryCodes(codes => codes.leaving);
-  // Something else may close the settings, such as a notification that opens another screen.
+  // Something else may close the settings without asking, such as a notification that opens another screen. Then a toast
+  // reminds the user of the codes.
   useEffect(
     () => () => {
       useRecoveryCodes.setState({ leaving: null });

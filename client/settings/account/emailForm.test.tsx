@@ -6,7 +6,7 @@ import { getNewestCode } from '../../../localserver/testPerson.ts';
 
 const server = openPageForEach('maya');
 
-test('a delayed answer with the old e-mail address does not replace the confirmed one', async () => {
+test('a delayed response with the old e-mail address does not overwrite the new one', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   const { EmailForm, useEmailForm } = await import('./EmailForm.tsx');
   render(() => <EmailForm form={useEmailForm()} />);

@@ -104,7 +104,7 @@ test('shows a toast for recovery codes that arrive after the settings were close
   expect(document.querySelectorAll('li')).toHaveLength(10);
 });
 
-/** Opens and fills in the form of each button. */
+/** For each button, opens its form and fills it in. */
 const changes = {
   async 'Update password'() {
     const { PasswordForm, usePasswordForm } = await import('./PasswordForm.tsx');
@@ -148,7 +148,7 @@ test.each([
     'Your session expired. Please sign in again. MFA may already be off.',
   ],
 ] as const)(
-  'after "%s" without an answer, the sign-in page explains how to sign in',
+  'if the response to "%s" is lost, the form and then the sign-in page explain what may have changed',
   async (button, password, notice, signInText) => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();

@@ -4,7 +4,7 @@ import { showToast } from '#core/notifications/toastMessage.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 
 type RecoveryCodes = {
-  /** New codes, shown only this once. They stay visible when the user opens another page of the settings. */
+  /** New codes, which are shown only once. Kept until the user confirms that they are saved. */
   readonly shown: readonly string[] | null;
   /** Continues what the user was about to do, such as signing out. Called when they confirm that the codes are saved. */
   readonly leaving: (() => void) | null;
@@ -14,7 +14,7 @@ export const useRecoveryCodes = create<RecoveryCodes>(() => ({ shown: null, leav
 
 warnBeforeUnload(() => useRecoveryCodes.getState().shown !== null);
 
-/** Shows a toast about codes that nobody has seen, because the settings are closed. */
+/** Shows a toast if there are codes that may not be saved. Call this when the settings have closed. */
 export function showUnseenCodes(): void {
   if (!useRecoveryCodes.getState().shown) return;
   showToast({

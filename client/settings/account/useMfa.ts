@@ -61,12 +61,13 @@ export function useMfa() {
     useRecoveryCodes.setState({ shown: codes });
     replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
-    // Open settings ask about the codes before they close. These codes arrived after that.
+    // No toast while the settings are open, because they ask about the codes before they close.
     if (!isMounted() && !useOpenDialogs.getState().settings) showUnseenCodes();
   };
   /**
-   * Shows the new codes. If their answer was lost, checks whether there are codes that nobody has seen. This can look like
-   * a refusal, because browsers repeat a request by themselves when its connection breaks.
+   * Shows the new codes. If the request fails, checks whether there are codes that nobody has seen, because only the
+   * response may have been lost. That can look like a refusal: when a connection breaks, browsers repeat the request by
+   * themselves, and the server refuses the repeated one.
    */
   const receiveCodes = async (requestCodes: () => Promise<MfaRecoveryCodes>, successText: string) => {
     try {

@@ -7,9 +7,9 @@ export function withKeybind(keybinds: KeybindMap, action: string, combo: string)
 }
 
 /**
- * Captures every key press until one makes a complete shortcut. Escape cancels with null. So does Tab, which
- * still moves the focus: as a shortcut, it would turn the microphone on at every step through a call. Returns a
- * function that stops recording.
+ * Captures every key press until one makes a complete shortcut. Escape and Tab cancel with null. Tab also moves the focus
+ * as usual. It can't be a shortcut on its own, because moving the focus during a call would turn on the microphone. Returns
+ * a function that stops recording.
  */
 export function recordCombo(onEnd: (combo: string | null) => void): () => void {
   const handleKey = (event: KeyboardEvent) => {

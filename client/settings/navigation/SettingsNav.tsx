@@ -8,7 +8,7 @@ type SettingsNavProps<Page extends string> = Omit<
   ComponentProps<typeof PagesDialog<Page>>,
   'groups' | 'pageName' | 'search' | 'found'
 > & {
-  /** In the order of the list. */
+  /** The pages, in the order in which they are listed. */
   readonly items: readonly SettingsNavItem<Page>[];
 };
 

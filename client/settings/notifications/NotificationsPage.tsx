@@ -26,7 +26,7 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
               step={0.05}
               value={soundVolume}
               onChange={volume => update({ soundVolume: volume })}
-              // Plays even if the volume hasn't changed, because users want to hear how loud it is.
+              // Plays a sound even if the volume hasn't changed, because users want to hear how loud it is.
               onPointerUp={sounds.notify}
               onKeyUp={({ key }) => key !== 'Tab' && sounds.notify()}
             />

@@ -30,7 +30,7 @@ async function loadMemoryTexts(): Promise<readonly string[]> {
 
 const UPDATE_EVERY_MS = 3_000;
 
-/** Returns a text about what was cleared. */
+/** Clears the cache. Returns a text about what was cleared. */
 async function clearCache(): Promise<string> {
   clearLinkPreviewCache();
   const bytes = await getDesktopBridge()

@@ -46,7 +46,7 @@ test('keeps text that was typed while the profile was being saved, and saves it 
   expect(await api.me()).toMatchObject({ customStatus: 'Back soon' });
 });
 
-test('a failure also shows what was saved', async () => {
+test('if only a part of saving fails, the error message says what was saved', async () => {
   await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
   // The profile is loaded before saving, and again afterwards. Only the second request fails.
   const extras = intercept(`/api/profiles/${form.user.id}`, async send =>

@@ -21,7 +21,7 @@ const NO_EXTRAS = pickProfileExtras({
 
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 
-/** Changes to the user's profile that aren't saved yet. */
+/** Holds unsaved changes to the user's profile, and saves them. */
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const saving = useAction();
@@ -63,7 +63,7 @@ export function useProfileForm(user: User) {
     /** Null until loaded. */
     extras,
     editExtras(edited: EditedExtras) {
-      // Compares with the current fields, not with the saved ones, because those may change while the user types.
+      // Compares with the current fields, because the saved ones may change while the user types.
       if (extras) extrasEdit.edit(getChangedFields(edited, extras));
       saving.setOutcome(null);
     },
@@ -73,7 +73,7 @@ export function useProfileForm(user: User) {
     isDirty,
     isSongValid,
     isSaving: saving.busy,
-    /** If nothing is left to save, a save without an answer has worked. */
+    /** Empty if nothing is left to save. Saving has then worked, even if its response was lost. */
     error: isDirty ? saving.error : '',
     async save() {
       const press = { actionName: 'Saving your profile', errorText: 'Could not save your profile.' };

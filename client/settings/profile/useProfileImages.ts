@@ -12,12 +12,12 @@ const FIELDS = { avatar: 'avatarUrl', banner: 'bannerUrl', nameplate: 'nameplate
 type SavedKind = keyof typeof FIELDS;
 
 /**
- * Crops and uploads the pictures of a profile. They are saved immediately, except for the badge's, which is saved
+ * Crops and uploads the pictures of a profile. Saves them immediately, except for the badge's picture, which is saved
  * with the rest of the form.
  */
 export function useProfileImages(onBadge: (url: string) => void) {
   const { busy, isBusyWith, error, run } = useAction();
-  // Saves in order, so that a new picture replaces one that is still being removed.
+  // Saves in order, so that a slow removal of the old picture can't remove a newly uploaded one.
   const [enqueue] = useState(createQueue);
 
   async function save(kind: SavedKind, url: string, errorText: string): Promise<void> {
@@ -43,7 +43,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const errorText = `Could not remove ${kind}.`;
-      // Not `kind`, or the button for a new picture would show an upload.
+      // Not `kind`, or the upload button would look busy while the picture is being removed.
       void run({ actionName: `Removing your ${kind}`, errorText, changed: `no ${kind}` }, () =>
         save(kind, '', errorText),
       );

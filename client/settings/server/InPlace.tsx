@@ -13,8 +13,8 @@ type InPlaceProps = {
 };
 
 /**
- * Shows a question in place of a control before something is done. The focus moves along, so that keyboard users
- * don't lose their position.
+ * Replaces a control with a question before its action is done. The focus moves to the question and back, so that keyboard
+ * users don't lose their position.
  */
 export function InPlace({ isAsking, onCancel, question, children, className }: InPlaceProps) {
   const box = useRef<HTMLDivElement>(null);
@@ -36,7 +36,7 @@ export function InPlace({ isAsking, onCancel, question, children, className }: I
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the key belongs to the buttons inside
     <div ref={box} className={className} onKeyDown={cancelByKey}>
-      {/* The keys create new elements. Otherwise a double click on the first button would also press the answer in the same position. */}
+      {/* Different React keys create new elements. If the first button's element were reused, a double click on it would also press the answer in the same position. */}
       <Fragment key={isAsking ? 'question' : 'control'}>{isAsking ? question : children}</Fragment>
     </div>
   );

@@ -56,7 +56,7 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
 
 function ServerSettings({ page: opened, personId, server, permissions, onClose }: ServerSettingsProps) {
   const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
-  // Highlights a person on the first page only. Pages that the user chooses start at the top.
+  // Highlights the person only on the page that the dialog opened with. Pages that the user chooses start at the top.
   const [highlightedId, setHighlightedId] = useState(personId);
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
@@ -70,7 +70,7 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
   const saving = useAction();
   const deleting = useAction();
   const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
-    // Closing would delete what the user has typed while saving.
+    // Don't close if the user has typed something while saving, because closing would delete it.
     if (Object.keys(getTypedValues(appearanceKey)).length === 0) onClose();
   });
 

@@ -18,7 +18,7 @@ type PageInfo = {
   readonly needs?: keyof ServerPermissions;
 };
 
-/** In the order of the list. */
+/** In the order in which they are listed. */
 export const SERVER_PAGES: Readonly<Record<ServerPage, PageInfo>> = {
   overview: { label: 'Overview', hint: 'Name, icon, colour and banner', Icon: House },
   organize: {

@@ -19,7 +19,7 @@ test.each([
   { next: 'opens another page', act: () => click('Channels & Categories'), closings: 0 },
   { next: 'continues typing', act: () => fill('Server name', 'Home sweet home'), closings: 0 },
   { next: 'crops an icon', act: pickIcon, closings: 0 },
-])('saving a name closes the settings only if the user waits: $next', async step => {
+])('saving a name closes the settings only if the user waits (here, the user $next)', async step => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
   const { id } = await useServers.getState().create(createSubmission(), 'House', '#ff8552');

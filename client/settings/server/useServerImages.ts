@@ -18,7 +18,7 @@ export const SERVER_IMAGE_CROPS = {
 /** Crops and uploads a server's icon and banner, and saves them immediately. */
 export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
-  // Saves in order, so that a new picture replaces one that is still being removed.
+  // Saves in order, so that a slow removal of the old picture can't remove a newly uploaded one.
   const [enqueue] = useState(createQueue);
 
   /** Removes the picture if there is no file. */

@@ -113,7 +113,7 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
 /** The colour at the top of the sky behind the sign-in card. */
 const SKY = '#1b1438';
 
-/** Colours the browser's or phone's own bar above the page like the part of the page below it. */
+/** Gives the browser's or phone's own bar above the page the colour of the top of the page. */
 function BrowserBar() {
   const isPhone = useMediaQuery();
   const hasSky = useAuth(state => state.status === 'unauthenticated');

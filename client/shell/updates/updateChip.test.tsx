@@ -41,7 +41,7 @@ test('an update asks about recovery codes and unsent files before it restarts th
   await vi.waitFor(() => expect(install).toHaveBeenCalled());
 });
 
-test('shows why an update could not be installed after a press, but not when a check fails', async () => {
+test('shows an error if an update that the user has started could not be installed, but not if a check fails', async () => {
   let push: (status: UpdateStatus) => void = () => undefined;
   globalThis.quorvel = {
     updates: {

@@ -23,8 +23,8 @@ type CardFormProps = {
 export function CardForm({ card, children, button, disabled, onSubmit, aboveButton, links }: CardFormProps) {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
-    // When the page opens, or when the link to this form has disappeared, nothing has the focus. So typing starts in the
-    // first empty field. Not on phones, because the keyboard would cover the card.
+    // If nothing has the focus, because the page has just opened or the pressed link has disappeared, focus the first empty
+    // field. Not on phones, because the keyboard would cover the card.
     if (!isDesktop || document.activeElement !== document.body) return;
     const empty = form.current?.querySelector<HTMLElement>('input:placeholder-shown');
     (empty ?? form.current?.querySelector('input'))?.focus();

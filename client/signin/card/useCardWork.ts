@@ -8,14 +8,14 @@ export function useCardWork() {
   const [info, setInfo] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   // Each form has a number. An action keeps the number of the form on which it started, so its outcome
-  // isn't shown on a later one.
+  // isn't shown on a later form.
   const [form, setForm] = useState(0);
   const openForm = useRef(0);
   const workingForm = useRef<number>(undefined);
   const hasFailed = useRef(false);
 
   const isOpen = () => openForm.current === form;
-  /** Returns a function that does nothing once the form that uses it has been replaced. */
+  /** Wraps a function, so that it does nothing once this form has been replaced. */
   const whileOpen =
     <Args extends readonly unknown[]>(act: (...args: Args) => void) =>
     (...args: Args) => {

@@ -12,7 +12,8 @@ export function RegisterForm({ card }: FormProps) {
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    // Only needed after a code was sent. Before that, it would try to log in with a name that may belong to someone else.
+    // Only needed after a code was sent. Before that, `whenCodeUsed` would try to log in with a name that
+    // may belong to someone else.
     const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
     const answer = await useAuth.getState().register(getRegistrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;

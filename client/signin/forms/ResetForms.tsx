@@ -14,7 +14,8 @@ export function ForgotForm({ card }: FormProps) {
   const sendCode = async () => {
     try {
       const { message } = await api.forgotPassword(card.typed.userName.trim());
-      // Clear the wrong password from the login form. It would be filled in as the new one, where nobody can read it.
+      // Clear the wrong password that was typed to log in. It would stay in the field for the new password,
+      // where nobody can read it.
       card.type({ password: '' });
       card.show('reset', message);
     } catch {

@@ -78,7 +78,7 @@ test.each(['maya@example.org', 'maya@attic.example'])(
   },
 );
 
-test('a confirmed address lets the user in, even if the next answer is lost', async () => {
+test('confirming the address lets the user in, even if the next request fails', async () => {
   const useAuth = await openGate();
   await waitForText('We emailed a code to maya@example.org.');
   intercept('/api/me', () => Promise.reject(new TypeError('Failed to fetch')));

@@ -13,14 +13,14 @@ import { useCardWork } from '../card/useCardWork.ts';
 import { useBackStep } from '../useBackStep.ts';
 
 /**
- * The last address that was sent a code automatically. Each gets only one until the page reloads,
- * however often this screen opens.
+ * The last address to which a code was sent automatically. Until the page reloads, opening this screen again doesn't send
+ * another code to that address.
  */
 let lastAutomaticCode: string | null = null;
 
 /**
- * Returns the new address to which the previous page sent a code, if there is one. If the user left that page to get a
- * code, another automatic one would make theirs invalid.
+ * Returns the new address to which the previous page sent a code, if there is one. If the user left that page to get their
+ * code, this also prevents another automatic one, which would make theirs invalid.
  */
 function consumePendingEmail(key: string, email: string): string | null {
   const left = consumeStep(key);
@@ -73,7 +73,8 @@ export default function EmailVerifyGate() {
       }
     } catch (error) {
       showError(getFailureText(error, 'Invalid or expired code.'));
-      // An earlier try may have worked although its answer was lost. Then the code is used up, and this screen closes.
+      // If an earlier try worked but its response was lost, the code is used up. This screen closes when the reloaded
+      // user has a confirmed address.
       await useAuth.getState().refreshUser();
     }
   };

@@ -37,7 +37,7 @@ export function AddChannel({ organizer, categoryId, onCreated, onClose }: AddCha
   );
   const { isMounted } = useAction();
   const create = async () => {
-    // If this form has been closed, another one may already be open.
+    // If this form has been closed, `onClose` would close another one that may already be open.
     if ((await submit()) && isMounted()) onClose();
   };
   return (

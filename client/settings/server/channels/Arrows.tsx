@@ -12,7 +12,8 @@ type ArrowsProps = {
 };
 
 /**
- * Moves an item up or down by one. At either end, the arrow keeps the focus, so that keyboard users can change direction.
+ * Buttons that move an item up or down by one. At the end of the list, the pressed button keeps the focus, so that keyboard
+ * users can continue with the other arrow.
  */
 export const Arrows = ({ up, down, isFirst, isLast, isBusy, onMove }: ArrowsProps) => (
   <>

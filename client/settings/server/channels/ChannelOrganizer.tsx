@@ -53,8 +53,8 @@ function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
   const { arrangement, error, newCategory } = organizer;
   /**
-   * The group whose form for a new channel is open. `to` is null for channels without a category.
-   * Each press opens a new form.
+   * The group in which the form for a new channel is open. `to` is its category, or null for channels without one. Each
+   * press on "Add channel" opens a new form.
    */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = sortByPosition(arrangement.categories);
@@ -123,7 +123,7 @@ type GroupProps = {
   arrangement: Arrangement;
   categoryId: string | null;
   organizer: Organizer;
-  /** Receives the button that adds a channel. */
+  /** Renders the group's heading. Receives the button that adds a channel. */
   head(addButton: ReactNode): ReactNode;
   /** Number of the press that opened the form for a new channel. Null while the form is closed. */
   adding: number | null;
@@ -138,7 +138,8 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
   const [newId, setNewId] = useState<string>();
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
-    // After a delayed answer, only takes the focus from the form that closes.
+    // After a delayed answer, the user may already be somewhere else. So only move the focus if it
+    // is in the form that closes.
     if (document.activeElement?.matches(`body, .${styles.add} *`)) focusNear(addButton.current);
     onAdded();
   };
@@ -203,7 +204,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
     <>
       {isOpen ? (
         <Field
-          // The field opens again if the name is refused, when the user may be typing somewhere else.
+          // If the server refuses the name, the field opens again. The user may be typing somewhere else by then.
           autoFocus={!isTypingOutside()}
           size="small"
           className="grow"

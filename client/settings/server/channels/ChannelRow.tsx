@@ -30,7 +30,7 @@ const NO_CATEGORY = '';
 
 type ChannelRowProps = {
   channel: Channel;
-  /** Scrolls the row into view. */
+  /** True if the user has just created the channel. The row then scrolls into view. */
   isNew: boolean;
   /** Sorted by position. */
   categories: readonly ChannelCategory[];
@@ -65,7 +65,7 @@ export function ChannelRow({ channel, isNew, categories, isFirst, isLast, organi
           {FIELDS.map(({ field, text, maxLength }) => (
             <Field
               key={field}
-              // The fields open again if a text is refused, when the user may be typing somewhere else.
+              // If the server refuses a text, the fields open again. The user may be typing somewhere else by then.
               autoFocus={field === 'name' && !isTypingOutside()}
               size="small"
               aria-label={text}

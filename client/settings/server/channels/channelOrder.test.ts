@@ -28,7 +28,7 @@ test('moves a channel only among those of its type, and leaves channels of an un
   const moved = moveChannelStep(arrangement, table, -1);
   expect(moved?.order).toEqual(['sofa', 'table', 'shelf', 'fire']);
   expect(moved?.entries.find(({ id }) => id === 'lost')).toEqual(lost);
-  // The next one is a voice channel.
+  // The next channel has another type.
   expect(moveChannelStep(arrangement, table, 1)).toBeUndefined();
 });
 

@@ -12,7 +12,9 @@ export type Step = -1 | 1;
 export const sortByPosition = <Entry extends WithPosition>(entries: readonly Entry[]): readonly Entry[] =>
   [...entries].sort((one, other) => one.position - other.position);
 
-/** Returns the channels that are listed together: of one type, and in one category or none. */
+/**
+ * Returns the channels of one type in a category, sorted by position. `categoryId` is null for channels without a category.
+ */
 export const channelGroup = (
   channels: readonly Channel[],
   categoryId: string | null,
@@ -28,7 +30,7 @@ export const channelOrder = ({ channels, categories }: Arrangement): readonly st
     ),
   );
 
-/** Returns the entries with their positions in the order. */
+/** Returns the entries, with their positions changed to match the order. */
 function setPositions<Entry extends WithPosition>(entries: readonly Entry[], order: readonly string[]) {
   const positions = new Map(order.map((id, index) => [id, index]));
   return entries.map(entry => ({ ...entry, position: positions.get(entry.id) ?? entry.position }));

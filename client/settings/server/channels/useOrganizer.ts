@@ -18,7 +18,9 @@ import {
 
 type Texts = { readonly name: string; readonly topic: string };
 
-/** State of an editor for names and topics. Only one of each kind can be open. */
+/**
+ * State of the editor for the name and topic of a channel, or the name of a category. Only one of each kind can be open.
+ */
 function useEditor(kind: string, getStored: (id: string | null) => Partial<Channel> | undefined) {
   const [openId, open] = useState<string | null>(null);
   const { name, topic } = getStored(openId) ?? {};

@@ -186,7 +186,7 @@ export function ModerationPage({ serverId, highlightedId }: ModerationPageProps)
 
 type MemberControlsProps = {
   member: ServerMember;
-  /** True if a ban of this member waits for a second press. */
+  /** True while the user is asked whether to ban this member. */
   isAsking: boolean;
   onAsk(isAsking: boolean): void;
   onTimeout(minutes: number): void;

@@ -30,10 +30,10 @@ export function PeopleList({ people, highlightedId, done, controls }: PeopleList
   const isHighlightedListed = people.some(({ id }) => id === highlightedId);
   useEffect(() => {
     if (!isHighlightedListed) return;
-    // In the next frame, the list has measured its rows.
+    // Wait for the next frame, when the list has measured its rows.
     const frame = requestAnimationFrame(() => {
       highlightedRow.current?.scrollIntoView({ block: 'center' });
-      // Tab continues with the person's controls. None of them gets the focus, because a key could press it.
+      // From here, Tab moves to the person's controls. Don't focus a control, because the next key could press it.
       focusNear(highlightedRow.current);
     });
     return () => cancelAnimationFrame(frame);

@@ -22,7 +22,7 @@ export const TIMEOUT_OPTIONS = [
   ['1 week', 10080],
 ] as const;
 
-/** Confirms a timeout that was set or ended. Fits on one line beside the controls on a phone. */
+/** Returns a text that confirms a timeout, or its end. Fits on one line beside the controls on a phone. */
 export const getTimeoutText = (minutes: number): string =>
   minutes > 0
     ? `Timeout: ${TIMEOUT_OPTIONS.find(([, length]) => length === minutes)?.[0]}`

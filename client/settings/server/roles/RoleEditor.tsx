@@ -63,7 +63,7 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
   const deleting = useAction();
   const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(`role ${role.id}`, getRoleFields(role));
 
-  // The reloaded lists show whether a change without an answer has worked.
+  // If the response to a change was lost, the reloaded lists show whether the change has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
     saving.run({ actionName: `Saving the role ${role.name}`, errorText: 'Could not save the role.' }, () =>

@@ -23,7 +23,7 @@ export const getRoleFields = ({ name, color, hoist, mentionable, permissions }: 
   ...createSwitches(bit => hasPermissionBit(permissions, bit)),
 });
 
-/** The server stores all permissions as one number, so a change starts from the latest one. */
+/** The server stores all permissions as one number, so each change is applied to the latest number. */
 const savePermissions = createRecordSaver(
   async (serverId: string, roleId: string, _display: Partial<RoleDisplay>) => {
     const role = (await api.serverRoles(serverId)).find(({ id }) => id === roleId);

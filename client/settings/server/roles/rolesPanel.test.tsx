@@ -4,7 +4,7 @@ import { closePage, delayRequests, openPage, signUp } from '#core/testing/page.t
 import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { startLocalServer } from '../../../../localserver/server.ts';
 
-test('a role that is deleted late does not close another one that was opened in the meantime', async () => {
+test('when the deletion of a role finishes late, another role that was opened in the meantime stays open', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
