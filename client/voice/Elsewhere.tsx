@@ -44,7 +44,10 @@ type CallElsewhereProps = {
   onOpen?(conversationId: string): void;
 };
 
-/** Shown while the user can join a call from here: on another of their devices, or left while the other person stayed. */
+/**
+ * Shown while there is a call that the user can join from here: one on another of their devices, or one that they have left
+ * while the other person stayed.
+ */
 export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   const call = useCall(state => (state.status === 'idle' ? state.elsewhere : null));
   const [isJoining, join] = useBusy(() => useCall.getState().transferHere());

@@ -13,7 +13,10 @@ type CallFocusState = {
 /** Connects the screens of talks with picture-in-picture. */
 export const useCallFocus = create<CallFocusState>()(() => ({ preferred: 'direct', open: null }));
 
-/** Call this in a talk's screen. Prefers this talk when the screen opens, and when the user picks a video. */
+/**
+ * Call this in a talk's screen. Picture-in-picture then prefers this talk whenever the screen opens
+ * or the user picks a video.
+ */
 export function usePreferredTalk(talkKind: TalkKind): void {
   const picked = useTalk(talkKind, talk => talk.picked);
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when the user picks a video

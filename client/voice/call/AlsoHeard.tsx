@@ -29,7 +29,8 @@ type HeardText = {
 };
 
 /**
- * Once the other person has left the call, nobody hears the user there, but every button still shows the microphone as on.
+ * The user is muted in the channel, and the other person has left the call. So nobody hears the user, although the main
+ * mute button shows the microphone as on.
  */
 const UNHEARD: HeardText = {
   before: "You're muted in ",
@@ -95,8 +96,8 @@ const endCall = () => void useCall.getState().endCall();
 const toggleThere = () => useVoice.getState().toggleMute();
 
 /**
- * Shown during a call, or while one rings, if people in a voice channel can hear or see the user, too. Its button stops
- * that only in the channel. If the other person is in the channel as well, they can end the call instead.
+ * Shown during a call, or while one rings, if people in a voice channel can hear or see the user, too. Its button changes
+ * only what the channel hears and sees. If the other person is in the channel as well, the user can end the call instead.
  */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(
@@ -118,7 +119,7 @@ function Line({ content, isOver, className, onMute = toggleThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'your voice channel';
   const act = () => {
     const voice = useVoice.getState();
-    // Ignore a second press, or one just as the channel ends. It would turn on what is off.
+    // Ignore a second press, and a press just as the user leaves the channel. Such a press would turn on what is off.
     if (getHeardText(useCall.getState(), voice)?.button !== content.button) return;
     if (content.action === 'end call') return endCall();
     if (content.action === 'unmute') return toggleThere();

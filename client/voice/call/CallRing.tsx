@@ -28,7 +28,10 @@ function answer(withVideo?: boolean) {
   return useCall.getState().acceptIncoming(withVideo);
 }
 
-/** True if the user is in a voice channel in another window or device. They can only mute themselves there. */
+/**
+ * True if the user is in a voice channel in another window or on another device. They can only be muted
+ * from that window or device.
+ */
 function useIsInChannelElsewhere(): boolean {
   const isHere = useVoice(({ channelId }) => channelId !== null);
   const leaving = useVoice(state => state.leaving);
@@ -36,17 +39,14 @@ function useIsInChannelElsewhere(): boolean {
   return !isHere && getChannelsElsewhere({ leaving, users }).length > 0;
 }
 
-/**
- * True if `isSo` has ever been true while the call rings. A text that is no longer true keeps its space, so that the
- * answer buttons don't move.
- */
+/** True once `isSo` has been true. A text that no longer applies keeps its space, so that the answer buttons don't move. */
 function useHasBeen(isSo: boolean): boolean {
   const [hasBeen, setHasBeen] = useState(isSo);
   if (isSo && !hasBeen) setHasBeen(true);
   return hasBeen;
 }
 
-/** The user is muted in their voice channel, and would be in the call as well. */
+/** Says that the user, who is muted in their voice channel, will be muted in the call as well. */
 function StartsMuted() {
   return (
     <div className={notice.told}>
@@ -71,7 +71,7 @@ export default function CallRing() {
   const isElsewhere = useIsInChannelElsewhere();
   const hasBeenElsewhere = useHasBeen(isElsewhere);
   const isIncoming = status === 'incoming';
-  // The user may have to allow the microphone first.
+  // Answering may take a while, because the user may have to allow the microphone first.
   const [isAccepting, accept] = useBusy(() => answer());
   const [isAcceptingVideo, acceptVideo] = useBusy(() => answer(true));
   const [isEnding, end] = useBusy(() => {
@@ -86,7 +86,8 @@ export default function CallRing() {
     <Dialog
       // The dialog stays until the call is answered or over.
       busy
-      // Don't take focus from someone who calls while writing a message, until the other person answers.
+      // An incoming call doesn't take the focus from someone who is typing at that moment. An outgoing call leaves the
+      // focus in any text field, until the other person answers.
       leavesFocus={isIncoming ? isTyping : isTypingOutside}
       onClose={() => undefined}
       className={`call-modal-overlay ${styles.ring}`}

@@ -33,7 +33,7 @@ type CallStageProps = {
   frame: RefObject<HTMLElement | null>;
   other: PublicUser;
   isPhone: boolean;
-  /** Shown inside the conversation, not over everything. */
+  /** True if the call is shown inside the conversation, not over everything. */
   isDocked?: boolean;
   tiles: readonly TalkTile[];
   focused: TalkTile | undefined;
@@ -43,7 +43,7 @@ type CallStageProps = {
   setIsImmersive(isImmersive: boolean): void;
 };
 
-/** The controls stay visible while the mouse is over one, or a menu is open. */
+/** The controls stay visible while the mouse is over one of them, or a menu is open. */
 const IN_USE = '[aria-haspopup][aria-expanded="true"], .overlay [role="dialog"], .overlay [role="menu"]';
 const UNDER_MOUSE = '[data-chrome]:hover';
 
@@ -80,8 +80,8 @@ export function CallStage(props: CallStageProps) {
   useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));
   useTalkKeys('direct', isImmersive ? { Escape: () => setIsImmersive(false) } : undefined);
 
-  // A tap that brings the controls back does nothing else. A mouse has already brought them back by moving, and a key
-  // always does what it says.
+  // A tap that brings the controls back does nothing else. Clicks always work, because moving the mouse has already brought
+  // the controls back. Keys always work, too.
   const touchedAt = useRef(Number.POSITIVE_INFINITY);
   const shownAt = useRef(0);
   useEffect(() => {
@@ -146,7 +146,7 @@ export function CallStage(props: CallStageProps) {
               key={tile.id}
               tile={tile}
               onPress={() => pickFromGrid(tile)}
-              // On a phone, a screen is too small to read in the grid.
+              // On a phone, a shared screen is too small to read in the grid.
               onWatch={isPhone ? () => pick(tile) : undefined}
               onMenu={setMenu}
             />
@@ -190,7 +190,7 @@ export function CallStage(props: CallStageProps) {
               tile={tile}
               covering
               onPress={() => pickFromRow(tile)}
-              // A screen is too small to read in this row.
+              // A shared screen is too small to read in this row.
               onWatch={() => pick(tile)}
               onMenu={setMenu}
             />

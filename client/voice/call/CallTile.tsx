@@ -9,7 +9,7 @@ import styles from './callScreen.module.css';
 type CallTileProps = {
   tile: TalkTile;
   other: PublicUser;
-  /** True if the other person is sharing a screen, no matter which tile shows it. */
+  /** True if the other person is sharing a screen, even if another tile shows it. */
   hasStream: boolean;
   /** The tile fills the whole call. */
   isFull?: boolean;
@@ -19,7 +19,7 @@ type CallTileProps = {
   onMenu(target: UserMenuTarget): void;
 };
 
-/** One of the two people in the call. */
+/** A tile for one of the two people in the call, or for a screen that they share. */
 export function CallTile(props: CallTileProps) {
   const { tile, other, hasStream, isFull, covering, onPress, onWatch, onMenu } = props;
   const user = useAuth(state => state.user);

@@ -56,7 +56,7 @@ export function MiniCall(props: MiniCallProps) {
   const channel = useIsFullscreen() ? channelInFullscreen() : null;
   useEffect(
     () => () => {
-      // The large view would be hidden behind the channel.
+      // The call is now shown larger. Exit the channel's full screen, which would cover it.
       if (useCall.getState().status === 'active' && channelInFullscreen()) toggleFullscreen(null);
     },
     [],

@@ -9,7 +9,7 @@ import { AlsoHeard } from './AlsoHeard.tsx';
 
 afterEach(unmount);
 
-test('pressing "Mute there" just as the channel ends does not unmute the call', async () => {
+test('pressing "Mute there" just as the user leaves the channel does not unmute the call', async () => {
   startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: false });
   startMuteState({ talkKind: 'direct', talkId: 'theo', isTakenOver: false });
   useVoice.setState({ channelId: 'fire' });
@@ -39,7 +39,7 @@ test.each([{ otherLeft: false }, { otherLeft: true }])(
   },
 );
 
-test('one press mutes and hides the user in the channel during a call, and the next one stops the shared screen', async () => {
+test('during a call, one press mutes the user and turns off their camera in the channel, and the next one stops the shared screen', async () => {
   useCall.setState({ status: 'active' });
   useVoice.setState({
     channelId: 'fire',

@@ -29,7 +29,7 @@ test('the answer buttons are disabled again at first when another person calls',
   expect(accept()?.disabled).toBe(true);
 });
 
-test('only says that the user will be muted in the call if that is their choice', async () => {
+test('says that the user will be muted in the call only if they have chosen to be muted', async () => {
   const notice = "You'll be muted in this call.";
   const answer = () => startMuteState({ talkKind: 'direct', talkId: 'sam', isTakenOver: false });
   // The channel was taken over from another device, so the page mutes the user there, and tells them once they have joined.
@@ -97,7 +97,7 @@ test('accepting a call exits full screen, so that a film does not cover the call
   Reflect.deleteProperty(document, 'fullscreenElement');
 });
 
-test('warns that the user may be heard in a voice channel on another device, but not if they have just left it here', async () => {
+test('warns that the user may be heard in a voice channel on another device, but not if they have just left the channel on this one', async () => {
   useAuth.setState({ user: { id: 'maya' } as never });
   useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });

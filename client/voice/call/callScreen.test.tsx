@@ -8,7 +8,7 @@ import { useCall } from '../stores/call.ts';
 
 afterEach(unmount);
 
-test('a call docked in its conversation follows the user into a 3D room, and stays where they put it', async () => {
+test('a call docked in its conversation becomes a small window in a 3D room, and the window stays where the user puts it', async () => {
   const dockSlot = document.body.appendChild(document.createElement('div'));
   useCall.setState({ status: 'active', other: { id: 'maya', displayName: 'Maya' } as never, dockSlot });
   useRoom.getState().enter({ id: 'sam', name: 'My Room', close: () => undefined });

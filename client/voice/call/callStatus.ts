@@ -14,7 +14,7 @@ export function getCallStatus(call: CallState, name: string, isMissingForLong: b
   if (isMissingForLong || peers.some(({ link }) => link === 'reconnecting'))
     return `Reconnecting to ${name}…`;
   if (peers.length > 0) return peers[0]?.link === 'connecting' ? 'Connecting…' : null;
-  // If the other person has been in the call, it was answered.
+  // If the other person was already in the call, they are only missing, and no longer connecting for the first time.
   return call.peerSeen ? null : 'Connecting…';
 }
 

@@ -1,6 +1,6 @@
 import type { Point, Size } from '#ui/layers/placement.ts';
 
-/** Positions of the small windows and tiles in a call, in pixels. */
+/** Position and size of a call's small window, or of its row of tiles, in pixels. */
 
 export type Rect = Point & Size;
 

@@ -10,7 +10,7 @@ const GAIN = 1.6;
 export const amplify = (samples: Float32Array) =>
   Float32Array.from(samples, sample => Math.max(-1, Math.min(1, sample * GAIN)));
 
-/** Returns the sound of the window or screen that the desktop app shares, or null if it isn't available. */
+/** Captures the sound of the window or screen that the desktop app shares. Returns null if that isn't possible. */
 export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
   const { appAudio } = getDesktopBridge();
   if (!appAudio || !canGenerateAudio()) return null;

@@ -1,7 +1,5 @@
 import { useSettings } from '#core/settings/settings.ts';
 
-/** Constraints for the user's camera and shared screen, based on their current quality settings. */
-
 const getWidth = (height: number) => Math.round((height * 16) / 9);
 
 export function screenCaptureConstraints(): MediaTrackConstraints {

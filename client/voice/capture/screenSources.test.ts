@@ -12,7 +12,7 @@ const source = (name: string, thumbnail = ''): ScreenSource => ({
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('keeps the sources in place when the list is updated, and does not ask again after a choice', () => {
+test('keeps the sources in place when the list is updated, and ignores updates after the user has chosen', () => {
   let ask: (sources: readonly ScreenSource[], requestId: number) => void = () => undefined;
   const pick = vi.fn();
   vi.stubGlobal('quorvel', {

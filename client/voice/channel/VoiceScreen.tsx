@@ -47,7 +47,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: joins again when the channel changes
   useEffect(() => joinOnOpen(), [id]);
 
-  /** An invite, or a talk on another device, may lead to the channel that is already open. */
+  /** True if an invite, or a talk on another device, leads to this channel. Its screen may already be open. */
   const hasPendingJoin = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
   useEffect(() => {
     if (!hasPendingJoin) return;

@@ -56,7 +56,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
               tile={tile}
               people={people}
               onPress={() => pick(tile)}
-              // On a phone, a screen is too small to read in the grid.
+              // On a phone, a shared screen is too small to read in the grid.
               onWatch={isPhone ? () => pick(tile) : undefined}
               onMenu={setMenu}
             />
@@ -144,7 +144,7 @@ function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {
               tile={tile}
               people={people}
               onPress={() => onPick(tile)}
-              // A screen is too small to read in this row.
+              // A shared screen is too small to read in this row.
               onWatch={() => onPick(tile)}
               onMenu={onMenu}
             />

@@ -23,7 +23,7 @@ const NOTICE_MS = 5_000;
 function saveFile(file: Blob, name: string) {
   const url = URL.createObjectURL(file);
   Object.assign(document.createElement('a'), { href: url, download: name }).click();
-  // The browser reads the file after the click.
+  // The browser only reads the file some time after the click.
   setTimeout(() => URL.revokeObjectURL(url), 10_000);
 }
 

@@ -11,8 +11,8 @@ type Recording = {
 };
 
 /**
- * Recordings of shared screens, by `getScreenId`. Each contains the last half minute, and is null while nothing arrives. It
- * continues wherever the screen is shown, and stops when the user stops watching.
+ * Recordings of the last half minute of shared screens, by `getScreenId`. Null while nothing arrives. A screen is recorded
+ * even while it isn't visible, until the user stops watching it.
  */
 export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
 

@@ -63,8 +63,8 @@ async function requestLastPiece({ recorder }: Segment) {
 }
 
 /**
- * Keeps the last half minute of a stream. The start of a recording can't be cut off, so there are always two, started 15
- * seconds apart. The older one becomes the clip.
+ * Keeps the last half minute of a stream. The start of a recording can't be cut off, so two recordings run at the same
+ * time, started 15 seconds apart. The older one becomes the clip.
  */
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   let segments = [startSegment(stream)];

@@ -14,7 +14,10 @@ export function useIdleHide(enabled: boolean, busy: string): boolean {
     if (!enabled) return;
     let timer: ReturnType<typeof setTimeout>;
     let isHidden = false;
-    /** Set while a finger that brought the controls back is down. It can only press what was visible before. */
+    /**
+     * Set while the finger that brought the controls back is still down. That finger can only
+     * press what was visible before.
+     */
     let wakingTouch: { readonly target: EventTarget | null } | null = null;
     const hide = () => {
       if (document.querySelector(busy)) return restartTimer();
@@ -55,7 +58,7 @@ export function useIdleHide(enabled: boolean, busy: string): boolean {
 
 const isTouch = (event: Event) => event instanceof PointerEvent && event.pointerType === 'touch';
 
-/** Returns null for an element that has faded out, because it can still be touched. */
+/** Returns the touched element, or null if it has faded out. Elements can be touched even then. */
 function getVisibleTarget({ target }: Event): Element | null {
   if (!(target instanceof Element)) return null;
   // Some radio buttons are always transparent, and only their labels can be seen.

@@ -34,7 +34,7 @@ test('single letters control the visible talk, but not one behind a dialog', asy
   const [toggleMute, toggleCamera] = [vi.fn(), vi.fn()];
   useVoice.setState({ channelId: 'fire', toggleMute, toggleCamera });
   const pressAll = () => {
-    // The second one is the V key on a Greek keyboard.
+    // The second key is V on a Greek keyboard.
     for (const key of [{ key: 'm' }, { key: 'ω', code: 'KeyV' }])
       window.dispatchEvent(new KeyboardEvent('keydown', key));
     return [toggleMute, toggleCamera].map(({ mock }) => mock.calls.length);

@@ -32,8 +32,9 @@ const getCurrentSource = (talkKind: TalkKind): FloatingSource | null =>
     : getChannelSource(useVoice.getState(), useSettings.getState());
 
 /**
- * Returns what picture-in-picture shows, or would show if it opened now. That is the talk the user last looked at, unless
- * only the other one has a video. `held` is the video it already shows, which stays when the user leaves the talk's screen.
+ * Returns the talk and video that picture-in-picture shows, or would show if it opened now. The talk that the user last
+ * looked at comes first, unless only their other talk has a video. `held` is the video that picture-in-picture already
+ * shows. It stays when the user leaves the talk's screen.
  */
 function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   const preferred = useCallFocus(state => state.preferred);
@@ -163,7 +164,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     const element = video.current;
     if (!element || !isTalking || isNativeAndroid) return;
     const open = (talkKind: TalkKind) => void openWindow(talkKind);
-    // Some browsers only know whether it is possible once the element has a video.
+    // Some browsers only know whether picture-in-picture is possible once the element has a video.
     const updateAvailability = () =>
       useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
     updateAvailability();

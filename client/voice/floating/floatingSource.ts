@@ -31,8 +31,8 @@ function findPickedVideo({ picked, peers, screenStreams, videoStreams }: TalkSta
 
 /**
  * Call this while picture-in-picture shows the video. Returns a function that, once the video has disappeared, returns true
- * if it will soon be back. That is the case if its owner has reconnected, and so has a new connection. If they have turned
- * it off, or the user has hidden it, they are still on the old one.
+ * if it will soon be back. That is the case if its owner has reconnected, and so has a new connection. If the connection is
+ * still the old one, the owner has turned the video off, or the user has hidden it.
  */
 export function createReturnCheck(talk: () => TalkState, stream: MediaStream): () => boolean {
   const { peers, videoStreams, screenStreams } = talk();
@@ -46,8 +46,8 @@ export function createReturnCheck(talk: () => TalkState, stream: MediaStream): (
 }
 
 /**
- * Returns the video that the user has enlarged in the talk, or else the first camera. Shared screens only count if the user
- * is watching them.
+ * Returns the video that the user has enlarged in the talk, or else the one that picture-in-picture already shows, or else
+ * the first camera. Shared screens only count if the user is watching them.
  */
 function chooseVideo(
   cameras: readonly MediaStream[],

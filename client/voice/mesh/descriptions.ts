@@ -43,5 +43,5 @@ export function matchAnswer(own: string | undefined, answer = ''): 'latest' | 'e
   return isFromSameConnection(meant, getName(own)) ? 'earlier' : 'other connection';
 }
 
-/** Returns the answer as the browser expects it. */
+/** Returns the answer as the browser expects it, without the line that `addOfferName` has added. */
 export const removeOfferName = (answer = ''): string => answer.replace(ANSWERS, '');

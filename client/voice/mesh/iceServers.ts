@@ -2,7 +2,10 @@ import { singleFlight, withTimeout } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 
-/** The STUN and TURN servers that help two clients connect. Shared by every mesh on the page. */
+/**
+ * STUN servers, which help two clients connect. Used until the server has sent its own list. All meshes on
+ * the page share that list.
+ */
 
 const STUN_FALLBACK: readonly RTCIceServer[] = [
   { urls: 'stun:stun.l.google.com:19302' },

@@ -21,7 +21,7 @@ export type LinkHealth = {
   readonly poor: boolean;
   readonly poorRun: number;
   readonly goodRun: number;
-  /** Repairs didn't bring the audio back, but the link is connected. The peer may have nothing to send. */
+  /** True if repairs didn't bring the audio back although the link is connected. The peer may have nothing to send. */
   readonly stallDone: boolean;
 };
 
@@ -68,9 +68,9 @@ export const createLinkHealth = (now: number): LinkHealth => ({
   stallDone: false,
 });
 
-/** For the connection that replaces a failed one. Its packet count starts at zero. */
+/** Returns the health of the connection that replaces a failed one. Its packet count starts at zero. */
 export function getHealthAfterRebuild(health: LinkHealth, askedByPeer: boolean): LinkHealth {
-  // The peer has just rebuilt the connection, so this side continues with the step after that.
+  // If the peer has just rebuilt the connection, this side skips its own rebuild and continues with the next step.
   const step = askedByPeer ? Math.min(3, Math.max(health.step, 1) + 1) : health.step;
   return { ...health, packets: null, step };
 }

@@ -27,8 +27,8 @@ export type PeerMesh = {
   stats(peerId?: string): LinkStats | null;
   diagnostics(): string;
   /**
-   * Moves a link to the peer's new connection id. Returns false if there is no link, or if it already
-   * has one under the new id.
+   * Moves a link to the peer's new connection id. Returns false if there is no such link, or if there
+   * already is one under the new id.
    */
   rename(oldId: string, newId: string): boolean;
   /** Call this when this page's own connection id has changed. The ids decide which side of a link is polite. */

@@ -26,8 +26,8 @@ const ANSWER_TIMEOUT_MS = 5_000;
 
 /**
  * Limits how often, on average, a peer's signals can replace its connection. Browsers only allow a page a certain number of
- * connections, and one peer could use them all up. After an outage, both sides need several in a row: a late answer is for
- * a connection that the other side has already closed.
+ * connections, and one peer could use them all up. After an outage, both sides need several replacements in a row: a late
+ * answer is for a connection that the other side has already closed.
  */
 const REPLACED_EVERY_MS = 2_000;
 const REPLACED_IN_A_ROW = 10;

@@ -70,7 +70,9 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     track.enabled = !isMuted && gate.open;
   };
 
-  /** The system or a headset can also mute the microphone, and the page's own button doesn't show that. */
+  /**
+   * Tells the user if the system or a headset has muted the microphone, because the page's own button doesn't show that.
+   */
   function checkForSilence() {
     clearTimeout(silenceCheck);
     silenceCheck = setTimeout(() => {

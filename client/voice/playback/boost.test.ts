@@ -24,7 +24,7 @@ const real = openRealPage(`
   Object.assign(window, { setBoostedVolume, emitWake, graph });
 `);
 
-test('plays a voice above full volume through a gain once the graph runs, and stops that at lower volumes', async () => {
+test('plays a voice above full volume through a gain node once the graph runs, but not at lower volumes', async () => {
   const volumes = await real.page.evaluate(async () => {
     const voice = new Audio();
     voice.srcObject = await navigator.mediaDevices.getUserMedia({ audio: true });

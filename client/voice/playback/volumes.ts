@@ -1,5 +1,3 @@
-/** Rules for how loud people sound. */
-
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /**

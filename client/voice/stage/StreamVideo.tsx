@@ -7,7 +7,7 @@ type StreamVideoProps = {
   stream: MediaStream;
   /** True for other people's video. It is only decoded while it is visible. */
   remote: boolean;
-  /** Mirrored like the user's own face in a mirror. */
+  /** True for the user's own face, which is shown as in a mirror. */
   mirrored?: boolean;
 };
 

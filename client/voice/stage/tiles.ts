@@ -64,7 +64,7 @@ export function findPickedTile(tiles: readonly TalkTile[], picked: TileKey): Tal
 
 const SILENT = { speaking: false, muted: false, deafened: false };
 
-/** Returns whether someone in the talk is speaking, muted or deafened. Without a connection id, that is the user. */
+/** Returns whether someone in the talk is speaking, muted or deafened. For the user, `connectionId` is null. */
 export const getSoundState = (
   talk: Pick<TalkState, 'speaking' | 'muted' | 'deafened' | 'peers'>,
   connectionId: string | null,

@@ -422,9 +422,9 @@ async function leave(notice?: string) {
 }
 
 /**
- * Ends an outgoing call that the other person has declined or left. After a stalled connection, that event may
- * arrive together with the confirmation that the call rings, or be about the previous call. The server then
- * has to end this call, too.
+ * Ends an outgoing call that the other person has declined or left. After a stalled connection, the event about
+ * this may arrive together with the confirmation that the call rings, or be about the previous call. The server
+ * then has to end this call, too.
  */
 function endOutgoing(notice: string) {
   if (phase === 'ringing there') endHere({ notice });
@@ -525,6 +525,6 @@ async function refreshElsewhere() {
     const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];
     if (isLatest() && get().status === 'idle') set({ elsewhere });
   } catch {
-    // The hub asks again when it next connects.
+    // This is asked again when the hub next connects.
   }
 }

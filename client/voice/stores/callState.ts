@@ -10,8 +10,8 @@ export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';
   readonly conversationId: string | null;
   /**
-   * A call that the user can join from here: on another device, or left while the other person stayed. Shown while there
-   * is no call on this device.
+   * A call that the user can join from here: one on another of their devices, or one that they have left while the other
+   * person stayed. Shown while there is no call on this device.
    */
   readonly elsewhere: ActiveCall | null;
   readonly other: PublicUser | null;
@@ -27,7 +27,7 @@ export type CallState = TalkState & {
   readonly dockSlot: HTMLElement | null;
   /** Where the user has put the small window, and its size if they have changed that. Null while it is in the sidebar. */
   readonly smallRect: SmallRect | null;
-  /** True once someone has been in this call with the user. */
+  /** True once the other person has been in this call. */
   readonly peerSeen: boolean;
   /** True if the other person has joined and then left. */
   readonly otherLeft: boolean;

@@ -61,7 +61,7 @@ test('removes a user who hung up while offline as soon as the connection is back
   expect(await left).toMatchObject({ dropped: false });
 });
 
-test('mutes the user after a night with the lid closed', async () => {
+test('mutes the user after a long sleep, unless others could hear them all the time', async () => {
   const { superviseHub } = await import('#core/hub/supervision.ts');
   const end = superviseHub(vi.fn());
   const { getHub } = await import('#core/hub/chatHub.ts');
@@ -221,7 +221,7 @@ test('leaving while offline does not look like talking on another device', async
   expect(voice.getState().notice).toBeNull();
 });
 
-test('ignores a friend’s lost connection when showing the user’s own signal, until they are back', async () => {
+test('ignores a friend’s lost connection when showing the user’s own signal, until the friend is back', async () => {
   const { findWorstPeer } = await import('../controls/linkText.ts');
   const worst = () => findWorstPeer(voice.getState().peers)?.[0] ?? null;
   const sofa = await addChannel('Sofa');

@@ -51,8 +51,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   /** When the last call started to ring here, in server time. */
   let ringStartedAt = 0;
   /**
-   * The last call that could not ring because of an open or a declined one, and the connection it arrived on. After a
-   * reconnect, the older call may turn out to be over.
+   * The last call that could not ring, because another one was open or because the user had declined a call in that
+   * conversation. Also has the connection on which it arrived. After a reconnect, the older call may turn out to be over.
    */
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
   /** The call that the user declined. The server keeps announcing it until it receives the decline. */
@@ -60,8 +60,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   /** Null once the declined call can't be ringing any more. A later call in that conversation is a new one. */
   const declinedId = () => (declined && getMsSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /**
-   * When calls rang on this connection, by conversation. Cleared when the user talks there or wants to, and on a new
-   * connection, which may announce the same call again.
+   * The times at which calls rang, by conversation. Those of a conversation are cleared when the user talks there or wants
+   * to. All are cleared when the connection drops, because the next one may announce the same call again.
    */
   const rings = new Map<string, readonly number[]>();
 
@@ -146,7 +146,10 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
 
   const retryDecline = (conversationId: string) => retryUntilAnswered(() => resendDecline(conversationId));
 
-  /** The server's announcement may arrive just before this page knows that the connection is back, or a little later. */
+  /**
+   * Ends the ringing call unless the server announces it again. The announcement may arrive just before this page knows
+   * that the connection is back, or a little later.
+   */
   async function endUnlessReannounced() {
     const { connectionId } = getHub();
     await wait(REANNOUNCE_TIMEOUT_MS);
@@ -156,7 +159,10 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     ringWaiting();
   }
 
-  /** An offline device doesn't find out that the caller has cancelled. */
+  /**
+   * Ends the ringing call if the connection stays away for too long, because an offline device doesn't find out that
+   * the caller has cancelled.
+   */
   async function endIfStillOffline() {
     const announcedBefore = announcedOn;
     await wait(RINGS_FOR_MS);
@@ -203,8 +209,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     resetRingLimit: (conversationId: string) => void rings.delete(conversationId),
 
     /**
-     * Notifies the server until it answers or the call is over. Rejects if the connection drops: the
-     * next connection tries again.
+     * Declines the call, and repeats this until the server answers or the call is over. Rejects if the connection drops:
+     * the next connection tries again.
      */
     async decline(conversationId: string): Promise<void> {
       declined = { id: conversationId, at: Date.now(), ringStartedAt };

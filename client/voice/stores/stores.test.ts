@@ -92,7 +92,7 @@ test('declines the fourth call from one person within a minute without ringing, 
   theo.hub.on('CallDeclined', () => {
     isDeclined = true;
   });
-  /** Calls and then cancels. Returns true if it rang. */
+  /** Theo calls, and cancels if it rings. Returns true if it rang. */
   const ring = async () => {
     isDeclined = false;
     await theo.hub.invoke('StartCall', convo.id, false);
@@ -246,7 +246,7 @@ test('a request to watch a screen ends when sharing stops, when the user leaves 
   expect(requested).toEqual([false, true, false, true, true, false, true, false]);
 });
 
-test('a muted user stays muted when switching to another talk, but not in a later one', async () => {
+test('a muted user stays muted when switching to another talk, but not in a talk that starts after the last one has ended', async () => {
   const join = async (channelId: string, number: number) => {
     const joining = voice.getState().join({ channelId });
     const { allow } = await microphone(number);
@@ -539,7 +539,7 @@ test('explains being removed from a voice channel, but not moving to another win
   }
 });
 
-test('marks an invite as read when the user joins its channel, but no messages before it', async () => {
+test('joining a channel marks the invite to it as read, unless there are unread messages before the invite', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   useSocial.getState().start();

@@ -225,7 +225,7 @@ function subscribeChannelEvents() {
   });
 }
 
-/** Another sound during the flash doesn't make it longer. */
+/** Briefly marks someone who has played a soundboard sound. Another sound in that time doesn't prolong it. */
 function flash(userId: string) {
   if (get().soundUsers[userId]) return;
   set({ soundUsers: { ...get().soundUsers, [userId]: true } });
@@ -289,7 +289,7 @@ async function enter(talk: Talk, channelId: string) {
   sounds.connect();
   useSocial.getState().markInvitesRead(channelId);
   set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
-  // The server only sends the music state when it changes.
+  // Ask for the music state, because the server only sends it when it changes.
   const isWanted = () => !talk.isOver;
   const asking = retryUntilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
   void ignoreFailure(asking, 'the next connection asks again');

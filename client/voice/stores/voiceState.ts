@@ -8,7 +8,7 @@ export type ChannelToJoin = {
   readonly channelName?: string | null;
   readonly serverId?: string | null;
   readonly roomTheme?: RoomTheme;
-  /** Someone else let the user in, and chose the moment. A call in progress must not be heard there. */
+  /** True if someone else let the user in, and so chose the moment. A call in progress must not be heard there. */
   readonly isLetIn?: boolean;
 };
 

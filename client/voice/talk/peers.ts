@@ -155,7 +155,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
         Object.keys(peers()).find(id => peers()[id]?.userId === userId && !here.has(id));
       participants.forEach((participant, index) => {
         const { userId, connectionId } = participant;
-        // This person also lost their connection, and came back while this page was offline.
+        // This person may also have lost their connection, and come back while this page was offline.
         if (!peers()[connectionId]) resume({ ...participant, resumes: missing(userId) });
         add(participant);
         leaveTimers.cancel(userId);

@@ -133,7 +133,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     soundboard.apply();
   }
 
-  /** Applies the settings to every talk, even if they were changed in another window. */
+  /** Applies changed settings immediately, even if they were changed in another window. */
   const unsubscribe = useSettings.subscribe((now, before) => {
     const isSame = (['mutedUsers', 'userVolumes', 'outputDeviceId'] as const).every(
       field => now[field] === before[field],

@@ -30,11 +30,14 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   let microphone: Promise<MediaStream> | null = null;
   let iceServers: Promise<unknown> | null = null;
   let pipeline: MicPipeline | null = null;
-  /** Another microphone was chosen while the talk was only ringing. */
+  /** True if another microphone was chosen, for example while the call was still ringing. */
   let hasNewMicrophone = false;
   /** Signals that the server didn't receive while its connection was down, in order. */
   let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
-  /** The server doesn't forward signals from a new connection until that has joined the talk. */
+  /**
+   * True while a new connection to the server hasn't joined the talk yet. Until then, the server
+   * doesn't forward its signals.
+   */
   let isPaused = false;
 
   function queueSignal(connectionId: string, payload: SignalPayload) {
@@ -113,7 +116,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     if (now.muted !== before.muted || now.deafened !== before.deafened) applyMuteState();
   });
 
-  /** The microphone may still be opening. */
+  /** Closes the microphone, even if it is still opening. */
   async function releaseMicrophone() {
     const stream = await microphone;
     if (stream) closeMicrophone(stream);

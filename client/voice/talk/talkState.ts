@@ -15,7 +15,7 @@ export type TalkPeer = {
   readonly link?: LinkState;
   /** Number of signal bars, 0 to 4. */
   readonly bars?: number;
-  /** The server has lost their connection. They may come back, and can sometimes still be heard. */
+  /** True if the server has lost their connection. They may come back, and can sometimes still be heard. */
   readonly isLost?: boolean;
 };
 
@@ -52,7 +52,7 @@ export type TalkState = MuteState & {
   readonly connecting: boolean;
   readonly speaking: boolean;
   readonly cameraOn: boolean;
-  /** Opening the camera takes a moment, and can be cancelled. */
+  /** True while the camera is opening, which takes a moment and can be cancelled. */
   readonly cameraOpening: boolean;
   readonly cameraFacing: 'user' | 'environment';
   readonly screenOn: boolean;

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** The parts of a media track that tests need without a real device. It can be unplugged. */
+/** A fake media track, with the parts that tests need. It can be unplugged like a real device. */
 export class Track extends EventTarget {
   constructor(readonly kind: 'audio' | 'video' = 'audio') {
     super();

@@ -31,7 +31,7 @@ async function joinFire() {
 
 const IN_TIMEOUT = "You were muted: you're timed out in this server.";
 
-test('a timeout mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
+test('a timeout mutes the user and says why, and they can only unmute after it has ended', async () => {
   const timeout = (minutes: number) =>
     theo.request('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
   const shownMute = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
@@ -56,7 +56,7 @@ test('a timeout mutes the user and says why, and they stay muted until they unmu
   expect([shownMute(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 });
 
-test('losing the permission to show video turns it off, and the server refuses to turn it on again', async () => {
+test('losing the permission to show video turns off the camera, and the server refuses if the user turns it on again', async () => {
   const [member] = (await theo.request('GET', `/api/servers/${porch}/roles`)).body;
   const shown = () => [
     voice.getState().cameraOn,

@@ -65,7 +65,8 @@ export function pressButton(before: MuteStates, what: keyof MuteState, talkKind?
     .filter(target => !isUnmutingBoth || target !== before.talkToKeepMuted)
     .reduce((states, target) => changeTalk(states, target, { [what]: value }), before);
   if (!talkKind) return after;
-  // If both were muted separately, the main button unmutes only the call. The channel must not hear what is said there.
+  // If both were muted separately, the main button unmutes only the call. The channel must not hear
+  // what is said in the call.
   return { ...after, talkToKeepMuted: after.voice?.muted ? 'voice' : after.direct?.muted ? 'direct' : null };
 }
 
