@@ -4,8 +4,8 @@ import { ContainedCall } from './call/ContainedCall.tsx';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
 
-// Loaded soon after the app starts, so that nobody waits for this code while a call rings. By then, the connection may be
-// slow, or the server may only have a newer version of the files.
+// Loaded soon after the app starts, and not only when a call rings: the connection may be slow by then, or the server may
+// only have a newer version of the files.
 const Screen = lazyComponent(() => import('./call/CallScreen.tsx'), 'soon');
 const FloatingPicture = lazyComponent(() => import('./floating/FloatingPicture.tsx'), 'soon');
 const Notice = lazyComponent(() => import('./TalkNotice.tsx'), 'soon');
@@ -20,8 +20,8 @@ export const CallOverlay = () =>
   );
 
 /**
- * Notices about the voice channel. Shown over everything, because the channel's own screen is hidden in its
- * 3D room and after leaving.
+ * Notices about the voice channel. Shown over everything, because the channel's own screen isn't visible in the 3D room
+ * or after the user has left.
  */
 export function VoiceNoticeOverlay() {
   const notice = useVoice(state => state.notice);
@@ -38,7 +38,7 @@ export function CallRingOverlay() {
   return (
     isRinging && (
       <ContainedCall>
-        {/* If another person calls instead, the buttons are disabled again at first, because they appear under the same finger. */}
+        {/* If another person calls instead, the React key creates new buttons. They are disabled at first, because they appear under the same finger. */}
         <Ring key={otherId} />
       </ContainedCall>
     )

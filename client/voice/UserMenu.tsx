@@ -14,7 +14,7 @@ export type UserMenuTarget = {
   readonly y: number;
   readonly userId: string;
   readonly name: string;
-  /** The shared screen, if its tile was pressed. */
+  /** Set if the menu was opened from the tile of a shared screen. */
   readonly screen?: { readonly isWatched: boolean; onToggle(): void };
   /** True if they are sharing a screen. Its sound has a separate volume. */
   readonly hasStream?: boolean;
@@ -26,7 +26,7 @@ type UserMenuProps = {
   onClose(): void;
 };
 
-/** Voices in a channel can be made louder than they arrive. */
+/** The maximum volume. In a channel, voices can be made louder than they arrive. */
 const MAX_VOLUME: Readonly<Record<TalkKind, number>> = { direct: 1, voice: 2 };
 
 /** Menu that changes how the user hears and sees someone in a talk. Only affects this device. */

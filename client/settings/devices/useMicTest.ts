@@ -6,7 +6,7 @@ import { type MicTestSession, openMicTest } from '#voice/microphone/micTest.ts';
 export function useMicTest(onOpened: () => void) {
   const [session, setSession] = useState<MicTestSession | null>(null);
   const running = useRef<MicTestSession>(null);
-  /** True even while the microphone is still opening. */
+  /** True while the test is on, even if the microphone is still opening. */
   const isRequested = useRef(false);
   const [hearsSelf, setHearsSelf] = useState(false);
   const [startAttempt] = useState(createLatestCheck);

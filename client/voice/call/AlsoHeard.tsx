@@ -15,7 +15,7 @@ import { isBotConnection } from '../talk/peers.ts';
 import styles from './alsoHeard.module.css';
 
 type HeardText = {
-  /** The channel's name is shown between these two. */
+  /** The texts before and after the channel's name. */
   readonly before: string;
   readonly after: string;
   readonly button: string;
@@ -24,7 +24,7 @@ type HeardText = {
    * is stopped separately, because it may be a film for everyone.
    */
   readonly action: 'hide' | 'unmute' | 'end call';
-  /** Also offers to end the call, because the two can talk in the channel as well. */
+  /** True if a second button offers to end the call, because the two people can talk in the channel as well. */
   readonly canEndCall?: boolean;
 };
 

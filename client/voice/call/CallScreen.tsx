@@ -32,7 +32,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const dockSlot = useCall(state => state.dockSlot);
   const isInRoom = useRoom(isRoomCovering);
   const tiles = useTalkTiles('direct');
-  // A phone has room for only one face: the other person's.
+  // On a phone, the other person's video fills the call by default, because there is no room for two.
   const [focused, pick] = usePickedTile(
     'direct',
     tiles,

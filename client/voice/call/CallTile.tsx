@@ -11,7 +11,7 @@ type CallTileProps = {
   other: PublicUser;
   /** True if the other person is sharing a screen, even if another tile shows it. */
   hasStream: boolean;
-  /** The tile fills the whole call. */
+  /** True if the tile fills the whole call. */
   isFull?: boolean;
   covering?: boolean;
   onPress(): void;

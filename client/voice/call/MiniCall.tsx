@@ -76,7 +76,7 @@ function Bar({ other, tiles }: MiniCallProps) {
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
   useFocusVisible(bar);
-  // `TalkDocks` leaves room for this window.
+  // Publishes the window's height, so that `TalkDocks` can leave room for it.
   usePublishedHeight(bar, '--small-call');
   const tile = getMainTile(tiles);
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);

@@ -73,7 +73,7 @@ export function OtherTiles({ count, isPhone, onShowAll, children }: OtherTilesPr
   const dragging = useRef<AbortController>(undefined);
 
   useEffect(() => {
-    // The position that the tiles were dragged to may now be outside.
+    // Forget where the tiles were dragged to, because that may now be outside the call.
     const forget = () => row.current?.removeAttribute('style');
     window.addEventListener('resize', forget);
     return () => {

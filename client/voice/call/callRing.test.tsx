@@ -90,7 +90,7 @@ test('accepting a call exits full screen, so that a film does not cover the call
   await act(() => root.render(<CallRing />));
   await act(() => vi.advanceTimersByTime(500));
   expect(exitFullscreen).not.toHaveBeenCalled();
-  // The last call may still be fading out.
+  // The dialog of the last call may still be fading out.
   await act(() => [...document.querySelectorAll<HTMLElement>('[data-tip="Accept"]')].at(-1)?.click());
   expect([exitFullscreen, acceptIncoming].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   await act(() => root.unmount());

@@ -1,6 +1,6 @@
 import { type PluginListenerHandle, registerPlugin } from '@capacitor/core';
 
-/** The Android app's own plugins for calls. Import this file only there, and only when they are needed. */
+/** The Android app's own plugins for calls. Import this file only in that app, and only when a plugin is needed. */
 
 type ScreenEvents = {
   /** A JPEG image in base64. */

@@ -20,7 +20,7 @@ export function useOccupantSound(channelId: string, userId: string): typeof UNKN
         speaking: isSelf ? voice.speaking : peers.some(isHeardSpeaking),
         muted: connections.some(({ muted }) => muted),
         deafened: connections.some(({ deafened }) => deafened),
-        // Their soundboard sound has just started.
+        // True if their soundboard sound has just started.
         flashing: voice.soundUsers[userId] ?? false,
       };
     }),

@@ -30,7 +30,7 @@ type TalkControlsProps = {
   end?: ReactNode;
   leaveLabel: string;
   onLeave(): Promise<void>;
-  /** Called with the reason why something isn't possible here. */
+  /** Called with the reason when the user presses a button for something that isn't possible here. */
   onReason(text: string): void;
 };
 

@@ -1,7 +1,7 @@
 import type { PeerMesh, PeerMeshOptions, TrackKind } from './meshTypes.ts';
 import type { PeerLink } from './peerLink.ts';
 
-/** In the order in which they are added to a new link. */
+/** In the order in which the tracks are added to a new link. */
 const TRACK_KINDS: readonly TrackKind[] = ['mic', 'camera', 'screen', 'screenAudio'];
 
 type Links = Pick<PeerMeshOptions, 'tune'> & {

@@ -15,7 +15,7 @@ export type PeerLink = Carried & {
   /** If both sides send an offer at the same time, the polite one discards its own. */
   polite: boolean;
   makingOffer: boolean;
-  /** Runs while an offer is waiting for its answer. */
+  /** Timer that sends the offer again if it isn't answered. */
   answerTimer?: ReturnType<typeof setTimeout>;
   ignoreOffer: boolean;
   /** ICE candidates that arrived before the peer's description. */
@@ -29,7 +29,7 @@ export type PeerLink = Carried & {
 
 export type Carried = {
   health: LinkHealth;
-  /** Only connects through a relay. */
+  /** True if the link may only connect through a relay. */
   readonly relay: boolean;
   readonly log: string[];
 };

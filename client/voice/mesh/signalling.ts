@@ -32,7 +32,7 @@ const ANSWER_TIMEOUT_MS = 5_000;
 const REPLACED_EVERY_MS = 2_000;
 const REPLACED_IN_A_ROW = 10;
 
-/** Signals from one peer are handled strictly in order. */
+/** The signals from one peer, which are handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
 /** Stops waiting when the connection closes. Calls on a closed connection never finish. */
@@ -123,7 +123,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     const isCrossing = makingOffer || pc.signalingState !== 'stable';
     link.ignoreOffer = isCrossing && !polite;
     if (link.ignoreOffer) return;
-    /** Null before the first description. */
+    /** True if the description is from the same connection as the last one. Null if it is the first. */
     const isSame = pc.remoteDescription && isSameConnection(pc.remoteDescription.sdp, description.sdp);
     // In Chromium, some connections that roll back their first offer never gather ICE candidates. Connections that roll
     // back a later one stop playing what they receive.

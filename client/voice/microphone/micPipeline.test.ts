@@ -7,7 +7,7 @@ const open = vi.fn<() => Promise<Stream>>();
 const callbacks = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
 
 function start(track: Track) {
-  // The browser's own types need much more than the code uses.
+  // The fake stream has only the parts that the code uses.
   const opened = new Stream([track]) as unknown as MediaStream;
   return createMicPipeline(opened, { threshold: () => 0.12, ...callbacks });
 }

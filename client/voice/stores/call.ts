@@ -169,7 +169,7 @@ const slot = createTalkSlot(
 const incoming = createIncomingCalls({
   getCall: get,
   ring({ conversationId, from, video }) {
-    // The user may have been about to call someone, but the incoming call was faster.
+    // End a call that the user was about to make, because the incoming one was faster.
     slot.end();
     startRinging();
     showNotice(null);
@@ -326,7 +326,7 @@ async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
   // without the user's own camera.
   const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
   if (withCamera && !isInView && isPhone && matchMedia(PHONE).matches) set({ docked: false });
-  // Start right away, so that later presses of the camera button are handled after this one.
+  // Start the camera right away, so that pressing the camera button while joining turns it off.
   if (withCamera) void get().toggleCamera();
   try {
     const isIn = await slot.enter();
@@ -409,7 +409,7 @@ function notifyIfHidden(text: string) {
 const leaveAloneLater = debounce(leaveIfAlone, MAX_ALONE_MS);
 async function leaveIfAlone() {
   const isSame = slot.rememberTalk();
-  // The other person may have come back while this device was asleep or offline.
+  // Check the connection first, because the other person may have come back while this device was asleep or offline.
   const isOnline = await pingHub();
   if (!isSame() || !isAlone(get())) return;
   if (isOnline) await leave(endedText());
@@ -487,7 +487,7 @@ function endHere({ notice, withSound = false }: EndOptions = {}) {
 }
 
 async function handleReconnected() {
-  // The call may have been answered while this device was offline.
+  // End an outgoing call, because it may have been answered while this device was offline.
   if (phase === 'ringing there') void endAndNotify(null, { notice: INTERRUPTED });
   const isSame = slot.rememberTalk();
   const notice = endedText();

@@ -57,7 +57,10 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
   /** The call that the user declined. The server keeps announcing it until it receives the decline. */
   let declined: { readonly id: string; readonly at: number; readonly ringStartedAt: number } | null = null;
-  /** Null once the declined call can't be ringing any more. A later call in that conversation is a new one. */
+  /**
+   * Returns the conversation of the declined call, or null once that call can't be ringing any more. A later call in that
+   * conversation is a new one.
+   */
   const declinedId = () => (declined && getMsSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /**
    * The times at which calls rang, by conversation. Those of a conversation are cleared when the user talks there or wants
@@ -180,7 +183,7 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
             dropWaiting(conversationId);
           },
           CallHandled: ({ conversationId }) => dropWaiting(conversationId),
-          // The user is talking there on another device.
+          // The user is talking in that conversation on another device, so its calls may ring again.
           ActiveCallChanged: call => call && rings.delete(call.conversationId),
         }),
         subscribeHubReconnected(() => {

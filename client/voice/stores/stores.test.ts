@@ -353,7 +353,8 @@ test('a late event about the end of the previous call does not end the new one',
   await laptop.hub.invoke('AcceptCall', convo.id);
   await laptop.hub.invoke('JoinCall', convo.id);
   await phone.hub.invoke('JoinCall', convo.id);
-  // Both disconnect without leaving. The server ends their call when the next one starts, and sends that event first.
+  // Both devices disconnect without leaving the call. The server ends that call when the next one starts, and sends the
+  // event about its end first.
   await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
   // Until the server notices that they have disconnected, the page would take over their call.
   await vi.waitFor(async () => {

@@ -160,7 +160,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
       if (audio) shareSound({ track: audio, stop: () => audio.stop() });
       else if (shareAppAudio) await shareAppSound();
     } catch (error) {
-      // The user closed the picker.
+      // Not an error if the user closed the picker.
       if (isRefused(error) || isOver()) return;
       rules.notify(getFailureText(error, 'Could not share your screen.'));
     }

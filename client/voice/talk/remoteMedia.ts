@@ -180,14 +180,14 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       const { userId, screenStreamId } = next;
       const before = kinds.get(userId);
       kinds.set(userId, next);
-      // The first message only says what was already on.
+      // No sound for the first message, because it only says what was already on.
       if (before) playChime(before, next);
       const { watchedScreenIds } = store.getState();
       const screenId = getScreenId(userId, screenStreamId ?? '');
       const ended = getScreenId(userId, before?.screenStreamId ?? '');
       if (ended !== screenId && watchedScreenIds.includes(ended))
         store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
-      // A server that has restarted no longer knows who is watching.
+      // Send this again, because a server that has restarted no longer knows who is watching.
       else if (watchedScreenIds.includes(screenId)) rules.sendWatching?.(userId);
       for (const connectionId of getConnections(userId)) {
         showVideo(connectionId);

@@ -32,7 +32,7 @@ export type TalkRules = {
   readonly noKeepAliveText: string;
   /** Above 1, a voice can be made louder than it arrives. */
   readonly maxVolume: 1 | 2;
-  /** Returns how close the user's character is, 0 to 1. */
+  /** Returns how close this person's character is, 0 to 1. */
   readonly nearness?: (userId: string) => number;
   /** Returns true if this person's voice must not be heard here. Their shared screen still can be. */
   readonly isSilent?: (peer: TalkPeer) => boolean;

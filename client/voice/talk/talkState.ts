@@ -5,7 +5,7 @@ import type { LinkStats } from '../mesh/linkStats.ts';
 /** The user can be in one talk of each kind: a direct call and a voice channel. */
 export type TalkKind = 'direct' | 'voice';
 
-/** Another connection in the talk. */
+/** Another person's connection in the talk. */
 export type TalkPeer = {
   readonly userId: string;
   readonly speaking: boolean;

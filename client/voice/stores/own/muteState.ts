@@ -70,9 +70,9 @@ export function unmuteRingingCall(): void {
 type JoinedTalk = {
   readonly talkKind: TalkKind;
   readonly talkId: string;
-  /** The talk was taken over from another window or device. */
+  /** True if the talk was taken over from another window or device. */
   readonly isTakenOver: boolean;
-  /** Someone else let the user into this talk during a call. What the user is saying is only meant for the call. */
+  /** True if someone else let the user into this talk during a call. What the user is saying is only meant for the call. */
   readonly isDuringCall?: boolean;
 };
 

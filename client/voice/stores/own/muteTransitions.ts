@@ -2,7 +2,7 @@ import { type MuteState, NOT_MUTED, type TalkKind } from '../../talk/talkState.t
 
 /** The mute state of one talk. */
 export type TalkMuteState = MuteState & {
-  /** The page muted the user and hasn't told them yet. Until then, it doesn't count as their choice. */
+  /** True if the page muted the user and hasn't told them yet. Until then, being muted doesn't count as their choice. */
   readonly isUnannounced?: boolean;
   /** The channel or conversation. Missing while a call is only ringing. */
   readonly talkId?: string;

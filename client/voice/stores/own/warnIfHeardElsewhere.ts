@@ -13,7 +13,8 @@ function isHeardElsewhere(): boolean {
   const { status, elsewhere } = useCall.getState();
   if (status === 'idle' && elsewhere?.left === false && isHeard('direct', elsewhere.conversationId))
     return true;
-  // The server lists the user's channels without their devices, so this only works if no channel was joined here.
+  // The server lists the user's channels without their devices. So another device can only be recognised if
+  // no channel was joined here.
   return useVoice.getState().channelId === null && getChannelsElsewhere().some(id => isHeard('voice', id));
 }
 
