@@ -2,7 +2,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { isNative, isNativeAndroid, isNativeIos } from '#core/platform/platform.ts';
 
-/** Prepares the phone app around the page. Does nothing elsewhere. */
+/** Sets up the phone app that contains this page. Does nothing in a browser or the desktop app. */
 export async function setupNativeShell(): Promise<void> {
   if (!isNative) return;
   const platform = isNativeAndroid ? 'android' : isNativeIos ? 'ios' : 'web';

@@ -40,7 +40,7 @@ async function loseAnswer(button: string) {
   await waitForText('Cannot reach the Quorvel server.');
 }
 
-/** Presses the form's button. A tab has the same name. */
+/** Presses the form's button, which has the same name as a tab. */
 async function submit() {
   await waitForText('Create your account');
   document.querySelector<HTMLElement>('form [type=submit]')?.click();

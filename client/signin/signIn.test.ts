@@ -225,7 +225,7 @@ test.each([
   await openCard();
   await fill('Username', 'maya');
   await fill('Password', 'a-new-lamp');
-  // A tab has the same name as the button.
+  // Don't look for the button by its name, because a tab has the same one.
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await turnAway();

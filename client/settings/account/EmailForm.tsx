@@ -75,8 +75,7 @@ export function useEmailForm() {
 }
 
 /**
- * Confirms the new address. If the answer to an earlier press was lost, the code is used up but the
- * address has already changed.
+ * Confirms the new address. Also succeeds if an earlier press has already changed the address, but its response was lost.
  */
 async function confirm(address: string, code: string): Promise<void> {
   const user = await api.confirmEmailChange(code).catch(async failure => {

@@ -5,7 +5,7 @@ import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { usePasswordForm } from './PasswordForm.tsx';
 
-test('if the new passwords differ, says that the change failed, not that it may have worked, even after the user leaves the page', async () => {
+test('if the new passwords differ, the notice says that the change failed, not that it may have worked', async () => {
   const form = renderHook(usePasswordForm);
   act(() => form.current().type('next', 'porch-light'));
   await act(() => form.current().save());

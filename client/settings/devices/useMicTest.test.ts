@@ -7,7 +7,7 @@ import { useMicTest } from './useMicTest.ts';
 
 vi.mock('#voice/microphone/micTest.ts');
 
-test('after the microphone was refused, choosing another device does not open one until the test is started again', async () => {
+test('after the microphone was refused, choosing another device does not restart the test', async () => {
   const open = vi.mocked(openMicTest).mockRejectedValue(new DOMException('Refused', 'NotAllowedError'));
   const view = renderHook(() => useMicTest(() => undefined));
   await act(() => view.current().start());

@@ -1,6 +1,6 @@
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 
-/** Most starts need neither of these. The sign-in screen loads both in advance. */
+/** Most users need neither of these screens when the app starts. The sign-in screen loads both in advance. */
 export const EmailVerifyGate = lazyComponent(() => import('./EmailVerifyGate.tsx'));
 
 export const OnboardingTour = lazyComponent(() => import('./OnboardingTour.tsx'));

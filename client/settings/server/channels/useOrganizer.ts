@@ -91,8 +91,8 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   }
 
   /**
-   * Shows a move on this page immediately, and keeps it there if the server refuses, until the lists change. Other pages
-   * show it once the server has accepted it. Because the whole order is sent, the move is repeated on the latest order,
+   * Shows a move on this page immediately. If the server refuses the move, it stays visible until the lists change. Other
+   * pages show it once the server has accepted it. The whole order is sent, so the move is repeated on the latest order,
    * which others may have changed.
    */
   function move<Next>({ step, show, send }: Move<Next>): void {
