@@ -109,7 +109,7 @@ function recordFaults() {
     (unasked.has('the channel') && voice.getState().connecting) ||
     (unasked.has('the call') && calls.getState().connecting);
   function check(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
-    // The mute state of the next talk is set before it starts.
+    // Ignore changes between two talks, because they are for the next talk.
     if (id === null && idBefore === null) return;
     const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
     // A talk that was muted without a press may end before it has started. The user is then unmuted again.
@@ -209,7 +209,7 @@ test.each(SEEDS)(
       isFailing = false;
       connection.delayBy(() => late() * 30);
       connection.mend();
-      // After a long time offline, the next attempt would come late.
+      // After a long time offline, the next attempt to reconnect would come late, so this triggers it.
       window.dispatchEvent(new Event('online'));
     };
     mend();
@@ -221,7 +221,7 @@ test.each(SEEDS)(
     mediaDevices.getUserMedia = options => {
       const opened = ask(options);
       const device = asked.at(-1);
-      // If the browser refuses, it never opened the device.
+      // One request in ten is refused, and the device never opens.
       if (late() < 0.1) device?.track.stop();
       const answer = device?.track.readyState === 'live' ? device.allow : device?.refuse;
       void wait(late() * 60).then(() => answer?.());
