@@ -71,7 +71,7 @@ export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProp
   const { name, backgroundUrl } = channel;
   const appearance = useMemo(() => getChannelAppearance({ name, backgroundUrl }), [name, backgroundUrl]);
   useEffect(() => {
-    // A message's menu offers to save the message or to remove it from the saved ones, so it needs this list.
+    // The menu of a message needs the list of saved messages, to offer either saving or removing the message.
     void useSavedMessages.getState().load();
     return subscribeWindowEvent('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
       const root = useChat.getState().messages[channelId]?.find(({ id }) => id === messageId);

@@ -114,14 +114,14 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   const follow = useCallback(() => list.current?.follow(), []);
 
   const isJumpDue = useJumpRequests(on.jumpTo);
-  // During a jump, the list may scroll past its end without the user reading it.
+  // During a jump, the end of the list may come into view without the user reading it.
   const showsEnd = isOpened && follows && !isJumpDue && jumps === 0;
   useEffect(() => (showsEnd ? conversation.markEndVisible() : undefined), [conversation, showsEnd]);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
   const { isDragging, handlers } = useFileDrop({
-    // There is no composer if either person has blocked the other.
+    // There is no composer if the user has blocked the other person.
     canAccept: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });
@@ -149,7 +149,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
             type="button"
             className={`float jump ${styles.jump}`}
             title="Jump to the latest messages"
-            // The button disappears when pressed, so the focus stays where it was.
+            // The button disappears when pressed, so it must not take the focus.
             onMouseDown={keepFocus}
             onClick={({ currentTarget }) => {
               if (document.activeElement === currentTarget) composer.current?.focus();

@@ -25,7 +25,7 @@ export type ComposerAction = {
 /** Additions for one kind of conversation. */
 export type ComposerExtras = {
   readonly extraAction?: ComposerAction;
-  /** Returns true if it has handled the key. */
+  /** Returns true if the key was handled. */
   onKey?(event: KeyboardEvent<HTMLTextAreaElement>): boolean;
 };
 

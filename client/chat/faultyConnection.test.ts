@@ -397,7 +397,7 @@ test('shows a toast for an edit that was not saved, and after a reload for a mes
   expect(await getNotice()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
 }, 20_000);
 
-test('adds an option to a poll once when the response is lost', async () => {
+test('adds an option to a poll only once, even if the response is lost', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No'], true, null);
@@ -495,8 +495,8 @@ test.each(SEEDS)(
   'keeps each word and file in exactly one place, whatever the connection does (seed %i)',
   async seed => {
     /**
-     * Maps each word to the id of its conversation. A number stands for a file of that size, and
-     * each `ok…` for another `ok`.
+     * Everything that was written, with the id of its conversation: unique words, file sizes, which stand for files, and
+     * `ok` with a number, which is typed as plain `ok`.
      */
     const written = new Map<string, string>();
     /** Words and files that were removed, or lost in a reload. Each may still appear once, if it had already been posted. */

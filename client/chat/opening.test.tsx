@@ -39,7 +39,7 @@ async function prepareChannel() {
     sendMessage,
     chat: useChat.getState,
     sendMessages,
-    /** Sends messages while the connection is dead. The page doesn't know that yet. */
+    /** Sends messages while the connection is dead, which the page hasn't noticed yet. */
     async missMessages() {
       const { getHub } = await import('#core/hub/chatHub.ts');
       delayEvents(getHub());

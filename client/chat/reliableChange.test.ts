@@ -7,7 +7,7 @@ import { Failure } from '#core/requests/failure.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { changeReliably, useChatNotice } from './reliableChange.ts';
 
-test('shows that an offline vote waits, then why it was refused or that it may have failed, even after the user has left', async () => {
+test('shows that an offline vote waits for the connection, and later why it failed, even after the user has left', async () => {
   vi.useFakeTimers();
   const { current: notice, unmount: leave } = renderHook(() => useChatNotice('sofa'));
   let fail: (failure: Failure) => void = () => undefined;

@@ -41,7 +41,7 @@ export function useFileDrop({ canAccept, onFiles }: FileDropTarget) {
     handlers: {
       onDragOver(event: DragEvent) {
         if (!hasFiles(event)) return;
-        // Needed even if files are refused here: the browser would open them instead of the app.
+        // Needed even where files are refused. Otherwise the browser would leave the app and open the files.
         event.preventDefault();
         if (!canAccept()) {
           event.dataTransfer.dropEffect = 'none';

@@ -28,7 +28,7 @@ export function RestoreScroll({ of }: { of: string }) {
 }
 
 /**
- * A page of Home, with a header above the scrolling part. On phones, the page's name is already
+ * A page of Home, with a header above the scrolling part. On phones, the header has no title, because it is already
  * shown beside the back button.
  */
 export const SectionPage = ({ icon, title, hint, end, children }: SectionPageProps) => (

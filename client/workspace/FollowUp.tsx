@@ -29,8 +29,8 @@ const views = {
 };
 
 /**
- * Everything that a signed-in user needs, but not for the first render. Starts right after the first render, so each part
- * has to find out by itself what has already happened.
+ * Everything that a signed-in user needs, but not on the first screen. Starts after that screen, so each part has to find
+ * out by itself what has already happened.
  */
 export default function FollowUp() {
   useEffect(

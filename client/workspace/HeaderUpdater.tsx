@@ -12,7 +12,7 @@ import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { SECTION_TITLES } from '#home/sections.ts';
 import { stepBackInLayer } from '#ui/layers/layerStack.ts';
 
-/** One step at a time: a second quick press would leave what was behind the dialog. */
+/** Ignores a second quick press. The first one closes a dialog, and the second would leave the screen behind it. */
 const goBack = () =>
   void pressOnce('Back', async () => {
     if (!stepBackInLayer()) leaveHome();

@@ -27,9 +27,9 @@ function useIsReading(openId: string | null): boolean {
 }
 
 /**
- * Updates the stores with the conversation that the user is reading. It counts as read and needs no
- * notifications. A separate component that renders together with the messages, because they must check what was
- * unread before it counts as read.
+ * Updates the stores with the conversation that the user is reading. It counts as read and needs no notifications. A
+ * separate component that renders together with the message list, because the list must find the unread messages
+ * before they count as read.
  */
 export function VisibleContentTracker() {
   const isVisible = !useIsCovered();

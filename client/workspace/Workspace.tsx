@@ -39,7 +39,7 @@ import styles from './workspace.module.css';
 registerScreens(screens);
 useNavigation.getState().reset();
 
-/** The columns of a server. The app opens at Home, so these load right after the first render. */
+/** The columns of a server. The app opens at Home, so these load after the first screen. */
 const Sidebar = lazyPage(() => import('./sidebar/Sidebar.tsx'), 'next');
 const MainColumn = lazyPage(() => import('./main/MainColumn.tsx'), 'next');
 const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next');

@@ -3,7 +3,7 @@ import { COVERING_DIALOGS, closeDialog } from '#core/navigation/screens.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
-/** Everything that fills the window. Smaller dialogs stay open, because they may contain unfinished text. */
+/** Dialogs that fill the window. Smaller ones stay open, because they may contain unfinished text. */
 const COVERING_SCREENS = [...COVERING_DIALOGS, 'events', 'whatsNew', 'photoViewer'] as const;
 
 /** Closes everything that covers the main column, so that the user sees what they are opening. */

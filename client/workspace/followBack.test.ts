@@ -10,7 +10,7 @@ import { followBack } from './followBack.ts';
 
 const pressBack = () => !emitWindowEvent('quorvel:back');
 
-test('the back button closes what is on top, then leads to the list, and only then out of the app', () => {
+test('the back button closes what is on top, then opens the list of conversations, and only then leaves the app', () => {
   const end = followBack();
   const { showChannel, openDrawer, closeDrawers } = useNavigation.getState();
   showChannel('sofa');
@@ -38,7 +38,7 @@ test('the back button closes what is on top, then leads to the list, and only th
   expect(pressBack()).toBe(false);
 });
 
-test('the back button leaves a 3D room, but not a den, whose talk would end, and presses nothing behind it', () => {
+test('the back button leaves a 3D room, but not a den, because that would end the talk, and presses no button behind the room', () => {
   const end = followBack();
   useNavigation.getState().showChannel('sofa');
   document.body.innerHTML = '<div inert><button data-back></button></div>';
@@ -62,7 +62,7 @@ test('on a computer, the browser only asks before ending a talk if the user may 
   expect(isAsked()).toBe(false);
   useVoice.setState({ channelId: 'fire' });
   expect(isAsked()).toBe(true);
-  // With a history entry left, the window is being closed or reloaded.
+  // If there is still a history entry, the user hasn't pressed Back too often: the window is being closed or reloaded.
   history.pushState('spare', '');
   expect(isAsked()).toBe(false);
   end();

@@ -43,7 +43,7 @@ async function openPendingJoin(request: PendingJoin): Promise<void> {
     .showNotice('Could not open that voice channel. It may have been deleted, or you may not have access.');
 }
 
-/** Cancels the request if the user goes somewhere else, so that they aren't taken away later. */
+/** Call this when the user goes somewhere else, so that a request doesn't take them away later. */
 function forgetRequest(): void {
   if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
 }
@@ -79,7 +79,7 @@ export const followVoice = (): (() => void) =>
     }),
     useNavigation.subscribe((now, before) => {
       if (now.homeView && !before.homeView) returnToTextChannel();
-      // A server that has just been opened selects its first channel by itself.
+      // Opening a server selects its first channel automatically. That doesn't count as going somewhere else.
       const hasChosen = before.selectedChannelId !== null && now.selectedChannelId !== null;
       const isOtherChannel = hasChosen && now.selectedChannelId !== before.selectedChannelId;
       if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section)

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { closeDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { startWhatsNew } from './whatsNew.ts';
 
-test('release notes open after an update until the user closes them, and never for new users', () => {
+test('release notes open on each start after an update until the user closes them, but not for new users', () => {
   localStorage.clear();
   const isOpenAfterStart = () => {
     const end = startWhatsNew();

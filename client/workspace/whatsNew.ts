@@ -6,8 +6,7 @@ import { readStored, writeStored } from '#core/storage/storage.ts';
 const SEEN_KEY = 'quorvel:whatsnew:seen';
 
 /**
- * Opens the release notes on the first start after an update, and saves when the user has closed them. Returns
- * a function that stops it.
+ * Opens the release notes after an update, on each start until the user has closed them. Returns a function that stops it.
  */
 export function startWhatsNew(): () => void {
   const seen = readStored(SEEN_KEY);

@@ -33,7 +33,7 @@ type ChannelTableViewProps = ChannelChatProps & {
 
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
-/** A channel that is a table. Its members add the entries. */
+/** The table of a channel. Members of the server add the entries. */
 export default function ChannelTableView(props: ChannelTableViewProps) {
   const { table, channel, currentUser, usersById, refresh } = props;
   const { columns, rows, maxRows, canAdd, canModerate } = table;
@@ -41,7 +41,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   const [chosenSorting, setChosenSorting] = useState('');
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
-  /** A new entry that hasn't been scrolled to yet. */
+  /** The id of a new entry that hasn't been scrolled to yet. */
   const [newId, setNewId] = useState<string>();
   const scrollToNew = (part: Element | null) => {
     if (!part) return;
@@ -51,7 +51,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
   // The column that the user sorted by may have been deleted.
   const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
-  // Until the channel's type was known, its message field had the focus.
+  // Takes the focus from the message field, which was shown until the channel's type was known.
   const view = useRef<HTMLElement>(null);
   useFocusHandover(view, true);
 

@@ -149,7 +149,7 @@ function CellField({
     case 'select':
     case 'rating': {
       const offered = type === 'rating' ? RATINGS : options.filter(option => option.trim());
-      // A removed option stays until the user chooses another one.
+      // An option that was removed from the column stays selected until the user chooses another one.
       const choices = new Set([...offered, ...(value ? [value] : [])]);
       return (
         <Select

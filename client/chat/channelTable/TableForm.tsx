@@ -7,7 +7,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 
 type TableFormProps = {
   readonly title: string;
-  /** Names the action if it fails after the form was closed. See `useAction`. */
+  /** Used in the toast if the action fails after the form was closed. See `useAction`. */
   readonly actionName: string;
   readonly wide?: boolean;
   /** Label of the main button. */
@@ -16,7 +16,7 @@ type TableFormProps = {
   readonly staleText: string | false;
   /** Resolves once the table has been reloaded. If it rejects, the form stays open and shows the error. */
   save(): Promise<unknown>;
-  /** Called when the user discards the text. */
+  /** Called when the user discards the changes. */
   forget(): void;
   reload(): Promise<void>;
   onClose(): void;

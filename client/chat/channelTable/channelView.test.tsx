@@ -30,7 +30,7 @@ async function becomeTable(): Promise<void> {
   await api.configureChannelTable(channel.id, { enabled: true, revision, maxRows: 9, columns });
 }
 
-test('a chat shows no error while its type cannot be loaded, and becomes a table when it can', async () => {
+test('a chat shows no error while its type cannot be loaded, and becomes a table once the type has loaded', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');

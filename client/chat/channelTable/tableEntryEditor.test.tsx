@@ -41,7 +41,7 @@ test('saving an entry again after a lost response does not report a conflict', a
   await waitForText('Cannot reach');
   expect(getScreenText()).not.toContain('changed');
   for (const line of lines) line.mockImplementation(send => send());
-  // The table has not been reloaded yet.
+  // The table has not been reloaded yet, so the page doesn't know that the entry was saved.
   await click('Save entry');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
 });
@@ -65,7 +65,7 @@ test('Enter in a text field saves the entry, and its fields are read-only while 
 test.each([
   ['12,5', '12.5'],
   ['0,125', '0.125'],
-  // Rejected, because other people may calculate with the values.
+  // Only numbers are accepted, because other people may calculate with the values.
   ['12 apples', null],
   ['1,234', null],
 ])('entering %s in a number column saves %s (null: rejected)', async (typed, saved) => {

@@ -48,7 +48,7 @@ function OpenComposer(props: ComposerProps) {
       replyInDraft(id, null);
       return true;
     }
-    // While the last message is still being sent, doesn't edit the one before it: the user means the last one.
+    // While a message is still being sent, the Up key does nothing. Otherwise it would edit the message before that one.
     if (key !== 'ArrowUp' || text || outbox.some(mayStillArrive)) return false;
     const { messages } = state();
     const unsavedId = edit && hasChanged(edit) ? edit.messageId : null;

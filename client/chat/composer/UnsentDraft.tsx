@@ -17,7 +17,7 @@ import { SaveUnsent } from './SaveUnsent.tsx';
 /** Shows unsent text and files where there is no field any more, such as below a channel's table. */
 export function UnsentDraft({ chatId }: { readonly chatId: string }) {
   useEffect(() => markDraftVisible(chatId), [chatId]);
-  // Messages that are still being sent may arrive.
+  // Leaves out drafts with a file that is still being uploaded, because its message may still arrive.
   const left = getDraftsOfChat(useDrafts(), chatId).filter(([, { outbox }]) => !outbox.some(isUploading));
   const drafts = left.map(([, draft]) => draft);
   const text = drafts.map(getUnsentFieldText).filter(Boolean).join('\n');

@@ -120,7 +120,7 @@ const choose = (...names: string[]) =>
     ['Files'],
   );
 
-it('pastes the text of a spreadsheet, not the picture of it', async () => {
+it('does not attach the picture that spreadsheets add to a copied text', async () => {
   const picture = new File(['cells'], 'image.png', { type: 'image/png' });
   await paste([picture], ['text/plain', 'text/html', 'Files']);
   expect(document.querySelector('.attachment')).toBeNull();
@@ -237,7 +237,7 @@ it.each([
   ['the server has confirmed', [undefined, CLOSED]],
   // A new page doesn't know the older messages yet.
   ['was there before', [AWAY]],
-])('does not mistake a message that %s for the same text sent again', async (_, outcomes) => {
+])('does not take an older message that %s for a new one with the same text', async (_, outcomes) => {
   onTestFinished(watchArrivals());
   const messages = { sofa: [createMessage(1, 'ok')] };
   useChat.setState({
@@ -471,7 +471,7 @@ it('puts the comment of a failed file before the text being typed, and keeps the
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
 });
 
-/** Two files reply to one message, and fail to upload while the user starts a reply to another one. */
+/** Sends two files as a reply to one message. Their upload fails while the user is writing a reply to another message. */
 async function failWhileReplying(reason: string) {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
@@ -552,7 +552,7 @@ it('sends the next photo while it is unknown whether another message has arrived
   expect(sent).toEqual(['one.txt', 'two.txt']);
 });
 
-it('does not send the other photos with the next text after the first one was refused', async () => {
+it('if the first of two photos is refused, does not send the other one with the next text', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');
   await press('Enter');

@@ -9,8 +9,9 @@ import { isMovingByKeyboard } from '../list/scroll/jumpTo.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 
 /**
- * True if the composer may take the focus. False if this channel only replaced a deleted one, or if the user is typing in
- * another field or using a dialog. The tablet of a 3D room is a dialog that contains the composer.
+ * True if the composer may take the focus. False if this channel was only opened because the previous one was deleted,
+ * or if the user is typing in another field or using a dialog. The tablet of a 3D room doesn't count, because that
+ * dialog contains the composer.
  */
 function isFocusFree(field: Element): boolean {
   const { activeElement } = document;

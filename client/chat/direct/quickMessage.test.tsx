@@ -41,7 +41,7 @@ test('a message that fails after its card was closed becomes a draft, and opens 
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
 });
 
-test('text typed on a reopened card is neither sent nor lost with the previous message', async () => {
+test('text typed on a reopened card stays there when the previous message becomes a draft', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');

@@ -158,7 +158,7 @@ export async function checkServer(
   if (unchecked.length === 0) return;
   const hasScheduled = chat && unchecked.some(({ sendAt }) => sendAt);
   const scheduled = hasScheduled ? await api.scheduled(getScheduledTarget(chat)).catch(emptyIfRefused) : [];
-  // Loaded after the scheduled messages: one that is posted in between is found here.
+  // Load the posted messages after the scheduled ones, so that a message that is posted in between is found here.
   const from = Math.min(...unchecked.map(({ after }) => after));
   removeArrived(draftId, { posted: await loadOwn(from).catch(emptyIfRefused), from, scheduled });
   for (const { id, state } of unchecked) {

@@ -67,7 +67,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
   });
   persistDrafts();
   changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
-  // The second time, nothing has changed before the page ends.
+  // Restarts the app twice. Before the second restart, nothing has changed.
   for (let starts = 0; starts < 2; starts += 1) {
     const left = localStorage.getItem('quorvel:drafts') ?? '';
     useDrafts.setState({}, true);
@@ -78,7 +78,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
   }
 });
 
-test('a half-written text continues in the next new window after its window was closed', () => {
+test('a half-written text from a closed window continues in the next new window', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
   const endPage = () => window.dispatchEvent(new Event('pagehide'));
@@ -94,7 +94,7 @@ test('a half-written text continues in the next new window after its window was 
   expect(openNextPage(true)).toBe('Half a sen');
   endPage();
   expect(openNextPage(false)).toBe('Half a sen');
-  // The text is still open in the window that was only reloaded.
+  // The text is still open in the reloaded window, so another new window doesn't get it.
   expect(openNextPage(true)).toBe('');
 });
 
@@ -123,7 +123,7 @@ function openOnPhone() {
   };
 }
 
-test('shows one notice about files that a phone has dropped with their page, and none for files that were sent', () => {
+test('shows one notice about files that were lost when a phone closed the page, and none for files that were sent', () => {
   const { leave, drop } = openOnPhone();
   const file = createPendingFile(new File(['x'], 'soup.jpg'));
   persistDrafts();
@@ -233,7 +233,7 @@ test('asks before closing the page while a voice message is being uploaded', asy
 });
 
 test.each(['has failed', 'is still uploading'])(
-  'does not send a comment without its photo if the photo %s when the page is dropped',
+  'does not send a comment without its photo if the photo %s when a phone closes the page',
   async what => {
     const { leave, drop } = openOnPhone();
     persistDrafts();

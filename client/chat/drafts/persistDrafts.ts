@@ -153,7 +153,7 @@ function restoreDrafts(userId: string): void {
     for (const { id, state } of outbox) {
       // The previous page may have posted this message.
       if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
-      // The message may have waited for its file.
+      // If files were lost, this message may have been the comment on one of them, and must not be sent by itself.
       if (state === 'waiting')
         returnMessage(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
     }
@@ -187,7 +187,7 @@ export function persistDrafts(): () => void {
   window.addEventListener('pagehide', saveForNewWindow);
   return combineStops([
     end,
-    // Signing out stops this before the page ends.
+    // Also called here, because signing out removes the `pagehide` listener before the page ends.
     saveForNewWindow,
     () => window.removeEventListener('pagehide', saveForNewWindow),
     useDrafts.subscribe(onChange),

@@ -55,7 +55,7 @@ export function toConversation(conversation: Conversation, draftId = conversatio
     draftId,
     loadNewestId: () => loadNewestId(conversation),
     async send({ text, attachment, replyTo, sendAt }) {
-      // Threads can be used beside a table: their draft ids differ from the channel's, so they are never refused.
+      // Rejects messages to a table, but not to its threads: those can be used beside a table, and have other draft ids.
       await rejectInTable(draftId);
       return sendAt
         ? api.schedule(getScheduledTarget(conversation), text, sendAt)
@@ -103,7 +103,10 @@ async function isUncertain({ draftId, findArrivals: find }: Destination): Promis
 
 const isInTray = (draftId: string, id: string) => findInOutbox(draftId, id)?.state === 'inTray';
 
-/** Uploads and posts the files of a batch, one after the other. If one fails, those after it return with it. */
+/**
+ * Uploads and posts the files of a batch, one after the other. If one fails, it returns to the user
+ * together with those after it.
+ */
 async function postFiles(to: Destination, ids: readonly string[]): Promise<void> {
   const { draftId } = to;
   let unreadable: UnreadableFile | null = null;
@@ -115,7 +118,7 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
     } catch (failure) {
       if (!(failure instanceof UnreadableFile))
         return returnFilesInTray(draftId, ids, getWhyUnsent(to, failure, findInOutbox(draftId, id)));
-      // This file stays in the tray until the others are posted.
+      // A file that can't be read stays in the tray until the others are posted.
       unreadable = failure;
       moveTextToNext(draftId, id, ids[index + 1]);
       continue;
@@ -227,7 +230,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
       return false;
     }
   }
-  // Loaded before it is this message's turn, so that several messages don't wait one after the other.
+  // Start loading before it is this message's turn, so that several messages don't wait one after the other.
   const newestId = to.loadNewestId();
   // A failure is handled below.
   newestId.catch(() => undefined);

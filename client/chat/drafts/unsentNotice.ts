@@ -67,7 +67,7 @@ export function getUnseenTitle(draftId: string): string | undefined {
 
 export const FILES_LOST = 'Your files were not sent';
 
-/** Files are lost with their page. Then the draft contains nothing but an error. */
+/** If files were lost with the previous page, a draft may contain nothing but an error. */
 const isUnsent = (draft: Draft) => hasUnsent(draft) || draft.error !== '';
 
 function showNext(): void {
@@ -90,7 +90,7 @@ export function showUnsentNotice(draftId: string, title = 'Your message was not 
     text: title === FILES_LOST ? 'Please choose them again.' : 'Open the chat to try again.',
     target: getNoticeTarget(draftId, chat),
   };
-  // The previous notice is gone because the user has dismissed it.
+  // If there is no notice on screen, the user has dismissed the previous one.
   if (shown && useToastMessage.getState().message === null) unseen.delete(shown.draftId);
   unseen.set(draftId, notice);
   shown = { draftId, notice };

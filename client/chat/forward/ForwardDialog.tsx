@@ -39,8 +39,8 @@ type ForwardDialogProps = ScreenProps['forward'];
 const NO_COMMENT = { comment: '' };
 
 /**
- * Destinations that may have received something although the response was lost, with the `opening` at that time. When the
- * dialog opens again, it continues with that id, so that nothing is posted twice.
+ * For each form, the destinations that may have received something although the response was lost, with the `opening` in
+ * which that happened. When the dialog opens again, it continues with that id, so that nothing is posted twice.
  */
 const uncertainBySubmission = new WeakMap<Submission, Map<string, string>>();
 
@@ -87,7 +87,10 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const { busy, error, setOutcome, run } = useAction();
   /** Destinations that have received, or may have received, some parts but not all. */
   const [lockedKeys, setLockedKeys] = useState<readonly string[]>([]);
-  /** Once a message may have been posted, its comment can't change: it would be posted twice. */
+  /**
+   * Once a destination may have received something, the comment can't change. Otherwise a retry would post
+   * the changed comment as well.
+   */
   const isCommentFixed = chosen.some(key => lockedKeys.includes(key));
 
   const hasPosted = useRef(false);
@@ -162,7 +165,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     const { content, attachment, authorName } = source;
     await postPart(key, 'copy', {
       conversation,
-      // The name itself isn't compared: it is missing if the author's account was deleted.
+      // Don't compare the original author's name: it is empty if their account was deleted.
       isCreatedItem: message =>
         message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
@@ -262,7 +265,10 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 const getConversationId = async (destination: ForwardDestination): Promise<string> =>
   destination.kind === 'channel' ? destination.id : (destination.id ?? openDm(destination.person.id));
 
-/** True if the destination is a table, which lists of channels don't show. A server that can't answer has only chats. */
+/**
+ * True if the destination is a table. The lists of channels don't show that, so this asks the server. If the request fails,
+ * the channel counts as a chat.
+ */
 const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
   kind === 'channel' &&
   api.channelTable(id).then(

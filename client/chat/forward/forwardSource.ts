@@ -35,6 +35,6 @@ export function getPreviewText({ content, attachment, isImage }: ForwardSource):
   return start ? `${start}${start === shown ? '' : '…'}` : 'Message';
 }
 
-/** Returns the quote in a reply to a message without text. */
+/** Returns what a reply quotes if the original message has no text. */
 export const getQuote = (message: Message | undefined): string =>
   message?.poll?.question || (message ? getPreviewText(createForwardSource(message, '')) : 'Message');

@@ -34,7 +34,7 @@ export type ScheduledListProps = {
 
 export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
   const { id } = useConversation();
-  // The list stays open while a message is being corrected, even if more are scheduled.
+  // Open from the start if a message is being corrected, so that its field is visible even in a long list.
   const [isOpen, setOpen] = useState(() => getDraft(id).corrections.length > 0);
   const hasToggle = items.length > MAX_SHOWN;
   const Arrow = isOpen ? ChevronUp : ChevronDown;

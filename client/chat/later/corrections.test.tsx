@@ -83,7 +83,7 @@ test('a correction that cannot be saved while offline shows an error and stays',
   expect(await field()).toMatchObject({ value: 'Stew' });
 });
 
-test('someone who returns to a correction while it is saved can continue it', async () => {
+test('someone who returns to a correction while it is being saved can continue it', async () => {
   const { path, corrections, field, save } = await correct();
   const { release } = delayRequests(path);
   await save('Stew');

@@ -26,7 +26,7 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1));
   const { id } = await api.me();
-  // As if an earlier page had scheduled them: this page hasn't loaded the list.
+  // Simulates messages that an earlier page has scheduled: this page hasn't loaded the list.
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.request('POST', `/api/blocks/${id}`);
@@ -104,7 +104,7 @@ test('a message that was posted while the page was starting is removed from the 
   await closePage(server);
 });
 
-test('updates messages that were changed or cancelled on another device when the page becomes visible', async () => {
+test('when the page becomes visible, updates scheduled messages that were changed or cancelled on another device', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');

@@ -124,7 +124,10 @@ export function startScheduled(): () => void {
   ]);
 }
 
-/** The server keeps a returned message until it was sent or discarded here, since the page may be closed at any time. */
+/**
+ * Deletes returned messages from the server once they were sent or discarded here. Until then, the server keeps them, since
+ * the page may be closed at any time.
+ */
 function deleteReturned(drafts: Drafts, before: Drafts): void {
   for (const [draftId, draft] of Object.entries(drafts)) {
     if (draft === before[draftId]) continue;
@@ -147,7 +150,10 @@ const deleteScheduled = (draftId: string, { id, scheduledId = '' }: OutboxMessag
     'it is tried again when the list is loaded',
   );
 
-/** Returns the scheduled messages of all conversations that could not be posted. Older servers can't list them. */
+/**
+ * Moves scheduled messages that could not be posted back to their drafts, in all conversations. Older servers
+ * can't list these messages.
+ */
 async function returnFailed(): Promise<void> {
   const scheduled = await retryUntilAnswered(() => api.scheduled()).catch(() => []);
   for (const item of scheduled) if (item.failed) await returnToDraft(item);
@@ -187,7 +193,10 @@ async function isPosted(item: ScheduledMessage): Promise<boolean> {
   }
 }
 
-/** The newest message's id. Infinite if it can't be loaded, so that no message is taken for the one that is sent again. */
+/**
+ * Returns the newest message's id. If it can't be loaded, returns a number above all ids. Otherwise an older message with
+ * the same text could be mistaken for the failed one, sent again in another window.
+ */
 async function loadNewestId(chat: ChatRef): Promise<number> {
   const isLoaded = await getChats(chat.kind).loadHistory(chat.id);
   return isLoaded ? (getLoadedMessages(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;

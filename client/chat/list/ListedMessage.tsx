@@ -41,7 +41,7 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
 function MessageWithLines({ message, previous, hasUnreadLine, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const appearance = useConversationAppearance();
-  // Keeps the wrapper when the line disappears. Without it, the row would be recreated, and anything
+  // Keeps the wrapper element when the NEW line disappears. Otherwise the row would be recreated, and anything
   // playing in it would stop.
   const [hadLine, setHadLine] = useState(hasUnreadLine);
   if (hasUnreadLine && !hadLine) setHadLine(true);

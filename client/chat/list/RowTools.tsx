@@ -121,7 +121,7 @@ export function RowTools(props: RowToolsProps) {
   const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && getSystemMessage(systemType));
   const [menuPoint, setMenuPoint] = useState<Point | null>(null);
   const [menuCount, setMenuCount] = useState(0);
-  /** The row whose menu opens on right-click. */
+  /** Returns the row whose menu a right-click opens, or null if there is none. */
   const findMenuRow = ({ target, defaultPrevented }: MouseEvent) => {
     const menuRow = actions.opensOnRightClick && !defaultPrevented ? findRow(target) : null;
     const message = findMessage(menuRow, state().messages);
@@ -173,7 +173,7 @@ export function RowTools(props: RowToolsProps) {
         if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
       }}
       onKeyDown={event => walkMessages(event, end.current)}
-      // Keeps the focus in the text field, like a click in the action bar.
+      // A right-click keeps the focus in the text field, like a click in the action bar.
       onMouseDown={event => event.button === 2 && findMenuRow(event) && keepFocus(event)}
       onContextMenu={openMenu}
       onDoubleClick={({ target }) => {
@@ -210,7 +210,7 @@ export function RowTools(props: RowToolsProps) {
         !row.matches('[data-quiet]') &&
         createPortal(
           <ActionBar
-            // A menu opened by right-click needs a new bar.
+            // Each right-click needs a new bar, because the bar opens its menu when it is mounted.
             key={`${message.id} ${menuCount}`}
             message={message}
             isOwn={message.authorId === readerId}

@@ -16,7 +16,8 @@ export function approachesBar({ row, bar }: Boxes, from: MousePoint, to: MousePo
   const distance = ({ x, y }: MousePoint) =>
     Math.hypot(Math.max(bar.left - x, 0), Math.max(y - bar.bottom, 0));
   const isPushed = from.y > row.bottom && to.at - from.at < RESTS_MS;
-  // When the mouse moves up or down the list, it also drifts a little to the side.
+  // At least half of the movement must be towards the bar. When the mouse moves up or down the list, it also
+  // drifts a little to the side.
   const isAimed = distance(from) - distance(to) > Math.hypot(to.x - from.x, to.y - from.y) / 2;
   return to.y > bar.top && (to.y < bar.bottom || isPushed) && isAimed;
 }

@@ -35,7 +35,7 @@ export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement
   next?.focus();
 }
 
-/** Only moves the focus to the edge of the list. The browser continues from there. */
+/** Moves the focus to the edge of the list. From there, the browser itself moves it to the next control. */
 function leaveMessages(
   { shiftKey, target, currentTarget: list }: KeyboardEvent<HTMLElement>,
   row: Element | null,

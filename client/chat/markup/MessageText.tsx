@@ -18,7 +18,7 @@ import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
 /** Hides a part of a text until it is clicked. */
 function Spoiler({ children }: { readonly children: ReactNode }) {
   const [isHidden, setHidden] = useState(true);
-  // The same element as before, so it keeps the focus when a key has revealed it.
+  // Keeps the same element, so that it still has the focus after a key has revealed the text.
   if (!isHidden) {
     return (
       <span className={styles.spoiler} tabIndex={-1}>

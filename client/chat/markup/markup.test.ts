@@ -75,7 +75,7 @@ it.each([
   ['https://a.example/(b)).', 'https://a.example/(b)', ').'],
   ['https://a.example/b…”»', 'https://a.example/b', '…”»'],
   ['https://a.example/b]}>"\'?!', 'https://a.example/b', ']}>"\'?!'],
-])('cuts %s after the link', (text, url, trailing) => {
+])('separates the link in %s from the punctuation after it', (text, url, trailing) => {
   expect(splitTrailingPunctuation(text)).toEqual({ url, trailing });
 });
 

@@ -89,7 +89,7 @@ export const withMentions: PlainTextParser = text =>
 /** Placeholder for a link while the markup around it is parsed. Users can't type this character. */
 const LINK_PLACEHOLDER = '\0';
 
-/** Returns the marks that a text has opened but not closed. Another one after a link would close them. */
+/** Returns the marks, such as `**`, that a text has opened but not closed. The same mark after a link would close them. */
 const findOpenMarks = (text: string): readonly string[] =>
   MARKUP_RULES.filter(({ mark, pattern }) => {
     const end = LINK_PLACEHOLDER + mark;

@@ -38,7 +38,10 @@ function foldIfCovering(bar: HTMLElement): void {
   bar.toggleAttribute('data-folds', [lines, ...controls].some(isCovered));
 }
 
-/** A long message scrolls under its bar, so this checks again after scrolling. Returns a function that stops it. */
+/**
+ * Folds the bar when necessary. Checks again after scrolling, because a long message scrolls under its bar. Returns
+ * a function that stops it.
+ */
 function keepFolded(bar: HTMLElement | null): (() => void) | undefined {
   if (!bar) return undefined;
   const check = () => foldIfCovering(bar);

@@ -4,7 +4,7 @@ import { useIsBlocked } from '#core/people/blocks.ts';
 import styles from './message.module.css';
 
 type BlockedMessageProps = {
-  /** Null if the reader sees messages from blocked people here. */
+  /** Null where messages from blocked people are shown, too. */
   readonly authorId: string | null;
   /** Returns the row to show instead, with the given content. */
   instead(line: ReactNode): ReactNode;

@@ -144,7 +144,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       if (!menu || menu.scrollHeight <= menu.clientHeight) close();
     };
     window.addEventListener('wheel', closeByWheel, options);
-    // On phones, the window grows when the menu takes the focus and the keyboard closes.
+    // On phones, opening the menu closes the keyboard, and that resizes the window.
     if (hasOwnKeyboard()) window.addEventListener('resize', () => close(), options);
     return () => unmount.abort();
   }, []);

@@ -46,10 +46,7 @@ type MessageRowProps = {
   readonly on: MessageHandlers;
 };
 
-/**
- * One message. The Tab key skips the author and moves from message to message. Keyboard users can open profiles
- * from the list of members.
- */
+/** One message. The Tab key skips the author. Keyboard users can open profiles from the list of members. */
 function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, on } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;

@@ -61,8 +61,8 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   };
   const onMute = () => changeSound({ muted: !muted });
   /**
-   * Moves the focus to this video, so the next keys control it and not the call beside it. Someone who is typing a message
-   * keeps the focus. The large play button has already disappeared.
+   * Moves the focus to this video, so the next keys control it and not the call beside it. The pressed play button can't
+   * keep the focus, because it has disappeared. Someone who is typing a message keeps the focus.
    */
   const onPress = () => {
     onToggle();
@@ -78,7 +78,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
     if (change) void ignoreFailure(change, 'the user sees that nothing has changed');
   };
   const onNoSource = () => {
-    // Browsers would keep waiting for another source, as if the video were playing.
+    // Pauses the video. Otherwise browsers would keep waiting for another source, as if it were playing.
     video.current?.pause();
     onUnplayable?.();
   };

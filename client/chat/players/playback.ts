@@ -75,7 +75,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
       },
       onPause: () => setPlaying(false),
       onLoadedMetadata({ currentTarget: element }: SyntheticEvent<HTMLMediaElement>) {
-        // Set the device before playback starts, so that no part of a private message is heard on another one.
+        // Set the device before playback starts, so that no part of a private message is heard on another device.
         void setOutputDevice(element);
         readDuration();
       },

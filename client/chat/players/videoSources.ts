@@ -6,7 +6,7 @@ type VideoSources = {
 };
 
 const UPLOAD = /^(.*\/api\/uploads\/[0-9a-f]{32})\.(\w+)$/;
-/** Few browsers support these formats. The server makes a copy that all of them can play. */
+/** Few browsers support these formats. The server makes a copy that all browsers can play. */
 const CONVERTED = /^(mkv|avi|mov)$/i;
 
 export function getVideoSources(src: string): VideoSources {

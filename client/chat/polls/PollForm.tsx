@@ -32,7 +32,7 @@ export const createOptionField = (key: string): OptionField => ({ key, id: null,
 type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
-  /** Names the action if it fails after the form was closed. See `useAction`. */
+  /** Used in the toast if the action fails after the form was closed. See `useAction`. */
   readonly actionName: string;
   /** Label of the main button. */
   readonly submit: string;

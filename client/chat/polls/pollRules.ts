@@ -62,7 +62,7 @@ export function getEditedOptions(
   const known = new Set(opened.options.map(({ id }) => id));
   const addedSince = current.options.filter(({ id }) => !known.has(id));
   const written = getWrittenOptions(fields).flatMap(field => {
-    // Added by an attempt whose response was lost, or by someone else.
+    // This option was already added, by an attempt whose response was lost or by someone else.
     if (field.id === null && addedSince.some(({ text }) => text === field.text)) return [];
     const isTouched = opened.options.every(({ id, text }) => id !== field.id || text !== field.text);
     return isTouched ? [field] : current.options.filter(({ id }) => id === field.id);

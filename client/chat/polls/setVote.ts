@@ -14,8 +14,8 @@ type Vote = {
 };
 
 /**
- * Adds or removes a vote. The server only has a command that toggles it, so it is sent only if the vote differs from the
- * user's choice. Whether an earlier press has arrived is known only after a reconnect.
+ * Adds or removes a vote. The server only has a command that toggles a vote, so this sends it only if the vote differs from
+ * the user's choice. Whether an earlier press has arrived is known only after a reconnect.
  */
 export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
   const enqueue = queues.get(poll.id) ?? createQueue();

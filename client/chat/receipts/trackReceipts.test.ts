@@ -67,7 +67,7 @@ test('does not record that the reader has seen messages from people they have bl
   expect(keeper.record).toHaveBeenCalledExactlyOnceWith([1]);
 });
 
-test('retries failed requests, and less and less often while the server fails', async () => {
+test('retries failed requests, but less and less often while the server keeps failing', async () => {
   keeper.record.mockRejectedValueOnce(new Error('No.'));
   await track(1);
   expect(keeper.record.mock.calls).toEqual([[[1]], [[1]]]);

@@ -19,7 +19,7 @@ const LABEL = 'Record a voice message';
 
 type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
-  /** Sends the recording, or keeps it with the draft's files. */
+  /** Sends the recording. If that fails, keeps it in the draft. */
   onRecorded(recording: File): Promise<void>;
   /** Called when the user presses "Send" or "Cancel". Both buttons disappear with the recording. */
   onDone(): void;
@@ -35,7 +35,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRec
   const [seconds, setSeconds] = useState(0);
   const [error, setError] = useState('');
   const stop = useRef<StopRecording | null>(null);
-  /** A new object each time something covers the page. */
+  /** Replaced whenever something covers the page or uncovers it. */
   const visit = useRef<object>(null);
   const isBehind = useIsCoveredByCallOrRoom();
 
@@ -84,7 +84,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRec
 
   const finish = (isWanted: boolean) => {
     stop.current?.(isWanted);
-    // The user has decided, even if the view is removed before the recording has ended.
+    // Removing the view now, before the recording has ended, must not change the user's decision.
     stop.current = null;
     onDone();
   };

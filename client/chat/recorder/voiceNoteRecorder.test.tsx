@@ -40,7 +40,7 @@ const DEN = { id: 'den', name: 'My Room', close: () => undefined };
 const waiting = () => getDraft('sofa').files.map(({ name }) => name);
 
 test.each([
-  ['the user moves elsewhere, and tells them', false, unmount, 'Your message was not sent'],
+  ['the user leaves the conversation, and shows a notice', false, unmount, 'Your message was not sent'],
   ['the same conversation is rendered again', true, () => render(Recorder), undefined],
   ['a 3D room covers it', true, () => useRoom.getState().enter(DEN), undefined],
 ])('keeps the recording in the draft when %s', async (_, isShown, go, title) => {

@@ -31,7 +31,7 @@ type FoundMessageProps = {
   readonly children?: ReactNode;
 };
 
-/** A message outside its conversation, as plain text. */
+/** A message outside its conversation, usually as plain text. */
 export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProps) => (
   <Contained record={props.message} instead={<p className="dim">This message can't be shown.</p>}>
     <BlockedMessage

@@ -52,7 +52,7 @@ function getPosition(): CSSProperties {
   return { left, top, width, height, right: 'auto', bottom: 'auto' };
 }
 
-/** A panel over the members column. Without that column, it has its own position. On phones, it fills the screen. */
+/** A panel over the members column, or at the right edge if that column isn't visible. On phones, it fills the screen. */
 export function SidePanel(props: SidePanelProps) {
   const { id, title, subtitle, className, startsAtTop, onClose, children } = props;
   const panel = useRef<HTMLElement>(null);
@@ -80,8 +80,8 @@ export function SidePanel(props: SidePanelProps) {
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // A press that leaves the focus in the panel doesn't close it. Neither does muting on touch screens, where
-    // the press takes the focus.
+    // A press that leaves the focus in the panel doesn't close it. Neither does a mute button, although it takes
+    // the focus on touch screens.
     if (keepsFocusOnPress(target) || target.closest('[data-toggle="talk"]')) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });

@@ -6,7 +6,7 @@ import { click, openPageForEach, render, unmount, waitForText } from '#core/test
 
 openPageForEach('maya');
 
-test('sends one request at a time for a list that cannot be loaded, however often the user retries, and none after it is closed', async () => {
+test('sends one request at a time for a list that cannot be loaded, however often the user retries, and none after the list is closed', async () => {
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { SavedTab } = await import('./tabs/SavedTab.tsx');
   await startHub();

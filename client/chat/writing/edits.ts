@@ -27,10 +27,10 @@ export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): 
  * with the new one in Chromium.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // Moving the field might close a phone's keyboard.
+  // Moving the field in the page, as below, might close a phone's keyboard.
   if (!hasOwnKeyboard()) return;
   const { activeElement } = document;
-  // Moving a field clears its undo history. In Firefox, it also loses the focus.
+  // Moving a field in the page clears its undo history. In Firefox, the field also loses the focus.
   field.parentElement?.moveBefore?.(field, field.nextSibling);
   if (activeElement === field) field.focus({ preventScroll: true });
 }

@@ -40,7 +40,7 @@ export function matchMusicCommands(prefix: string): readonly MusicCommand[] {
   );
 }
 
-/** True if the command is complete: `/play` still needs a song. */
+/** True if the typed text is a complete command. `/play` isn't, because it still needs a song. */
 const isWhole = ({ name, usage, aliases }: MusicCommand, typed: string): boolean =>
   usage === `/${name}` && [name, ...aliases].includes(typed);
 

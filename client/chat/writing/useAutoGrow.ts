@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
 
-/** Sets the field's height to that of its text, up to the maximum in its style. After that, it scrolls. */
+/** Sets the field's height to that of its text, up to the maximum in its style. Longer texts scroll. */
 function grow(field: HTMLTextAreaElement) {
   const around = field.parentElement;
   // The parent element keeps its height during the measurement, or the list of messages would scroll.

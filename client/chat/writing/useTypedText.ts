@@ -2,8 +2,8 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { forgetUndo } from './edits.ts';
 
 /**
- * Keeps a text field's undo history and caret correct when the program sets its text. Returns a function to call with each
- * text that the user has typed, because the undo history knows those.
+ * Keeps a text field's undo history and caret correct when the program sets its text. Returns a function to call with the
+ * new text after each change by the user, because the undo history already contains those changes.
  */
 export function useTypedText(
   fieldRef: RefObject<HTMLTextAreaElement | null>,
@@ -17,7 +17,8 @@ export function useTypedText(
     const field = fieldRef.current;
     if (!field || text === before) return;
     forgetUndo(field);
-    // Browsers move the caret to the end. If a failed text was put before the user's, the caret stays where it was.
+    // Browsers move the caret to the end. If a failed text was put before the typed text, the caret keeps
+    // its place in the typed text.
     const added = text.length - before.length;
     if (before && text.endsWith(before) && document.activeElement === field)
       field.setSelectionRange(selectionStart + added, selectionEnd + added);

@@ -83,7 +83,7 @@ it('suggests at most eight members, including the one with exactly the typed nam
   expect([choices?.length, choices?.[0]?.id]).toEqual([8, 'May']);
 });
 
-it('suggests no one at the end of emphasis, where Enter sends', () => {
+it('suggests no one if emphasis ends after a mention, so that Enter sends the message', () => {
   const maya = { userName: 'maya', displayName: 'Maya Chen' } as PublicUser;
   expect(findCompletion('_thanks @maya_', 14, [maya])).toBeNull();
 });

@@ -41,7 +41,7 @@ function followActivity(onChange: () => void): () => void {
 
 /**
  * Returns what people are playing, and what they have recently played and watched. `members` are the user's friends or the
- * members of a server, and `id` is the user or that server. Updated while it is shown.
+ * members of a server, and `id` identifies the user or that server. Updated while it is shown.
  */
 export function useActivityHistory(
   scope: keyof typeof LOADS,

@@ -15,7 +15,7 @@ function openEvent(key: string) {
   let form = open();
   return {
     edit: (change: Partial<Event>) => act(() => form.current().edit(change)),
-    /** Someone else saves the event, or this form does. */
+    /** Simulates a change of the stored event, by someone else or by saving this form. */
     store(change: Partial<Event>): void {
       stored = { ...stored, ...change };
       form.rerender();
@@ -49,7 +49,7 @@ test('a form shows what others change, and saves only what the user has changed'
 
   event.edit({ isPublic: true });
   await event.save(async () => {
-    // Changed back after it was sent, so this still has to be saved.
+    // The user changes the switch back after it was sent, so this change still has to be saved.
     event.edit({ isPublic: false });
     event.store({ isPublic: true });
   });
@@ -69,7 +69,8 @@ test('names and switches are dropped when the form closes, and long texts are ke
   again();
   event.see({ name: 'Soup', isPublic: false, text: 'Bring bowls and' }, { text: 'Bring bowls and' });
 
-  // Text that is typed now stays in its field, but was started with the older text.
+  // Text typed since the form was opened stays in its field when someone else changes the event. It is outdated once
+  // the form is opened again.
   event.edit({ text: 'Bring bowls and spoons' });
   event.store({ text: 'Bring a chair' });
   event.see({ text: 'Bring bowls and spoons' }, { text: 'Bring bowls and spoons' });

@@ -106,11 +106,12 @@ export function useEdit<Fields extends object>(
       count(1);
       return send().finally(() => count(-1));
     },
-    /** True while something new is being created: changes would end up in the next one. */
+    /** True while something new is being created. Changes made now would end up in the next one. */
     isBeingMade: isNew && edit.saving.length > 0,
     /**
-     * Saves the changes. `send` must resolve only after the record has been loaded again. Changes made in the meantime stay
-     * unsaved, and so does everything if it fails. If the form is closed and opened again, it shows the values being saved.
+     * Saves the changes. `send` must resolve only after the record has been loaded again. Changes made in the
+     * meantime stay unsaved. If `send` fails, all changes stay unsaved. If the form is closed and opened again, it
+     * shows the values being saved.
      */
     async save<Result>(send: (changes: Partial<Fields>) => Promise<Result>): Promise<Result> {
       const sent: Values = { ...changes };

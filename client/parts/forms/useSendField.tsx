@@ -11,7 +11,10 @@ type HasText = { readonly text: string };
 
 type State<Fields> = {
   readonly fields: Fields;
-  /** Submission of the field's text, if that failed and returned to the field. See `makeOnce`. */
+  /**
+   * The submission of the text in the field, if that text failed to send and returned there. Null for a
+   * new text. See `makeOnce`.
+   */
   readonly written: Submission | null;
   /** The submissions in progress. */
   readonly sending: readonly Submission[];
@@ -56,7 +59,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
   return {
     fields,
     isEmpty: isEmpty(fields),
-    /** True if the field is empty and its text is still being sent. */
+    /** True while a text is being sent and the user hasn't typed another one. */
     isSending: isEmpty(fields) && underWay.length > 0,
     /** Empties the field and returns all unsent text, for a user who continues somewhere else. */
     take(): string {
@@ -68,7 +71,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
         .join('\n');
     },
     edit: (edits: Partial<Fields>) => change({ fields: { ...now().fields, ...edits }, written: null }),
-    /** For the field's `hint`. */
+    /** The texts that could not be sent, for the field's `hint`. */
     quote: unsent.length > 0 && (
       <>
         Not sent:
@@ -84,7 +87,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
         </Button>
       </>
     ),
-    /** Resolves to true if the view may close: everything in the field has been sent. */
+    /** Resolves to true if the view may close, because every text has been sent. */
     async submit(event?: SyntheticEvent): Promise<boolean> {
       event?.preventDefault();
       const { fields: sent, ...before } = now();

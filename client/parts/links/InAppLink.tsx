@@ -5,7 +5,7 @@ import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import styles from './links.module.css';
 import { formatAddress, LINK, splitTrailingPunctuation } from './links.ts';
 
-/** A link that opens in a new window. Events, and titles that the watch library knows, open in the app. */
+/** A link that opens in a new window. Links to events, and to titles and collections in Watch, open in the app. */
 export function InAppLink({ url }: { readonly url: string }) {
   const open = (event: MouseEvent) => {
     const target = parseWatchLink(url);

@@ -4,7 +4,8 @@ export const LINK = /(https?:\/\/[^\s<，。、；：！？）」』】]+)/i;
 const ALWAYS_TRAILING = /[.,!?;:\]}>"'،؛؟…“”‘’»]/;
 
 /**
- * Separates a link from the punctuation of the sentence around it. A bracket that was opened inside the link stays with it.
+ * Separates a link from the punctuation of the sentence around it. A closing bracket belongs to the link if it
+ * was opened inside the link.
  */
 export function splitTrailingPunctuation(text: string): { readonly url: string; readonly trailing: string } {
   let unopened = text.split(')').length - text.split('(').length;

@@ -11,7 +11,7 @@ test('a picture covers its frame wherever it is dragged', () => {
   expect(placeInFrame(PANORAMA, { ...middle, x: -9000 })).toMatchObject({ x: 340 - 764 });
   const dragged = { ...middle, x: -1000, y: -120 };
   expect(placeInFrame(PANORAMA, { ...dragged, zoom: 2 })).toMatchObject({ x: -1000, y: -120 });
-  // When the picture gets smaller again, it moves back.
+  // When the picture is zoomed out again, it moves back to cover the frame.
   expect(placeInFrame(PANORAMA, dragged)).toMatchObject({ x: 340 - 764, y: 0 });
 });
 
@@ -19,6 +19,6 @@ test.each([
   ['photo.jpeg', 'photo.png'],
   ['scan', 'scan.png'],
   ['party.hat.webp', 'party.hat.png'],
-])('%s is cropped to %s', (before, after) => {
+])('the cropped version of %s is called %s', (before, after) => {
   expect(toPngName(before)).toBe(after);
 });

@@ -72,7 +72,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   );
 }
 
-/** Actions that need another person, such as sending a message. */
+/** Actions for everyone except the user themselves, such as sending a message. */
 function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
   const isFriend = useFriend(id) !== undefined;
@@ -118,7 +118,7 @@ function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'on
   );
 }
 
-/** Shows the result in the menu, so the menu stays open. */
+/** Shows the result of a friend request in the menu, so the menu stays open. */
 function FriendItem({ person }: { person: PublicUser }) {
   const { label, busy, error, press } = useFriendRequest(person);
   return (

@@ -39,7 +39,10 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const { reason, note } = fields;
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
-  /** Changes to the author if the message has been deleted. The text that was typed also applies to them. */
+  /**
+   * What is reported. Changes from a message to its author if the message has been deleted. The form keeps its text,
+   * because that also applies to the author.
+   */
   const [subject, setSubject] = useState(target);
 
   const send = () =>

@@ -16,14 +16,14 @@ const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
-  // A requested channel may be so new that the list with it is still loading.
+  // A requested channel may be so new that it isn't in the loaded list yet.
   const isLoading = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
   const Voice = getScreen('voice');
   return (
     <main className="sheet main">
       <ColumnHeader channel={channel} />
       <VoiceElsewhere />
-      {/* The header stays outside, because it has the back button on phones. */}
+      {/* The header is outside, so that its button for the list of channels still works if the channel can't be rendered. */}
       <ContainedColumn record={channel?.id}>
         {!channel && !isLoading && isKnown && <EmptyState />}
         {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}

@@ -18,7 +18,7 @@ export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
 
 type VoiceHeaderButtonsProps = {
   channel: Channel;
-  /** True if the channel's name needs the space of the button's text. */
+  /** True if there is no space for the text of the button. */
   isTight: boolean;
 };
 

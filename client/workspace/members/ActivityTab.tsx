@@ -82,7 +82,7 @@ const Cards = ({ entries }: { entries: readonly ActivityFeedEntry[] }) => (
   </ul>
 );
 
-/** Opens the watched title, or the player's profile. The game's picture opens the game. */
+/** Pressing the card opens the watched title or the player's profile. Pressing the game's picture opens the game. */
 function Card({ entry: { member, game, playing, timeLabel, watch } }: { entry: ActivityFeedEntry }) {
   const status = usePresenceStatus(member);
   const canOpen = !watch || watch.tmdbId !== null;

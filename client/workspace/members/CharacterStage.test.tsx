@@ -10,7 +10,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('creates the characters when they become visible, retries after a failure, and removes them with the panel', async () => {
+test('creates the characters when they become visible, offers a retry after a failure, and removes them with the panel', async () => {
   let isIntersecting = false;
   let notify: (entries: readonly { isIntersecting: boolean }[]) => void = () => undefined;
   const scroll = (into: boolean) => {

@@ -15,7 +15,7 @@ type CharacterStageProps = {
   load: () => Promise<CreateSidebarStage | null>;
   faces: ReactNode;
   people: readonly ServerMember[];
-  /** True if nothing covers the stage. */
+  /** False while the stage must not load or draw, for example because a dialog covers it. */
   active: boolean;
   onPerson(member: ServerMember): void;
 };

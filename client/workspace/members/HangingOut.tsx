@@ -21,7 +21,7 @@ import { reuseStage } from './reuseStage.ts';
 
 const CharacterStage = lazyComponent(() => import('./CharacterStage.tsx'));
 
-/** "1" while the stage is hidden on this device. */
+/** The storage key. Its value is "1" while the stage is hidden on this device. */
 const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
 const ON_STAGE = 3;
 const NOBODY: readonly ServerMember[] = [];

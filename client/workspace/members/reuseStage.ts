@@ -29,7 +29,7 @@ export function reuseStage(create: CreateSidebarStage): CreateSidebarStage {
   async function open(container: HTMLElement, onError: OpenStage['onError']): Promise<OpenStage> {
     const host = document.createElement('div');
     host.style.height = '100%';
-    // The scene measures its container immediately.
+    // Add the element first, because the scene measures its container immediately.
     container.append(host);
     const state = { hasFailed: false, onError };
     const stage = await create(host, message => {

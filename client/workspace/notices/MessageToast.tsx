@@ -13,7 +13,7 @@ import styles from './notices.module.css';
 
 const DURATION_MS = 12_000;
 
-/** Closes by itself once there is no text or file left to save. */
+/** A toast that closes by itself, unless there is still something to open or save. */
 export function MessageToast({ news: { title, text, chatId, target } }: { news: ToastMessage }) {
   const { text: written, files } = getUnsentTexts(useDrafts(), chatId ?? '');
   const fileIds = files.map(({ id }) => id).join();
@@ -33,7 +33,7 @@ export function MessageToast({ news: { title, text, chatId, target } }: { news: 
     return () => clearTimeout(timer);
   }, [isPermanent]);
   const dismiss = () => {
-    // The user has had the chance to save everything, so discard it. If the channel is available or may be,
+    // The user has had the chance to save everything, so discard it if the channel is certainly gone. Otherwise,
     // everything stays in its fields.
     if (chatId && isChannelLost(chatId)) discardDrafts(chatId);
     else if (chatId) dismissLostChat(chatId);

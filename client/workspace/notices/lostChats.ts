@@ -61,7 +61,7 @@ export function getUnsentTexts(drafts: Drafts, chatId: string) {
   return { text: left.map(getUnsentText).filter(Boolean).join('\n'), files: left.flatMap(getUnsentFiles) };
 }
 
-/** Returns the same texts and files as one string, for comparison. */
+/** Returns all unsent texts and the ids of all unsent files of a conversation as one string, for comparison. */
 function getContents(drafts: Drafts, chatId: string): string {
   const { text, files } = getUnsentTexts(drafts, chatId);
   return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');
@@ -77,7 +77,7 @@ const useSaved = create<Readonly<Record<string, string>>>()(() => ({}));
 export const dismissLostChat = (chatId: string): void =>
   useSaved.setState({ [chatId]: getContents(useDrafts.getState(), chatId) });
 
-/** Returns the unavailable channels with unsent texts or files, which the user can't open any more to get them. */
+/** Returns the ids of channels that the user can no longer open, although they have unsent texts or files there. */
 export function useLostChats(): readonly string[] {
   const listed = useListedChannels();
   const saved = useSaved();

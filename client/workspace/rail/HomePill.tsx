@@ -8,7 +8,7 @@ import { Pill } from './Pill.tsx';
 
 const TITLE = 'Friends & Direct Messages';
 
-/** Opens Home, or the friend requests if there are any. */
+/** Opens Home. From a server, opens the friend requests if there are any. */
 export function HomePill() {
   const messages = useSocial(countUnreadDirect);
   const requests = useIncomingRequests();

@@ -36,7 +36,7 @@ export function NextEvent() {
   const event = getFeaturedEvent(planned);
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
-  // An event that was started early shows today's date.
+  // An event that has started shows today's date, because it may have been started early.
   const day = isLive ? new Date(getServerTime()) : start;
   const nothing = error || (data ? 'Plan something together' : '\u00a0');
   const none = planned.length > 0 ? `${formatCount(planned.length, 'event')} · View calendar` : nothing;

@@ -35,7 +35,7 @@ test.each([
   expect(findItems(items, query).map(({ label }) => label)).toEqual(expected);
 });
 
-test('finds a channel by its spoken name, before those that only contain its letters', () => {
+test('finds “the-sofa” for “#the sofa”, before channels that only contain the letters', () => {
   const items = [channel('other-sofas', '', 3), channel('the-sofa')];
   expect(findItems(items, '#the sofa').map(({ label }) => label)).toEqual(['the-sofa', 'other-sofas']);
 });

@@ -49,7 +49,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
     maxRows: table.maxRows,
     columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
   }));
-  // Changes to another revision could never be saved, so they are not restored.
+  // Changes that were started with an earlier revision could not be saved, so they are not restored.
   const key = `type of ${channelId} at ${stored.revision}`;
   const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
   const { enabled, revision, maxRows, columns } = config;
@@ -79,8 +79,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       forget={reset}
       reload={onSaved}
       onClose={() => {
-        // Without changed columns, there is little to restore. Restored choices would look like the
-        // channel's current settings.
+        // Only changed columns are worth restoring. Other restored choices would look like the channel's current settings.
         if (!changes.columns) reset();
         onClose();
       }}

@@ -17,7 +17,10 @@ export const getRowsAround = (messages: Messages, { from, before }: Gap) => ({
 /** The part of a gap that needs rows, in pixels from its top. */
 type View = { readonly top: number; readonly bottom: number };
 
-/** The gap after its rows in view were restored, from whichever end is nearer. Null if nothing is left. */
+/**
+ * Returns what is left of a gap after its rows in view were restored, from whichever end is
+ * nearer. Null if nothing is left.
+ */
 export function withoutView(messages: Messages, gap: Gap, { top, bottom }: View): Gap | null {
   const { above, below } = getRowsAround(messages, gap);
   const count = below - above;

@@ -7,7 +7,7 @@ import { type Gap, getRowsAround, withoutView } from './gap.ts';
 const FAR = 3;
 /** Rows are restored when they are this close to the view, in list heights. */
 const NEAR = 1.5;
-/** The newest messages always keep their rows, so that the list can follow them and announce new ones. */
+/** This many of the newest messages always keep their rows, so that the list can follow them and announce new ones. */
 const NEWEST = 150;
 
 /** Rows that the user is busy with are kept, however far they scroll. */
@@ -65,7 +65,7 @@ type Parts = {
 export function useFarBelow({ keeper, list, content, messages }: Parts) {
   const [left, setGap] = useState<Gap | null>(null);
   const around = left && getRowsAround(messages, left);
-  // If all rows above the gap have gone, it is no longer between messages.
+  // If no messages are left above the gap, all rows are shown again.
   const gap = around && around.above > 0 ? left : null;
   const place = useRef<HTMLDivElement>(null);
 

@@ -4,7 +4,10 @@ import type { ScrollKeeper } from './keepScroll.ts';
 
 const FLASH_MS = 1_600;
 
-/** True if the user goes from one control to the next by keyboard. False in text fields, where browsers don't tell. */
+/**
+ * True if the user goes from one control to the next by keyboard. Always false in text fields, because `:focus-visible`
+ * also matches those after a click.
+ */
 export const isMovingByKeyboard = (): boolean =>
   document.activeElement?.matches(':focus-visible:not(input, textarea)') === true;
 

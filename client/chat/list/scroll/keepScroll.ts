@@ -241,10 +241,11 @@ export function keepScroll(
 
   const middleFor = (row: Element) => Math.max(0, (list.clientHeight - row.clientHeight) / 2);
 
-  /** Scrolls to a row: to `at` pixels below the top of the list, or to the middle. */
+  /** Scrolls until the row is `at` pixels below the top of the list, or in the middle. */
   function goTo(row: Element, at?: number): void {
     const wanted = at ?? middleFor(row);
-    // The list can't scroll above its start, so a short list still shows its end.
+    // Clamped to the start of the list. With a negative target, `toEnd` would be too large, and a short list would not
+    // count as being at its end.
     const target = Math.max(0, list.scrollTop + rows.getTop(row) - wanted);
     setState(holdRow(state, { id: getMessageId(row), top: wanted }, toEnd(target)));
     scrollTo(target, at === undefined ? 'smooth' : 'instant');

@@ -99,7 +99,9 @@ export function afterScroll(state: ScrollState, now: ListMeasurements, first: He
   return { ...state, anchor: isAtEnd || !first ? 'end' : { ...first, until: 'scroll' } };
 }
 
-/** The state in which this row keeps its place. `toEnd` is the height below the visible part once the list is there. */
+/**
+ * The state in which this row keeps its place. `toEnd` is the height below the visible part once the row is in that place.
+ */
 export const holdRow = (state: ScrollState, row: HeldRow, toEnd: number): ScrollState => ({
   ...state,
   anchor: { ...row, until: toEnd < NEAR_END ? 'message' : 'scroll' },

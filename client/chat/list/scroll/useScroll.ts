@@ -72,9 +72,9 @@ export function useScroll(
   const { newestId, connected } = opening;
   const isEmpty = newestId === 0;
   /**
-   * The last message that the user has probably read while offline. Offline, it may take long until the first unread
-   * message is known, and the list must not scroll back to it then. Not set online, where it is known soon, and messages
-   * may still be missing above the newest.
+   * The last message that the user has probably read while offline. The first unread message may only become known much
+   * later, and the list must not scroll back past this one then. Not set while online, because the first unread message is
+   * known soon, and messages may still be missing above the newest.
    */
   const readTo = useRef(0);
   useEffect(() => {

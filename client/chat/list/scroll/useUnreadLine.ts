@@ -32,13 +32,13 @@ export function useFirstUnread(opening: Opening, stayed: () => number | null) {
   // Render immediately. The missed messages may arrive any moment, and would count as read.
   useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);
   const hasMissed = sleptAt !== null && newestId > sleptAt;
-  // The missed messages may have been read on another device.
+  // Waits until it is known which of the missed messages are unread: they may have been read on another device.
   if (sleptAt !== null && (hasMissed ? isUnreadKnown : isCaughtUp)) {
     setSleptAt(null);
     const missed = hasMissed && !isEditing ? findFirstUnread() : null;
     if (missed !== null) setFirstUnreadId(missed);
   }
-  // Waits for the newest messages, because the server may already have counted them.
+  // Waits for the newest messages, because the server may already have counted them as unread.
   if (firstUnreadId === undefined && isUnreadKnown) {
     const found = findFirstUnread();
     setFirstUnreadId(found);

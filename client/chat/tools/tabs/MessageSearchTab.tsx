@@ -95,7 +95,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           label="Search text"
           placeholder="Search messages…"
           value={q}
-          // Keeps the field in view, even if results are still loading.
+          // Resets the scroll position. Otherwise, results that are still loading would scroll the field out of view.
           onChange={text => change({ q: text, scrolled: 0 })}
           ref={field}
         />

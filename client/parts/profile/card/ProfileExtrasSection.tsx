@@ -65,7 +65,7 @@ function ThemeSong({ url, title }: { url: string; title: string | null }) {
   );
 }
 
-/** Returns a small angle in degrees, different for each note. */
+/** Returns a small angle in degrees, so that notes beside each other are tilted differently. */
 const getTilt = (position: number) => ((position * 37) % 7) - 3;
 
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {

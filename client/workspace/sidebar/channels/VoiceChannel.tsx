@@ -83,7 +83,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
           }
           onClick={() => {
             row.onClick();
-            // The channel's screen is already open, for example after joining failed.
+            // If the channel's screen is already open, for example after joining failed, a press joins again.
             const { currentId } = useServers.getState();
             if (row['aria-current'] && currentId && useVoice.getState().channelId !== id)
               useVoiceInvites.getState().go(currentId, id);
