@@ -333,7 +333,7 @@ test('posts a text, GIF, poll and forwarded message only once when the responses
   expect([(await loadMessages(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
 }, 20_000);
 
-test('runs offline actions on reconnect, and does not undo a vote whose response is lost', async () => {
+test('runs actions started offline after the reconnect, and does not undo a vote whose response is lost', async () => {
   const press = async (chat: Conversation, act: (message: Message, optionId: string) => Promise<void>) => {
     const [message] = chat.state().messages.slice(-1);
     return message && act(message, message.poll?.options[0]?.id ?? '');
@@ -378,7 +378,7 @@ test('runs offline actions on reconnect, and does not undo a vote whose response
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 
-test('shows a toast for an edit that was not saved, and after a reload for a message that was not sent', async () => {
+test('shows a toast for an edit that was not saved and, after a reload, for a message that was not sent', async () => {
   const [channel, direct] = page.chats;
   const getNotice = async () =>
     (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().message;
@@ -417,7 +417,7 @@ test('adds an option to a poll only once, even if the response is lost', async (
   expect(await options()).toEqual(['Yes', 'No', 'Stew']);
 }, 20_000);
 
-test('counts only the last of several options pressed while offline', async () => {
+test('counts only the last of several votes cast while offline', async () => {
   const [channel] = page.chats;
   await channel.open();
   await channel.polls.create('Soup?', ['Yes', 'No', 'Perhaps', 'Later', 'Stew'], false, null);

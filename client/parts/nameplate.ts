@@ -2,8 +2,8 @@ import type { CSSProperties } from 'react';
 import { getMediaUrl } from '#core/platform/origins.ts';
 
 /**
- * Returns styles that show a person's nameplate picture behind their row. It fades towards the name, so that the
- * name stays readable. It also covers the row's own background, so hovered and open rows change the colour of the
+ * Returns styles that show a person's nameplate picture behind their row. It fades towards the name, so that the name
+ * stays readable. The picture also covers the row's own background, so hovered and open rows change the colour of the
  * fade instead, `--bg-panel`.
  */
 export function nameplateStyle(nameplateUrl: string | null): CSSProperties | undefined {

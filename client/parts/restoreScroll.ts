@@ -1,7 +1,7 @@
 /** Scroll positions of the pages that the user has left, by name. */
 const scrollPositions = new Map<string, number>();
 
-/** Content that arrives later is new, and must not move a page that the user is already reading. */
+/** Content that arrives later than this is new, and must not move a page that the user is already reading. */
 const LOAD_TIMEOUT_MS = 10_000;
 
 /**

@@ -96,7 +96,7 @@ test('the name of a new column is selected, so that typing replaces it', async (
   expect([value, selectionStart, selectionEnd]).toEqual(['New column', 0, value.length]);
 });
 
-test('scrolls to a new entry once, and not again when a search ends', async () => {
+test('scrolls to a new entry only once, even if a search hides and shows it again', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ChannelView } = await import('./ChannelView.tsx');
   const currentUser = await api.me();

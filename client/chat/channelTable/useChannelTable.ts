@@ -19,7 +19,10 @@ export const IS_TABLE = "This channel is a table and doesn't show messages.";
 /** Null if the channel can only be a chat. */
 type KnownTable = ChannelTable | null;
 
-/** Shown immediately when the user returns to a channel, until the table is reloaded. */
+/**
+ * The last known table of each channel. Shown immediately when the user returns to the channel,
+ * until the table is reloaded.
+ */
 const lastKnown = new Map<string, KnownTable>();
 
 /** The first response for each channel. Resolves to undefined if none arrives in time. */

@@ -156,7 +156,7 @@ it('posts a GIF without the unfinished text', async () => {
   expect([sent, field().value]).toEqual([['soup.gif'], 'Half a word']);
 });
 
-it('keeps a refused text above the field until it is sent again or discarded, and does not change the field', async () => {
+it('a refused text stays above the field until it is sent again or discarded, and does not replace the text being typed', async () => {
   for (const text of ['first', 'second']) {
     await type(text);
     await press('Enter');
@@ -191,7 +191,7 @@ it('keeps refused texts, unfinished ones and files while another channel is open
   expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
-it('after a reconnect, returns the messages that had not arrived, and Enter sends them in order', async () => {
+it('after a reconnect, shows the messages that had not arrived as unsent, and Enter sends them in order', async () => {
   onTestFinished(watchArrivals());
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const line of ['one', 'two', 'two', 'three']) {
@@ -284,7 +284,7 @@ it.each([
   expect(getDraft('sofa').edit).toBeNull();
 });
 
-it('shows nothing above the field for an emptied edit whose message was deleted', async () => {
+it('an edit without text leaves nothing above the field when its message is deleted', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
   setEdit('sofa', { messageId: 2, original: 'tea', text: '' });
@@ -532,7 +532,7 @@ it('completes a mention in the right place after text was inserted before it', a
   expect(field().value).toBe('Look\nWho is in, @everyone ');
 });
 
-it('keeps a photo and its text together when the connection has dropped and more was typed', async () => {
+it('keeps a photo and its text together if the connection drops while the user is typing the next message', async () => {
   await choose('photo.txt');
   await type('first');
   await press('Enter');
@@ -601,7 +601,7 @@ it.each([
   },
 );
 
-it('a file cannot be removed while it uploads, and is not sent if its draft is discarded meanwhile', async () => {
+it('a file cannot be removed while it uploads, and is not sent if its draft is discarded in the meantime', async () => {
   const uploads: (() => void)[] = [];
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise<void>(resolve => void uploads.push(resolve));
@@ -660,7 +660,7 @@ it.each([
   ['over it, such as a call that rings', 'aside', 'dialog', false],
   ['over it that asks something', 'aside', 'alertdialog', false],
 ])(
-  'takes the focus when it opens inside a dialog, but not behind one: a dialog %s',
+  'the composer takes the focus when it opens inside a dialog, but not behind one: a dialog %s',
   async (_where, dialog, role, takes) => {
     await act(() => root.unmount());
     document.body.innerHTML = '<aside tabindex="-1"></aside>';

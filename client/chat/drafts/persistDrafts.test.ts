@@ -175,7 +175,7 @@ test.each([
     },
   },
 ])(
-  '$what that fails while the page is hidden is reported by the next page, unless the user saw the error',
+  '$what that could not be sent while the page was hidden is reported by the next page, unless the user saw the error',
   async one => {
     const { leave, comeBack, drop } = openOnPhone();
     persistDrafts();
@@ -196,7 +196,7 @@ test.each([
   },
 );
 
-test('deletes what a hidden window has saved when the user signs out in another one', () => {
+test('when the user signs out in another window, deletes the drafts that a hidden window has saved', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   const end = persistDrafts();
   changeDraft('menu', draft => ({ ...draft, text: 'Soup?' }));

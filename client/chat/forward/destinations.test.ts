@@ -20,7 +20,7 @@ const all = getForwardDestinations({
   getChannels: id => (id === 'porch' ? [channel('sofa', 'Text'), channel('Fireplace', 'Voice')] : undefined),
 });
 
-test('offers conversations, friends without one and text channels, and finds them by name or server', () => {
+test('offers conversations, friends without a conversation and text channels, and finds them by name or server', () => {
   expect(all.map(({ key, id }) => [key, id])).toEqual([
     ['dm:maya', '1'],
     ['dm:kofi', null],

@@ -47,7 +47,7 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   await closePage(server);
 });
 
-test('if the server drops failed messages, only the unposted ones return, even if the first check fails', async () => {
+test('if the server drops failed messages, only those that were not posted return to the draft, even if the first check fails', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
@@ -82,7 +82,7 @@ test('if the server drops failed messages, only the unposted ones return, even i
   await closePage(server);
 }, 20_000);
 
-test('a message that was posted while the page was starting is removed from the list', async () => {
+test('a scheduled message that was posted while the page was starting is removed from the list', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');

@@ -7,8 +7,8 @@ export const findRow = (target: EventTarget) =>
   target instanceof Element ? target.closest<HTMLElement>(ROW) : null;
 
 /**
- * The message that gets the focus when the user enters the list from below `edge`. It is the last one in view, so that
- * someone reading far up doesn't lose their place.
+ * Returns the last message that starts above `edge`, the bottom of the list. It gets the focus when the user enters the
+ * list from below, so that someone reading far up doesn't lose their place.
  */
 const findLastAbove = (edge: number, rows: readonly HTMLElement[]) =>
   rows.findLast(row => row.getBoundingClientRect().top <= edge);

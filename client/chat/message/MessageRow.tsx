@@ -67,7 +67,8 @@ function MessageRow(props: MessageRowProps) {
       className={joinClasses('message', !grouped && 'first', isMention && 'mention', styles.row)}
       data-mid={id}
       tabIndex={-1}
-      // Also reads out the NEW line, and whom a reply is for. Browsers skip ids that don't exist.
+      // Screen readers also read out the NEW line above the message, and whom a reply is for. Browsers
+      // skip ids that don't exist.
       aria-labelledby={`new-${id} reply-${id} ${contentId}`}
     >
       {replyToId !== null && (

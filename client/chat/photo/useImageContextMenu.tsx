@@ -32,7 +32,7 @@ function ImageMenu({ url, name, x, y, onClose }: Pressed & { onClose(): void }) 
   useEffect(() => {
     const end = new AbortController();
     const options = { capture: true, signal: end.signal };
-    // The picture would move away from its menu.
+    // Closes the menu when its picture could move away from it.
     window.addEventListener('scroll', () => close(), options);
     window.addEventListener('resize', () => close(), options);
     return () => end.abort();

@@ -45,7 +45,7 @@ test('centres a photo that is fully zoomed out', () => {
   expect(zoomAt({ zoom: 1.4, x: 90, y: -20 }, 0.2, { x: 5, y: 5 })).toEqual(WHOLE);
 });
 
-test('zooming keeps the point under the pointer', () => {
+test('zooming keeps the point under the pointer in place', () => {
   const corner = { x: 300, y: -200 };
   const placeOf = ({ zoom, x, y }: PhotoView) => [(corner.x - x) / zoom, (corner.y - y) / zoom];
   const before: PhotoView = { zoom: 2, x: 40, y: 10 };

@@ -27,7 +27,7 @@ const player = (name: string) =>
 
 afterEach(unmount);
 
-test('starting a recording pauses the previous one and uses the chosen output device, even if that changes later', async () => {
+test('starting a recording pauses the previous one, and the sound goes to the output device that is currently chosen', async () => {
   useSettings.getState().update({ outputDeviceId: 'headset' });
   render(Chat);
   const [song, note] = [await player('song'), await player('note')];
@@ -41,7 +41,7 @@ test('starting a recording pauses the previous one and uses the chosen output de
   await vi.waitFor(() => expect(note.sinkId).toBe(''));
 });
 
-test('a recording continues when its conversation is rendered again, and stays paused if it was', async () => {
+test('a recording continues or stays paused when its conversation is rendered again', async () => {
   render(Chat);
   await click('Play song');
   const state = { currentTime: 42, volume: 0.5, muted: true };

@@ -12,7 +12,7 @@ async function toPngBlob(blob: Blob): Promise<Blob> {
 
 /** Copies a picture. Resolves to true if it is on the clipboard. Never rejects. */
 export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boolean> {
-  // Browsers provide these only on pages loaded over HTTPS.
+  // Browsers provide the clipboard only on pages loaded over HTTPS.
   if (!('ClipboardItem' in window) || !navigator.clipboard) return false;
   try {
     const png = (async () => {

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('offers the draft of a deleted channel until it is copied, and keeps it in its field', async () => {
+test('offers to copy the draft of a deleted channel until that is done, and keeps it in its field', async () => {
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   openDraft({ kind: 'channel', id: 'attic' });
   writeDraft('attic', 'Soup is ready');

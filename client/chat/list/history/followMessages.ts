@@ -15,7 +15,7 @@ type Events = {
 
 /**
  * Decides which messages of a conversation have rows. The rows change at most once per frame, however many messages arrive,
- * and their number stays limited, however long the evening.
+ * and their number stays limited, however long the conversation is open.
  */
 export function followMessages(
   { state, subscribe, isCurrent }: ReadableConversation,

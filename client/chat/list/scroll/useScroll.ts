@@ -34,7 +34,7 @@ function revealWhenStable(list: HTMLElement, isOpened: boolean): () => void {
 /** Distance of the first unread message from the top of the list. */
 const FIRST_UNREAD_TOP = 12;
 
-/** Messages that have been on screen for this long are being read or answered. */
+/** Messages that have been on screen for this long have probably been read. */
 export const READ_AFTER_MS = 2_000;
 
 type Parts = {

@@ -55,7 +55,7 @@ test.each([
   expect(document.querySelector('a')?.download).toBe(savedAs);
 });
 
-test('a picture that fails during a short connection loss comes back by itself', async () => {
+test('a picture that fails to load during a short connection loss comes back by itself', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   vi.stubGlobal('fetch', async () => new Response());

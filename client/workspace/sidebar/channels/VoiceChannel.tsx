@@ -60,7 +60,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
     if (row['aria-current'] && useVoice.getState().channelId === id)
       card.current?.scrollIntoView({ block: 'nearest' });
   });
-  // If the user is the first to join, the call's controls would cover their row.
+  // Scrolls to the user's row if they are the first to join. Otherwise the call's controls would cover it.
   useEffect(() => {
     if (isLit) showPeople();
   }, [isLit]);
