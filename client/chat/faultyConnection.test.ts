@@ -426,7 +426,7 @@ test('counts only the last of several votes cast while offline', async () => {
   );
   setConnection('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false));
-  // Avoids a reconnect just before the first vote is retried.
+  // Waits, so that the page doesn't reconnect just before it retries the first vote.
   await wait(500);
   const presses: Promise<void>[] = [];
   for (const { id: optionId } of poll.options) {

@@ -13,7 +13,7 @@ function openRequested({ serverId, channelId }: PendingJoin): boolean {
   if (!getServerLists(serverId).channels?.some(({ id }) => id === channelId)) return false;
   useRoom.getState().openTablet();
   const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
-  // The channel's screen is already open, and joins by itself when it sees the request.
+  // If the channel's screen is already open, it joins by itself when it sees the request.
   const isScreenOpen =
     !homeView && selectedChannelId === channelId && useVoice.getState().channelId !== channelId;
   if (isScreenOpen) return true;

@@ -130,7 +130,7 @@ type CellFieldProps = {
   readonly rows: number;
   readonly hint: ReactNode;
   readonly value: string;
-  /** The value is already saved, and stays valid even if the column's type has changed since. */
+  /** True if the value is already saved. It then stays valid, even if the column's type has changed since. */
   readonly isStored: boolean;
   readonly disabled: boolean;
   onChange(value: string): void;

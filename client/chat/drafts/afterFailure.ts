@@ -4,7 +4,7 @@ import type { Draft, OutboxMessage } from './drafts.ts';
 export type WhyUnsent = {
   readonly state: 'unsent' | 'refused';
   readonly error: string;
-  /** The text may be put before what the user has typed since. */
+  /** True if the text may be put before what the user has typed since. */
   readonly mayPrepend?: boolean;
 };
 

@@ -162,9 +162,9 @@ export async function checkServer(
   const from = Math.min(...unchecked.map(({ after }) => after));
   removeArrived(draftId, { posted: await loadOwn(from).catch(emptyIfRefused), from, scheduled });
   for (const { id, state } of unchecked) {
-    // The message may have been sent again while this was loading.
+    // The message may have been sent again during these requests.
     if (findInOutbox(draftId, id)?.state !== state) continue;
-    // A message that was posted but isn't there any more was deleted.
+    // A message that was posted but isn't in the conversation any more was deleted.
     if (state === 'posted') removeFromOutbox(draftId, id);
     else returnMessage(draftId, id, { state: 'unsent', error: NOT_SENT });
   }

@@ -19,7 +19,7 @@ export const continueInDraft = (draftId: string, text: string): void =>
     shouldTakeFocus: text !== '' || hasOwnKeyboard(),
   }));
 
-/** Null for no reply. */
+/** `replyTo` is null to cancel the reply. */
 export const replyInDraft = (draftId: string, replyTo: RepliedMessage | null): void =>
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
 

@@ -130,7 +130,7 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
   if (unreadable) await returnFilesInTray(draftId, ids, { state: 'refused', error: unreadable.message });
 }
 
-/** Moves the text that was written for one file to the next one. */
+/** Moves the comment of a file to the next file. */
 function moveTextToNext(draftId: string, id: string, nextId: string | undefined): void {
   const { text = '', replyTo = null } = findInOutbox(draftId, id) ?? {};
   if (!nextId) return;
@@ -177,7 +177,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
   };
   const file = createPendingFile(recording, { name: 'Voice message' });
   const id = addToOutbox(draftId, { replyTo: getDraft(draftId).replyTo, file });
-  // An error about files that are still in the tray stays.
+  // Keeps an error about files that are still in the tray.
   changeDraft(draftId, draft => ({
     ...draft,
     replyTo: null,

@@ -10,8 +10,9 @@ import { findServerOfChannel } from '#core/servers/serverLists.ts';
 import { type Draft, getDraft, hasFailed, hasUnsent } from './drafts.ts';
 
 /**
- * Someone who has left a conversation thinks that their message was sent. If it fails, a notice says so and leads back
- * there. Only one notice is shown at a time. The next one follows when the user has opened that draft.
+ * Someone who has left a conversation thinks that their message was sent. If it fails, a notice says so and leads
+ * back there. Only one notice is shown at a time. The next one follows when the user has opened the conversation
+ * that the first one is about.
  */
 
 export const getNavTarget = ({ kind, id }: ChatRef): NavTarget =>

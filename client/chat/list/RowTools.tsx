@@ -152,7 +152,7 @@ export function RowTools(props: RowToolsProps) {
   const isGone = row !== null && !message;
   useEffect(() => {
     const { activeElement, body } = document;
-    // The row itself may stay in the page for a moment.
+    // The row of a deleted message may stay in the page for a moment.
     if (isGone && (activeElement === body || row.contains(activeElement)))
       ref.current?.focus({ preventScroll: true });
   }, [isGone, row, ref]);
@@ -177,7 +177,7 @@ export function RowTools(props: RowToolsProps) {
       onMouseDown={event => event.button === 2 && findMenuRow(event) && keepFocus(event)}
       onContextMenu={openMenu}
       onDoubleClick={({ target }) => {
-        // A link has its own click, and some people double-click everything.
+        // Ignores links and buttons: they have their own click, and some people double-click everything.
         const text = target instanceof Element && !target.closest('a, button') && target.closest('.text');
         const said = text && findMessage(findRow(text), state().messages);
         if (said) on.reply(said);

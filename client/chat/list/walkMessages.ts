@@ -46,7 +46,7 @@ function leaveMessages(
     if (stops.length === 0 || target === stops.at(-1)) end?.focus({ preventScroll: true });
     return;
   }
-  // There may be a button above the first message.
+  // From the first message, Shift+Tab may go to a button above it.
   const isFirst = row === list.querySelector(ROW);
   if (row && !isFirst && (target === row || target === stops[0])) list.focus({ preventScroll: true });
 }

@@ -107,7 +107,8 @@ export function ActionBar({ message, isOwn, author, menuPoint, ...on }: ActionBa
         className="float action-bar"
         role="toolbar"
         aria-label="Message actions"
-        // Keeps the focus in the text field, so the menu returns it there. On phones, that would open the keyboard.
+        // Keeps the focus in the text field, so that it returns there when the menu closes. On phones,
+        // that would open the keyboard.
         onMouseDown={event => hasOwnKeyboard() && keepFocus(event)}
       >
         {actions.hasQuickReactions &&

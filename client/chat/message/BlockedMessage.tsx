@@ -8,7 +8,7 @@ type BlockedMessageProps = {
   readonly authorId: string | null;
   /** Returns the row to show instead, with the given content. */
   instead(line: ReactNode): ReactNode;
-  /** Exactly one row. */
+  /** Must render exactly one row. */
   readonly children: ReactNode;
 };
 

@@ -21,7 +21,7 @@ type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
   /** Sends the recording. If that fails, keeps it in the draft. */
   onRecorded(recording: File): Promise<void>;
-  /** Called when the user presses "Send" or "Cancel". Both buttons disappear with the recording. */
+  /** Called when the user presses "Send" or "Cancel". Both buttons disappear then, so this can move the focus. */
   onDone(): void;
 };
 

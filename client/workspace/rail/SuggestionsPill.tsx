@@ -11,7 +11,7 @@ import { Pill } from './Pill.tsx';
 export function SuggestionsPill() {
   const unseen = useSuggestions(state => state.unseen);
   const isTouched = useMediaQuery('(pointer: coarse)');
-  // Beside the finger, and above the edge of the window.
+  // Opens the menu beside the finger, and above the edge of the window.
   const menu = useMenuAt(({ x, y }) => openDialog('suggestionAlerts', { x: x + 8, y: y - 120 }));
   return (
     <Pill

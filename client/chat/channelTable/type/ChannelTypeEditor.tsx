@@ -54,7 +54,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
   const { enabled, revision, maxRows, columns } = config;
   const [template, setTemplate] = useState(() => tableKindOf(columns));
-  // Already saved by an earlier press, whose response may have been lost.
+  // True if an earlier press has already saved the settings. Its response may have been lost.
   const isStored = isEqual([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 

@@ -48,10 +48,10 @@ export function useFirstUnread(opening: Opening, stayed: () => number | null) {
 }
 
 /**
- * The message with the NEW line above it. At first this is the first unread one. Later it is the first one that arrived
- * while nobody was looking, for example while the user was playing a game beside the window. The list doesn't scroll there,
- * because the user may be reading from a distance. The line goes when the messages are read in another window. It stays for
- * someone who has scrolled up, because they may be reading what they missed.
+ * The message with the NEW line above it. At first, this is the first unread message. Later, it is the first message that
+ * arrived while nobody was looking, for example because the user was playing a game beside the window. The list doesn't
+ * scroll to the line, because the user may be reading from a distance. The line disappears when the messages are read in
+ * another window. It stays for someone who has scrolled up, because they may be reading what they missed.
  */
 export function useUnreadLine(firstUnreadId: number | null, opening: Opening, isAtEnd: () => boolean) {
   const { isMissed, isUnreadKnown, findFirstUnread } = opening;
