@@ -1,5 +1,5 @@
 /**
- * Small helpers for waits and races. After every `await`, check that the view, dialog or session that started it is still
+ * Small helpers for waits and races. After every `await`, check that the view, dialog or session that was waiting is still
  * there. For server data see `loading/`, for requests that must not get lost `hub/retryUntilAnswered.ts`, and for pauses
  * while the server is offline `backoff.ts`.
  */

@@ -5,7 +5,7 @@ import { createBackoff } from './backoff.ts';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Returns how long a pause lasts if `happens` runs after its first second. */
+/** Returns how long a pause lasts if `happens` is called after one second. */
 async function lengthOf(pause: Promise<void>, happens: () => void = () => undefined): Promise<number> {
   const startedAt = Date.now();
   const ended = pause.then(() => Date.now() - startedAt);
@@ -15,7 +15,7 @@ async function lengthOf(pause: Promise<void>, happens: () => void = () => undefi
   return ended;
 }
 
-test('each pause is longer than the last, up to 15 s, until something has worked', async () => {
+test('each pause is longer than the last, up to 15 s, until a try has worked', async () => {
   const tries = createBackoff(4_000);
   const lengths = [];
   for (let pause = 0; pause < 6; pause += 1) lengths.push(await lengthOf(tries.pause()));

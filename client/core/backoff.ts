@@ -15,7 +15,7 @@ export function subscribePageReturn(callback: () => void): () => void {
   window.addEventListener('focus', callIfVisible, { signal });
   window.addEventListener('pageshow', callIfVisible, { signal });
   document.addEventListener('visibilitychange', callIfVisible, { signal });
-  // `quorvel:native-wake` may arrive before the page counts as visible, so it always calls back.
+  // `quorvel:native-wake` may arrive before the page counts as visible, so the callback runs without that check.
   return combineStops([() => end.abort(), subscribeWindowEvent('quorvel:native-wake', callback)]);
 }
 
@@ -44,7 +44,9 @@ export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
 export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAITS) {
   const nothing = () => undefined;
   let nextMs = firstMs;
-  /** When the last pause ended. If the try after it took long, the next try doesn't have to wait. */
+  /**
+   * When the last pause ended, and with it the last try started. An early retry only waits until `MIN_GAP_MS` after that.
+   */
   let triedAt: number | undefined;
   let isStopped = false;
   let dropPause: () => void = nothing;

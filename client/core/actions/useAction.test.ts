@@ -21,7 +21,7 @@ function slowAction() {
   return { action, runs: () => runs, succeed, fail };
 }
 
-test('ignores a second press for the same film while the first is running, unless every press counts', async () => {
+test('ignores a second press for the same item while the first is running, unless every press counts', async () => {
   const view = renderHook(useAction);
   const films = ['heat', 'heat', 'alien', ALWAYS_RUN, ALWAYS_RUN].map(changed => ({
     changed,
@@ -62,7 +62,7 @@ test('keeps the error text until the next try', async () => {
   expect(view.current().outcome).toBeNull();
 });
 
-test('returns false if the view has closed, and shows an error only next to the item it is about', async () => {
+test('an action returns false if its view has closed, and an error is shown only next to the item it is about', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
   await act(async () => void view.current().run({ actionName: 'Adding Heat', changed: 'heat' }, kept.action));

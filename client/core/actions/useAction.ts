@@ -8,7 +8,10 @@ import { getFailureText, UNKNOWN_ERROR_TEXT } from '../requests/failure.ts';
  */
 const UNSEEN_MS = 1_000;
 
-/** Pass this as `changed` if every press counts, such as for a choice that can be changed back immediately. */
+/**
+ * Pass this as `changed` if a press must not be ignored while the last one is running, such as for a choice that can be
+ * changed back immediately.
+ */
 export const ALWAYS_RUN = null;
 
 /** Identifies what an action changes, if a view can change several things. */
@@ -53,10 +56,10 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
   }, []);
 
   /**
-   * Runs an action. A text that it returns is shown on success; other results are ignored. A failure is shown until the
-   * next try, or as a toast if the view closes before the user can have read it. A second press for the same `changed` does
-   * nothing while the first is running. Returns true if the action succeeded and the view is still open. Open or close
-   * something else only then.
+   * Runs an action. If the action returns a text, that is shown as a success; other results are ignored. A failure is shown
+   * until the next try, or as a toast if the view closes before the user can have read it. A second press for the same
+   * `changed` does nothing while the first is running. Returns true if the action succeeded and the view is still open.
+   * Only then may the caller open or close something else.
    */
   async function run(
     { actionName, errorText = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,

@@ -47,7 +47,10 @@ function nameColor(name: string): string {
 
 const headerImage = (appId: number) => `${STORE_PICTURES}/steam/apps/${appId}/header.jpg`;
 
-/** Store lists come from outside, so only pictures from the web or from the server are drawn. */
+/**
+ * Returns a picture's URL, or null if it leads neither to the web nor to the server. The URLs come from an outside store,
+ * and others could run a script.
+ */
 const getPicture = (image: string | null | undefined) =>
   image && /^(https?:\/\/|\/)/i.test(image) ? getMediaUrl(image) : null;
 
@@ -56,7 +59,7 @@ export function steamAppIdFor(name: string): number | null {
   return known.get(key)?.appId ?? found.get(key)?.appId ?? null;
 }
 
-/** Returns what to draw for a game or program, as far as it is known. */
+/** Returns the picture and the colour of a game or program. The picture is null if none is known. */
 export function gameArtFor(name: string): GameArt {
   const key = getKey(name);
   const game = known.get(key);
@@ -78,7 +81,7 @@ function saveArt(key: string, { appId, image }: GameArtLookup): void {
 
 /**
  * Requests a game's picture from the server, unless it is already known. Never rejects: `gameArtFor` returns the result.
- * Resolves to false if the server didn't answer, so a missing app id doesn't mean that the game has none.
+ * Resolves to false if the request failed. Then a missing app id doesn't mean that the game has none.
  */
 export function resolveGameArt(name: string): Promise<boolean> {
   const key = getKey(name);

@@ -1,4 +1,4 @@
-/** Artwork of a well-known game or program, which needs no request. No entry has both an app id and a logo. */
+/** Artwork of a well-known game or program. With an app id or a logo, it needs no request. No entry has both. */
 type KnownGame = {
   /** The app id on Steam. */
   readonly appId?: number;

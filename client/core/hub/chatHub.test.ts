@@ -88,7 +88,7 @@ test('before the next attempt, renews a token that the server has refused', asyn
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('pauses between attempts grow to 30 s, and end early when the server answers a request, or when the user returns or sends something, but not because of a captive portal', async () => {
+test('pauses between connection attempts grow to 30 s, and end early when the server (not a captive portal) answers, or when the user returns or sends something', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -190,7 +190,7 @@ test('replaces a connection within seconds if a request gets no answer', async (
   });
 });
 
-test('a request without an answer on a working connection fails after half a minute as unknown', async () => {
+test('a request that gets no answer on a working connection fails as "unknown" after half a minute', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
   const failed = expect(

@@ -68,8 +68,9 @@ export function delayRequestsUntil(check: Promise<unknown>): void {
 const CONNECT_TIMEOUT_MS = 30_000;
 
 /**
- * Starts the hub if it is down. Resolves when it is connected, after the check that follows a sleep or outage. Rejects if
- * that takes too long, or if the page's very first attempt fails. In both cases, the hub keeps trying to connect.
+ * Starts the hub if it is down. Resolves when it is connected, after the check that follows a sleep or outage.
+ * Rejects if that takes too long, or if the attempt fails and the page has never been connected. In both cases, the
+ * hub keeps trying to connect.
  */
 export async function startHub(): Promise<void> {
   await checked;
@@ -98,8 +99,9 @@ export const reconnectNow = tries.retrySoon;
 const ATTEMPT_TIMEOUT_MS = 5_000;
 
 /**
- * Call this before sending something the user has just requested. It makes sure that the connection has survived the last
- * sleep or outage, and waits for one more attempt if the hub is down. Returns whether the hub is connected. Never rejects.
+ * Call this before sending something the user has just requested. Waits until it is known whether the connection has
+ * survived the last sleep or outage, and for one more attempt if the hub is down. Returns whether the hub is
+ * connected. Never rejects.
  */
 export async function ensureConnected(): Promise<boolean> {
   await checked;
@@ -112,7 +114,7 @@ export async function ensureConnected(): Promise<boolean> {
 /** Once an attempt has taken this long, it may be dead. */
 const MAY_BE_DEAD_AFTER_MS = 3_000;
 
-/** Closes a dead connection, or an attempt that died in a sleep, and connects again. */
+/** Closes a dead connection, or an attempt to connect that died while the device slept, and connects again. */
 export async function hardReconnect(): Promise<void> {
   const hub = getHub();
   const isNew = hub.state !== 'Connected' && getMsSince(attemptedAt) < MAY_BE_DEAD_AFTER_MS;

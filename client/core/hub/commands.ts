@@ -36,7 +36,7 @@ export const reliableCommand =
   (...args) =>
     warnOnCloseUntil(sendAcrossConnections(() => command(name)(...args), mayRepeat));
 
-/** Like `reliableCommand`, for an HTTP request that the server accepts a second time. */
+/** Like `reliableCommand`, for an HTTP request that is safe to send twice. */
 export const requestReliably = <Answer>(request: () => Promise<Answer>): Promise<Answer> =>
   warnOnCloseUntil(retryAcrossConnections(request));
 
@@ -60,7 +60,7 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
 }
 
 /**
- * Most answers arrive sooner. Before this, the page may close without a question: a request that was
+ * Before this time, the page may close without a question: most requests are answered sooner, and one that was
  * just sent arrives anyway.
  */
 const WARN_AFTER_MS = 1_000;

@@ -47,6 +47,6 @@ function withHandshakeTimeout(Socket: typeof WebSocket): typeof WebSocket {
   };
 }
 
-/** Outside browsers, the hub client has its own socket. */
+/** In Node, the hub client uses its own socket class. */
 export const socketOptions = () =>
   'process' in globalThis ? {} : { WebSocket: withHandshakeTimeout(WebSocket) };

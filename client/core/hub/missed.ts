@@ -1,6 +1,9 @@
 import { createListeners } from '../listeners.ts';
 
-/** Why something may have been missed: there was no connection before, it was lost, or the device may have slept. */
+/**
+ * Why events may have been missed. 'start': the page had no connection before. 'return': the connection or the network was
+ * lost. 'sleep': the device may have slept.
+ */
 export type MissedCause = 'start' | 'return' | 'sleep';
 
 const missed = createListeners<[MissedCause]>();

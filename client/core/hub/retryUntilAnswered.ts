@@ -36,8 +36,8 @@ export async function retryUntilAnswered<Answer>(
 }
 
 /**
- * Like `retryUntilAnswered`, but continues on the next connection, for what can't be decided without an answer. Rejects if
- * the server refuses, and after a sign-out.
+ * Like `retryUntilAnswered`, but continues on the next connection. Use this if nothing can be decided without the answer.
+ * Rejects if the server refuses, and after a sign-out.
  */
 export async function retryAcrossConnections<Answer>(request: () => Promise<Answer>): Promise<Answer> {
   const hub = getHub();

@@ -70,7 +70,7 @@ export const replaceConnectionIfSlow = <Answer>(
   replace = hardReconnect,
 ): Promise<Answer> => rejectIfSlow(REPLACE_AFTER_MS, checkConnectionIfSlow(answer), replace);
 
-/** Someone who closes their laptop for longer has left. */
+/** Someone who closes their laptop for longer than this has left. */
 const LONG_SLEEP_MS = 10 * 60_000;
 
 /**
@@ -86,7 +86,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const hasSlept = () => {
     const gap = getMsSince(lastCheckAt);
     lastCheckAt = Date.now();
-    // After the clock was set back, the gap is infinite. That is no long sleep.
+    // After the clock was set back, the gap is infinite, which doesn't mean a long sleep.
     if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep(lastId);
     lastId = getHub().connectionId;
     return gap > 25_000;
@@ -123,13 +123,13 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const checking = setInterval(check, 10_000);
   const listening = new AbortController();
   const { signal } = listening;
-  // A laptop may wake without notifying the page, and the user may be faster than the timer.
+  // A laptop may wake without an event for the page, and the user may click or type before the timer's next check.
   for (const press of ['pointerdown', 'keydown'])
     window.addEventListener(press, check, { signal, capture: true, passive: true });
   window.addEventListener('offline', () => setConnected(false), { signal });
   const onOnline = async () => {
     emitWake();
-    // The live connection can survive a short outage, but requests made during it have failed.
+    // The live connection can survive a short outage, but requests made in the meantime have failed.
     if (await probe()) emitMissed('return');
   };
   window.addEventListener('online', onOnline, { signal });

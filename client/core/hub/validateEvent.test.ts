@@ -59,7 +59,7 @@ test.each<[Sent[0], unknown, unknown]>([
     { conversationId: 'c', backgroundUrl: null },
   ],
   ['ServersChanged', undefined, undefined],
-])('validates %s with %j', (name, content, expected) => {
+])('checks the content of the event %s: %j', (name, content, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const sent = [content] as unknown as Sent[1];
   const valid = validateEvent(name, sent);

@@ -67,7 +67,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   DirectBuzzReceived: { from: PERSON, conversationId: 'text' },
 };
 
-/** For these events, null is valid and means that there is nothing. */
+/** For these events, null is valid. It means that there is no activity or call. */
 const MAY_BE_NULL: ReadonlySet<string> = new Set<keyof ChatHubEvents>([
   'ActivityChanged',
   'SpotifyActivityChanged',

@@ -80,7 +80,7 @@ test.each([
   ['a picture', '<button><img src="soup.webp"></button>'],
   ['a slider', '<input type="range">'],
 ])(
-  '%s can be dragged in the middle of a message, and then the message field gets the focus back',
+  'someone who is writing a message can drag %s, and then the message field gets the focus back',
   (_what, html) => {
     vi.stubGlobal('matchMedia', () => ({ matches: true }));
     expect(press(html, HALF_WRITTEN)).toEqual({ isTaken: true, hasFocus: false });
@@ -113,7 +113,7 @@ function readBeside() {
   return { field, text, dispatch };
 }
 
-test('clicking text next to a message returns the focus to the message and clears its selection', () => {
+test('clicking text next to a half-written message returns the focus to the message and deselects its text', () => {
   const { field, text, dispatch } = readBeside();
   field.select();
   dispatch('mousedown');

@@ -120,8 +120,8 @@ function restoreFocus(): boolean {
 }
 
 /**
- * Don't restore the focus while text is selected, because that would clear the selection, or after the
- * middle button, which may paste.
+ * Don't restore the focus while text is selected, because that would clear the selection. Don't restore it after a press of
+ * the middle button either, which may paste.
  */
 const onRelease = ({ button }: MouseEvent) =>
   button === 0 && isBlank(`${getSelection() ?? ''}`) && restoreFocus();

@@ -107,7 +107,7 @@ describe('ignoring stray presses', () => {
       new MouseEvent('contextmenu', at),
       new PointerEvent('pointerdown', at),
       new MouseEvent('click', at),
-      // Opened by a key.
+      // This menu is opened by a key.
       new MouseEvent('contextmenu', at),
     ];
     unseen = 'End poll';
@@ -133,7 +133,7 @@ describe('ignoring stray presses', () => {
     ]);
   });
 
-  test('a tap votes for neither option if another one appears under the finger', () => {
+  test('if another option appears under the finger during a tap, the tap votes for neither', () => {
     document.body.innerHTML = '<button>Yes</button><button>No</button>';
     const [yes, no] = [...document.body.children];
     unseen = 'No';

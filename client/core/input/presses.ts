@@ -1,7 +1,7 @@
 import { wait } from '../async.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 
-/** Most presses of a button or key are shorter. */
+/** Most presses of a button or key are over by the first check. */
 const CHECK_EVERY_MS = 300;
 /** Number of times to check before giving up: the browser may have missed the release. */
 const MAX_CHECKS = 10;
@@ -68,7 +68,8 @@ type Press = {
 };
 
 /**
- * True if pressing the same position again would now do something else. If not, a second press next to it is deliberate.
+ * True if pressing the same position again would now do something else. If it wouldn't, a second press on a
+ * neighbouring control is deliberate.
  */
 function hasTargetChanged({ control, words, openState, x, y }: Press, next: Element | null): boolean {
   const there = next === control ? next : getControl(document.elementFromPoint(x, y));
@@ -78,8 +79,8 @@ function hasTargetChanged({ control, words, openState, x, y }: Press, next: Elem
 /**
  * Makes one press do one thing, on the whole page. The second press of a double click does nothing if the first one has
  * opened a menu or put something else there: the next row, a question, or another text on the same button. A press is also
- * ignored if it is `unseen`: its target has just appeared there by itself, or appeared late after a press on `before`.
- * Returns a function that stops it.
+ * ignored if `unseen` returns true, because its target has just appeared there by itself, or late after a press on
+ * `before`. Returns a function that stops it.
  */
 export function ignoreStrayPresses(
   unseen: (event: MouseEvent, before?: Element | null) => boolean,
@@ -92,13 +93,14 @@ export function ignoreStrayPresses(
 
   const onPress = (event: PointerEvent) => {
     const { target, clientX: x, clientY: y, pointerType, timeStamp, button } = event;
-    // The mouse's buttons for Back and Forward. A menu would close when they are pressed, and Back would then also leave the
-    // screen behind it.
+    // The mouse's buttons for Back and Forward. A menu would close when they are pressed, and Back would then also leave
+    // the screen behind the menu.
     if (button === 3 || button === 4) return event.stopPropagation();
     const control = getControl(target);
     const isNear = (one: Press) =>
       Math.hypot(x - one.x, y - one.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger);
-    // A press elsewhere rules out a double click, even if it causes no click itself, such as one that opens a menu.
+    // A press elsewhere rules out a double click, even if no `click` event follows, as after a press
+    // that opens a context menu.
     if (last && !isNear(last)) last = undefined;
     const isRepeated =
       last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && hasTargetChanged(last, control);
@@ -137,7 +139,7 @@ export function ignoreStrayPresses(
   };
   const onMenu = (event: MouseEvent) => {
     if (press?.ignored) ignoreEvent(event, press.ignored);
-    // Clear this here, because no click follows. The next menu may be opened by a key.
+    // No click follows that would clear this, and the next menu may be opened by a key.
     press = undefined;
   };
   const end = new AbortController();

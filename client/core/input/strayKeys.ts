@@ -2,7 +2,7 @@ import { isTextField } from '../settings/keybinds.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 import { getControlText, TOO_SOON_MS } from './presses.ts';
 
-/** A key that comes sooner after the focus has moved was pressed before anyone could see the change. */
+/** If a key follows a change of focus faster than this, the user pressed it before they could see the change. */
 const UNSEEN_MS = 300;
 
 /** True if a held Enter key continues to add line breaks, as its first press did. */
@@ -14,7 +14,7 @@ const isAddingLines = (first: KeyboardEvent | undefined, { target, shiftKey }: K
 
 /**
  * Describes a control that is pressed by a key, to notice if the next key would press something else: the same control with
- * another text, or one in a new dialog.
+ * another text, or a control in a new dialog.
  */
 const getPressed = (control: Element) => ({
   control,

@@ -109,7 +109,7 @@ test('a shortcut on the Space key ignores spaces between words', () => {
   expect(received).toEqual([' ', 'a', 'Tab', ' ']);
 });
 
-test('a shortcut does not turn anything on if its talk has ended', () => {
+test('a shortcut turns nothing on if the talk it was meant for has ended', () => {
   type('button', ['m']);
   talk = 'another call';
   vi.advanceTimersByTime(300);

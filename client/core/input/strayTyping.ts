@@ -40,7 +40,7 @@ const isAfterText = ({ timeStamp }: KeyboardEvent): boolean =>
   timeStamp - last.event.timeStamp < PAUSE_MS &&
   (last.isTyped || last === waiting || !last.event.defaultPrevented);
 
-/** True if a held or released Space key was first pressed on another element. */
+/** True if a held or released Space key was first pressed on another element, or if that press was handled or ignored. */
 const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
   key === ' ' && (space?.target !== target || space.defaultPrevented);
 

@@ -44,7 +44,7 @@ export function lazyFile<Part>(load: Load<Part>, ahead?: Ahead) {
       loadOnce().catch(async failure => {
         if (!(await isServerReachable())) throw failure;
         // The connection may have dropped for a moment. If the second try fails, too, a new version has replaced the file,
-        // or the browser never requests a file again that has failed once, as Firefox does.
+        // or the browser, such as Firefox, never requests a file again after a failure.
         return loadOnce().catch(secondFailure => {
           useReloadNeeded.setState({ isNeeded: true });
           throw secondFailure;

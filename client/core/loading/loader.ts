@@ -13,7 +13,7 @@ export type LoadOptions<Data> = {
 export type LoadState<Data> = {
   /** Undefined until loaded. Stays when a later request fails. */
   readonly data: Data | undefined;
-  /** Why the newest request failed. */
+  /** Why the newest request failed. Empty if it didn't. */
   readonly error: string;
 };
 
@@ -30,12 +30,12 @@ export function createLoader<Data>(
   { load, getErrorText = getFailureText, keep }: LoadOptions<Data>,
   show: (next: (shown: LoadState<Data>) => LoadState<Data>) => void,
 ) {
-  // Requests are numbered: the newest, the one whose answer is shown, and the newest that has failed.
+  // The numbers of three requests: the newest, the one whose answer is shown, and the newest that has failed.
   let newestId = 0;
   let shownId = 0;
   let failedId = 0;
   let runningCount = 0;
-  /** True if the newest request has failed, so newer data may exist than what is shown. */
+  /** True if a request has failed that is newer than the shown data, so newer data may exist. */
   const isOutdated = () => failedId > shownId;
   const merge = (before: Data | undefined, data: Data) =>
     keep && before !== undefined ? keep(before, data) : data;

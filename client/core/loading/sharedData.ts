@@ -9,9 +9,7 @@ import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 /** Pause before the first retry. */
 export const MISSING_AGAIN_MS = 5_000;
 
-/**
- * Calls `load` again and again whenever `isMissing` returns true, until it returns false. Returns a function that stops it.
- */
+/** Calls `load` repeatedly while `isMissing` returns true. Returns a function that stops it. */
 export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
   const tries = createBackoff(MISSING_AGAIN_MS);
   void (async () => {

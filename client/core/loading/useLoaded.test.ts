@@ -142,7 +142,7 @@ test('`lingers` keeps data until another key is answered, and drops it if that f
   close();
 });
 
-test('on reconnect, loads data again that failed to load or is updated live, and nothing else', async () => {
+test('on reconnect, reloads only data that failed to load or is updated live', async () => {
   const { next, see, close, asked } = view({ follow: undefined });
   (await next()).fail('Cannot reach the Quorvel server.');
   await see(undefined, 'Cannot reach the Quorvel server.');

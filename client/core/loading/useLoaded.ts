@@ -6,13 +6,16 @@ import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 export type LoadedData<Data> = {
   /** Undefined until loaded. Stays when a later request fails. */
   readonly data: Data | undefined;
-  /** Why the newest request failed. */
+  /** Why the newest request failed. Empty if it didn't. */
   readonly error: string;
   /** Resolves when the shown data is at least as new as this call, or when loading has failed. Never rejects. */
   reload(): Promise<void>;
   /** Shows the data that an action has returned. */
   replace(data: Data): void;
-  /** Adds to the shown data, such as an older page, unless that has changed in the meantime. Rejects if loading fails. */
+  /**
+   * Adds more to the shown data, such as an older page. Adds nothing if the shown data has changed in the meantime.
+   * Rejects if loading fails.
+   */
   extend(load: (shown: Data) => Promise<Data>): Promise<void>;
   /** True if the data still belongs to the previous key. See `lingers`. */
   readonly isEarlier: boolean;

@@ -35,7 +35,8 @@ export function createBaseConversation(
       const { connected, ready, isCounted } = useChat.getState();
       return {
         connected,
-        // After a lost connection, the count may include messages that aren't loaded yet, so it doesn't count as known.
+        // After a lost connection, the unread count may include messages that aren't loaded yet, so
+        // it is treated as unknown.
         isCounted: isCounted && (connected || !ready),
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,

@@ -32,7 +32,7 @@ export function getChannelConversation(channelId: string): Conversation {
     },
     show: messageId => chat().setJumpTarget({ channelId, messageId }),
     endJump() {
-      // Keep a jump to another channel.
+      // A pending jump to another channel must not be dropped.
       if (chat().jumpTarget?.channelId === channelId) chat().setJumpTarget(null);
     },
     polls: { ...common.polls, edit: (...change) => chat().editPoll(...change) },

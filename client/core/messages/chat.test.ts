@@ -242,7 +242,7 @@ test('loads messages that were sent between loading a channel and joining it', a
   await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
 });
 
-/** A channel on Sam's server. Maya has opened it, and is now looking at another one. */
+/** Opens a channel on Sam's server as Maya, who then looks at another channel. */
 async function openAttic() {
   const attic = `/api/servers/${(await sam.request('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' })).body.id}`;
   const { api } = await import('../requests/api.ts');
@@ -349,7 +349,7 @@ test('loads messages that were sent during a ban, once the user has joined the s
 test('recovers from a failed start as soon as anything connects the hub', async () => {
   await sendMessage('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  // Renewing the token times out after 8 s, and the end of the test would wait for that.
+  // The end of the test would wait for the timeouts of abort signals.
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
   const { getAccessToken, setAccessToken } = await import('../requests/session/tokens.ts');
   const token = getAccessToken();
@@ -441,7 +441,7 @@ test('also counts messages that arrive while the server is counting, or while a 
   expect(state().unread[general]).toBe(5);
 });
 
-test('counts messages as unread while the end of the channel is not visible, even before it is joined', async () => {
+test('counts messages as unread while the end of the channel is not visible, even before the channel is joined', async () => {
   await start();
   state().setActiveChannel(general);
   const leaveEnd = state().markEndVisible(general);
@@ -454,7 +454,7 @@ test('counts messages as unread while the end of the channel is not visible, eve
   expect(state().unread[general]).toBe(1);
 });
 
-test('marks a channel as read on the server once its end is visible, even without an unread count here', async () => {
+test('marks a channel as read on the server once its end is visible, even if this page has no unread count for it', async () => {
   const { api } = await import('../requests/api.ts');
   const onServer = async () => (await api.getUnread()).channels[general];
   const readRequest = intercept(`/api/channels/${general}/read`, send => send());
@@ -561,7 +561,7 @@ test('counts new entries of a table as unread until the channel is opened', asyn
   expect(state().unread[garden] ?? 0).toBe(0);
 });
 
-test('requests the unread counts every minute and on return while something is unread, since another device may read it', async () => {
+test('while something is unread, requests the counts every minute and when the user returns, since another device may have read it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   await start();
@@ -626,7 +626,7 @@ test('rejects if a message could not be sent', async () => {
   expect(texts()).toEqual([]);
 });
 
-test('rejects a message that slow mode refuses, with the reason, and sends the others', async () => {
+test('rejects only the messages that slow mode refuses, with the reason', async () => {
   const { body: slowServer } = await sam.request('POST', '/api/servers', {
     name: 'Slow',
     iconColor: '#ff8552',

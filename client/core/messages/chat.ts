@@ -78,8 +78,8 @@ export const useChat = create<ChatState>()((set, get) => {
     const newest = getNewestId(channelId);
     if (newest > 0 || !get().unread[channelId] || histories.isForbidden(channelId))
       return unread.markRead(channelId, newest);
-    // No message is loaded: the unread items are entries of the channel's table, or messages are still loading. Mark
-    // everything as read only if the history is empty.
+    // No message is loaded, so the unread items are entries of the channel's table, or messages that are still loading.
+    // Mark everything as read only if the history is empty.
     const loaded = await retryUntilAnswered(() => api.history(channelId), { isWanted: startMarking() }).catch(
       () => null,
     );
@@ -108,14 +108,15 @@ export const useChat = create<ChatState>()((set, get) => {
 
   const enqueue = createQueue();
   /**
-   * Sends something, and rejects if the server refuses it. The server reports a refusal in an event just before `call`
-   * resolves, without saying which call was refused. So only one runs at a time.
+   * Runs a call that sends something, and rejects if the server refuses it. The server reports a refusal in an event just
+   * before `call` resolves, without saying which call was refused. So only one call runs at a time.
    */
   const sendOnce = async (call: () => Promise<unknown>): Promise<void> => {
     await ensureConnected();
     const { connectionId } = getHub();
     return enqueue(async () => {
-      // The connection was lost, and maybe some earlier calls with it. Those have to be sent again first.
+      // The connection was replaced, and earlier calls may have been lost with the old one. They
+      // have to be sent again first.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE_TEXT);
       const before = get().sendNotice;
       await replaceConnectionIfSlow(call());
@@ -219,7 +220,7 @@ export const useChat = create<ChatState>()((set, get) => {
         const page = await withTimeout(LOAD_TIMEOUT_MS, api.history(channelId));
         await unread.markRead(channelId, page.at(-1)?.id ?? 0);
       } catch (error) {
-        // Someone who isn't allowed to read the history still gets an unread count. Then mark everything as read.
+        // Someone who isn't allowed to read the history still gets an unread count, so mark everything as read.
         if (isRefused(error)) await unread.markRead(channelId, 0);
         else console.error('Could not mark the channel as read.', error);
       }

@@ -186,7 +186,10 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
       hideTyping(chatId, message.authorId);
       return message;
     },
-    /** Returns the text that a notification shows for a message, or null if the message was deleted. */
+    /**
+     * Returns the text that a notification shows for a message, or null if the message is no longer loaded, for
+     * example because it was deleted.
+     */
     findBody(chatId: string, messageId: number): string | null {
       const message = get().messages[chatId]?.find(({ id }) => id === messageId);
       return message ? getMessageBody(message) : null;

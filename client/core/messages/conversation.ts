@@ -78,7 +78,7 @@ export type Conversation = ReadableConversation & {
 
   /** Rejects with the server's reason if the message is refused. */
   send(content: string, attachment?: OutgoingAttachment | null, replyToId?: number | null): Promise<void>;
-  /** Posts someone's message from elsewhere in this conversation. */
+  /** Forwards someone's message to this conversation. */
   forward(content: string, attachment: OutgoingAttachment | null, fromName: string): Promise<void>;
   edit(messageId: number, content: string): Promise<void>;
   remove(messageId: number): Promise<void>;
@@ -93,7 +93,7 @@ export type Conversation = ReadableConversation & {
    * conversation can't do that.
    */
   readonly markUnread: ((messageId: number) => Promise<void>) | null;
-  /** Call this on every change of the text. */
+  /** Call this whenever the user changes the text of their message. */
   sendTyping(): void;
   /** Scrolls the view of this conversation to a message. */
   show(messageId: number): void;

@@ -6,7 +6,7 @@ import { changeMessage, type MessageWithId } from './messageLists.ts';
 
 type Copies<Message extends MessageWithId> = {
   readonly changes: MessageChanges<Message>;
-  /** If this function retries by itself, it needs `tries` to know when to stop. */
+  /** Loads the messages. If this retries by itself, it must stop when `tries.isWanted` returns false. */
   readonly load: (tries: RetryOptions) => Promise<readonly Message[]>;
   /** Called with null if the messages could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;

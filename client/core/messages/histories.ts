@@ -46,7 +46,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
   /** Chats whose newest page has been loaded, and those where it is loading. */
   const opened = new Set<string>();
   const opening = new Map<string, Promise<number | null>>();
-  /** Chats whose history the user isn't allowed to read. They only see messages that arrive live. */
+  /** Chats whose history the user isn't allowed to read. Only messages that arrive live are shown there. */
   const forbidden = new Set<string>();
   /**
    * Chats in which events may have been missed. `newest` is the id of the newest message loaded before that. `hasNewest` is
@@ -159,7 +159,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
       saveList(chatId, list, complete[chatId] === true && list === lists[chatId]);
     }
     let from = await retryUntilAnswered(() => loadNewest(chatId), tries);
-    // The request for that page may have started before events were missed.
+    // The newest page may have been requested before events were missed. If so, load it again.
     while (outdatedChats.get(chatId)?.hasNewest === false)
       from = await retryUntilAnswered(() => loadNewest(chatId), tries);
     const current = outdatedChats.get(chatId);

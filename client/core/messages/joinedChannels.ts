@@ -59,7 +59,7 @@ export function createJoinedChannels(
 
   /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */
   const rejoinOthers = oneAtATime(async () => {
-    // Loaded channels have already been joined, unless they were only loaded in the meantime.
+    // Channels with loaded messages have already been joined, except those whose messages were loaded in the meantime.
     for (const id of [...requested]) if (!isLoaded(id) || !joined.has(id)) await rejoin(id);
   });
 

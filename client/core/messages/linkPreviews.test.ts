@@ -53,6 +53,6 @@ it.each([
   ['#12345', '#f2a900'],
   ['red; position: fixed', '#f2a900'],
   [undefined, '#f2a900'],
-])('draws a card with the colour %s in %s', (color, drawn) => {
+])('a card whose colour is %s is drawn in %s', (color, drawn) => {
   expect(getEmbedColor(color)).toBe(drawn);
 });

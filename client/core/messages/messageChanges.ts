@@ -5,7 +5,7 @@ import { type Change, changeMessage, type MessageWithId } from './messageLists.t
 
 export type MessageChanges<Message extends MessageWithId> = ReturnType<typeof createMessageChanges<Message>>;
 
-/** Notifies views that show copies of messages when those are edited or deleted. */
+/** Notifies views that show copies of messages when the messages are edited or deleted. */
 export function createMessageChanges<Message extends MessageWithId>() {
   const changed = createListeners<[Change<Message>]>();
   const missed = createListeners();

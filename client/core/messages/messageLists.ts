@@ -26,11 +26,11 @@ export type Page<Message> = {
 /** A change to a message: new values for some of its fields, or null if it was deleted. */
 export type Change<Message> = { readonly id: number; readonly values: Partial<Message> | null };
 
-/** A list that isn't on screen may grow to this length … */
+/** A list that isn't on screen is cut when it grows longer than this. */
 const INACTIVE_LIMIT = 200;
-/** … and is then cut to this one. */
+/** Number of messages that remain when a list was too long. */
 const LENGTH_AFTER_CUT = 150;
-/** Number of messages that a list keeps when another one is opened. */
+/** Number of messages that a list keeps when another chat is opened. */
 const LENGTH_AFTER_LEAVING = 50;
 
 /** Replaces a part of the list with a page from the server. Messages that are missing in the page have been deleted. */

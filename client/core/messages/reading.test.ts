@@ -93,9 +93,11 @@ test.each(SEEDS)(
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.request('GET', '/api/dms')).body[0].user.id;
-    /** Chats whose end is visible while they are on screen, with the function to call when it no longer is. */
+    /**
+     * Chats that Maya hasn't scrolled up, so that their end is visible. Each has the function to call when it no longer is.
+     */
     const followed = new Map(chats.map(id => [id, chatsWith(id).markEndVisible(id)]));
-    /** The last message of each chat that has been on screen. */
+    /** For each chat, the newest message that Maya has seen. */
     const seen = new Map<string, number>();
     const see = () => {
       for (const id of [chat.getState().activeId, focus.isUserActive() && social.getState().activeId]) {

@@ -14,7 +14,7 @@ let all: typeof import('./conversations.ts');
 let hub: typeof import('../hub/chatHub.ts');
 let focus: typeof import('../notifications/focus.ts');
 let convo: string;
-/** The end of the conversation is visible while it is on screen, until this is called. */
+/** Call this when the end of the conversation is no longer visible. */
 let leaveEnd: () => void;
 /** Notifications on the desktop, as "title: body". */
 let shown: readonly string[];
@@ -220,7 +220,7 @@ test('counts a message that is marked as unread, and later ones from the other p
 
   focus.setVisibleConversation(convo);
   window.dispatchEvent(new Event('focus'));
-  // She returns from another program.
+  // Maya returns from another program.
   await state().markConvoSeen(convo);
   expect(state().unread[convo]).toBe(2);
   state().releaseMarkedUnread();
@@ -232,7 +232,7 @@ test('counts a message that is marked as unread, and later ones from the other p
   await waitForText('Yes');
   expect(state().unread[convo]).toBe(0);
 
-  // While she reads older messages, one that she has scheduled is posted.
+  // While Maya reads older messages, her scheduled message is posted.
   leaveEnd();
   await sendMessage('four');
   await waitForText('four');

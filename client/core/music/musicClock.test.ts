@@ -8,7 +8,7 @@ const song = {
   requestedByName: 'Maya',
 };
 
-/** Returns the seconds played at `end`, after the bot has sent these states at these times, in seconds. */
+/** Returns how many seconds have played at `end`, after the bot has sent these states. All times are in seconds. */
 function playedAfter(end: number, ...states: [at: number, paused: boolean, requestedBy?: string][]) {
   let clock: PlayClock | undefined;
   for (const [at, paused, requestedBy = 'maya'] of states) {
@@ -24,7 +24,7 @@ test.each([
   ['a repeated state changes nothing', playedAfter(30, [0, false], [5, false]), 30],
   ['the song restarts when someone else requests it', playedAfter(30, [0, false], [20, false, 'sam']), 10],
   ['first seen paused', playedAfter(30, [0, true], [10, false]), 20],
-])('%s', (_case, played, expected) => expect(played).toBe(expected));
+])('counts the played seconds: %s', (_case, played, expected) => expect(played).toBe(expected));
 
 test('returns no clock without a track', () => {
   expect(getUpdatedClock(undefined, { current: null, paused: false }, 0)).toBeNull();

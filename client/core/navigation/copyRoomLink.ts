@@ -4,7 +4,7 @@ import { makeApi } from '../requests/makeApi.ts';
 
 const { denInviteLink } = makeApi({ denInviteLink: denEndpoints.denInviteLink });
 
-/** Copies a link to the user's own den. Everyone who opens it becomes their friend. Rejects if copying fails. */
+/** Copies a link to the user's own den. Everyone who opens it becomes the user's friend. Rejects if copying fails. */
 export async function copyRoomLink(): Promise<void> {
   const link = denInviteLink().then(({ token }) => `${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
   if ('ClipboardItem' in globalThis) {

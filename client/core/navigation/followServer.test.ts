@@ -86,7 +86,7 @@ test('a notification opens a channel or server that is newer than the loaded lis
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([false, undefined]);
 });
 
-test('finds a channel without knowing its server, or shows that the channel was deleted, even on a new page', async () => {
+test('a notification finds a channel whose server is not known, or shows that the channel was deleted, even on a new page', async () => {
   const { id: channelId } = await api.createChannel(garden, 'tulips', 'Text');
   const freshPage = () => {
     list.forget();

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('a conversation that loads slowly neither opens nor calls anyone after the user has moved on', async () => {
+test('if the user moves on while a conversation loads, it does not open and nobody is called', async () => {
   const { api } = await import('../requests/api.ts');
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');

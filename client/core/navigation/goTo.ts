@@ -26,7 +26,10 @@ import { useRoom } from './room.ts';
 import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
-/** If loading has failed, the target may still exist, so the error is shown instead. */
+/**
+ * Shows that the target was deleted. If its list could not be loaded, the target may still exist, so
+ * the error is shown instead.
+ */
 const showRemoved = (what: Parameters<typeof getRemovedToast>[0], error: string): void =>
   error ? alert(error) : showToast(getRemovedToast(what));
 
@@ -49,7 +52,7 @@ async function openListed({ what, id, list }: Destination, go: () => void): Prom
     const isStillHere = trackLocation();
     await list.reload();
     if (!isStillHere()) return;
-    // If the list could not be loaded, opens the target anyway. Its screen waits for the list, too.
+    // If there is no list yet, opens the target anyway. Its screen waits for the list, too.
     if (isListed() === false) return showRemoved(what, list.store.getState().error);
   }
   go();

@@ -81,7 +81,7 @@ export type DialogProps = {
 
   readonly forward: {
     readonly source: ForwardSource;
-    /** Sends something else to each selected conversation, instead of the message. Rejects with an error message. */
+    /** Called for each selected conversation, instead of forwarding the message there. Rejects with an error message. */
     readonly onShare?: ShareTo;
   };
 

@@ -71,7 +71,10 @@ export function addToGroup(group: NotificationGroup, event: AppNotification): No
   return { ...group, count: group.count + 1, last: { ...event, target: event.target ?? group.last.target } };
 }
 
-/** Returns the last notification of a group when it closes. Null if all its events have been shown. */
+/**
+ * Returns the notification for the events that a group hasn't shown yet when it closes. Null if
+ * there is nothing left to show.
+ */
 export function groupSummary({
   digest,
   count,

@@ -65,7 +65,7 @@ export async function resumeWebPush(): Promise<void> {
 }
 
 /**
- * Stops pushes to this browser and removes its notifications, even without the server. Returns the subscription's
+ * Stops pushes to this browser and removes its notifications, even while offline. Returns the subscription's
  * push token, if there was one.
  */
 export async function stopWebPush(): Promise<string | null> {

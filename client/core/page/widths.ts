@@ -10,7 +10,7 @@ export const NARROW_SCREEN = '(max-width: 768px)';
 export const onPhones = (query: string): string =>
   ['width', 'height'].map(side => `${query} and (max-device-${side}: 500px)`).join(', ');
 
-/** Phones, including those held sideways. These show several columns, but have little room in each. */
+/** Phones, including those held sideways, which show several columns but have little room in each. */
 export const PHONE = `(max-width: 768px), ${onPhones('(max-height: 500px) and (pointer: coarse)')}`;
 
 /** Too narrow to show the members next to the chat. They open over it instead. */

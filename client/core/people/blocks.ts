@@ -49,7 +49,7 @@ export async function unblock(userId: string): Promise<void> {
   await ensureRemoved(userId, api.unblock(userId), api.blocks);
   const others = getOtherIds(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));
-  // Changing the list also saves its ids, but the list may be older than another block. So save the right ids afterwards.
+  // Changing the list also saves its ids, but the list may lack a newer block. So save the right ids afterwards.
   saveIds(others);
 }
 

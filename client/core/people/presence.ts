@@ -31,7 +31,7 @@ type Presence = PresenceSets & {
 };
 
 /**
- * Who is online, and what they are doing. After every wake-up, the server sends all of it again. Most of it is unchanged,
+ * Who is online, and what they are doing. After every wake-up, all of it is requested again. Most of it is unchanged,
  * and must not cause a render.
  */
 export const usePresence = create<Presence>()((set, get) => {
@@ -53,7 +53,7 @@ export const usePresence = create<Presence>()((set, get) => {
     start: () =>
       combineStops([
         subscribeHubLost(() => set({ denUsers: new Set() })),
-        // On the first connection, the server sends this without a request.
+        // On the first connection, the server sends everyone's presence without a request.
         subscribeMissed(cause => cause !== 'start' && void silentCommand('RequestPresence')()),
         subscribeHubEvents({
           PresenceChanged: replace('online'),

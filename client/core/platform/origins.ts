@@ -44,8 +44,8 @@ const OWN_HOSTS = [API_BASE, WEB_APP_ORIGIN, STORE_PICTURES, MEDIA_LIBRARY].map(
 );
 
 /**
- * Returns the foreign host that would find out who sees a picture, and when, if the picture loaded by itself. Returns null
- * for the user's own server and other trusted hosts, such as the GIF providers.
+ * Returns the host of a picture on a foreign server, which would find out who loads the picture, and when. Returns null for
+ * the user's own server and other trusted hosts, such as the GIF providers.
  */
 export function getForeignHost(path: string): string | null {
   const url = isAbsolute(path) && URL.parse(path);
@@ -54,6 +54,7 @@ export function getForeignHost(path: string): string | null {
 }
 
 /**
- * Like `getMediaUrl`, for media that loads by itself and can only be on the user's own server. Empty if it is elsewhere.
+ * Like `getMediaUrl`, for media that loads by itself and should be on the user's own server. Empty
+ * if it is on a foreign host.
  */
 export const getOwnMediaUrl = (path: string): string => (getForeignHost(path) ? '' : getMediaUrl(path));

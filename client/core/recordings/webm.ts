@@ -55,8 +55,7 @@ export async function markSeekPoints(recording: Blob): Promise<Blob> {
     const first = bytes[dataAt] ?? 0;
     if (id === TRACK_NUMBER) track = first;
     if (id === TRACK_TYPE && first === SOUND) soundTracks.push(track);
-    // A block starts with the number of its track, which has a marker bit here, and two bytes for
-    // the time. The flags follow.
+    // A block starts with its track's number, including a marker bit, and two bytes for the time. The flags follow.
     if (id === BLOCK && soundTracks.includes(first - 0x80))
       bytes[dataAt + 3] = (bytes[dataAt + 3] ?? 0) | 0x80;
     at = [SEGMENT, TRACKS, TRACK, CLUSTER].includes(id) ? dataAt : end;

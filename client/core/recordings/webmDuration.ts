@@ -47,7 +47,7 @@ export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
     const isKnown = head.subarray(duration.dataAt, duration.end).some(byte => byte !== 0);
     return isKnown ? recording : overwriteDuration(recording, head, duration, ms);
   }
-  // A segment that contains its own size would need a new one.
+  // If the segment states its own size, that would have to change, too.
   if (segment.end !== Number.POSITIVE_INFINITY) return recording;
   const durationBytes = new DataView(new ArrayBuffer(11));
   durationBytes.setUint16(0, DURATION);

@@ -7,7 +7,7 @@ const isList = (model: Model): model is readonly [Model] => Array.isArray(model)
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** If the first name is missing or invisible, the second one is used instead. */
+/** If the name on the left is missing or invisible, the one on the right is used instead. */
 const USER_NAMES: Readonly<Record<string, string>> = {
   displayName: 'userName',
   authorDisplayName: 'authorName',

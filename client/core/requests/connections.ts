@@ -63,7 +63,7 @@ export async function send(url: string, options: RequestInit): Promise<Response>
   }
 }
 
-/** A device that wakes is back on its network within this time, or it stays offline. */
+/** A device that wakes is back on its network within this time, or stays offline for longer. */
 const ONLINE_TIMEOUT_MS = 10_000;
 
 /** Set after a sleep until something is answered. Until then, the device may be offline, and connections may be dead. */
@@ -81,8 +81,8 @@ subscribeSlept(() => {
 export const waitUntilAwake = () => waking;
 
 /**
- * How a request is sent. Browsers have separate connections for requests without cookies. This server doesn't use cookies,
- * so these connections help if all the usual ones are dead or busy.
+ * How a request is sent: with or without cookies. Browsers have separate connections for requests without cookies. This
+ * server doesn't use cookies, so these connections help if all the usual ones are dead or busy.
  */
 export type Credentials = 'omit' | undefined;
 

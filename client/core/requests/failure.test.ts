@@ -22,10 +22,13 @@ test.each([
   [502, '<html>', 'unknown', REACH],
   [504, '', 'unknown', REACH],
   [200, '<!DOCTYPE html>', 'unknown', REACH],
-])('a REST answer with %i %s is %s and says "%s"', async (status, body, failureKind, text) => {
-  const failure = await caught(() => readRestAnswer({ status, body }));
-  expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
-});
+])(
+  'a REST answer with status %i and body %s counts as %s and says "%s"',
+  async (status, body, failureKind, text) => {
+    const failure = await caught(() => readRestAnswer({ status, body }));
+    expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
+  },
+);
 
 test.each([
   ['Connected', 'Connected', "Failed to invoke 'Join'. HubException: Full.", 'refused', 'Full.'],
@@ -39,7 +42,7 @@ test.each([
   ['Connected', 'Reconnecting', 'Server timeout elapsed without receiving a message.', 'unknown', REACH],
   ['Reconnecting', 'Reconnecting', "The connection is not in the 'Connected' State.", 'unsent', REACH],
 ])(
-  'a hub that was %s and is %s, and fails with "%s", is %s and says "%s"',
+  'a call on a hub that was %s and is now %s, with the error "%s", counts as %s and says "%s"',
   async (before, after, ...rest) => {
     const [message, failureKind, text] = rest;
     const hub = typedFailures({

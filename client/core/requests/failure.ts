@@ -1,4 +1,4 @@
-/** Error text for a failure that has none, in views without a better one. */
+/** Error text for a failure without its own text, in views that have nothing better to show. */
 export const UNKNOWN_ERROR_TEXT = 'Something went wrong. Please try again.';
 
 export const UNREACHABLE_TEXT = 'Cannot reach the Quorvel server.';

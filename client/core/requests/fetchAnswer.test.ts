@@ -23,7 +23,10 @@ type Network = {
   readonly taken?: number;
   /** How long the network is down. New connections are dead until then, too. */
   readonly awayForMs?: number;
-  /** How long the server needs for the test's own requests, and in addition for every request, including probes. */
+  /**
+   * `needsMs` is how long the server needs for the test's own requests. `alwaysNeedsMs` is added for every
+   * request, including probes.
+   */
   readonly needsMs?: number;
   readonly alwaysNeedsMs?: number;
   /** The page has another origin, so no request has cookies. */
@@ -115,7 +118,7 @@ test.each([
   [25, 1],
   [7, 5],
 ])(
-  'an answer that takes %i s arrives on time and costs at most one more request',
+  'an answer that takes %i s arrives on time, and its request is sent at most twice',
   async (seconds, requests) => {
     const counts = browser({ needsMs: seconds * 1_000 });
     expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);

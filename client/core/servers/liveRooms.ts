@@ -59,7 +59,7 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
   );
   const isPresenceKnown = useIsPresenceKnown();
   const isKnown = isPresenceKnown && isLoaded && areListsKnown;
-  // When a server is added later, its channels are still missing. The rooms of the others stay on screen.
+  // When a server is added later, its channels are missing at first. The rooms of the other servers stay on screen.
   const [wasKnown, setWasKnown] = useState(isKnown);
   if (isKnown && !wasKnown) setWasKnown(true);
   return wasKnown ? rooms : undefined;

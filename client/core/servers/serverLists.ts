@@ -113,7 +113,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
   },
 }));
 
-/** Loads the current server's lists again after a sleep. The live connection reports changes to the others. */
+/** Loads the current server's lists again after a sleep. For the other servers, the live connection reports changes. */
 function reloadShown(): void {
   const { currentId } = useServers.getState();
   for (const name of ['channels', 'members', 'roles'] as const) requests.delete(`${name} ${currentId}`);

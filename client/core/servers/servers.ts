@@ -68,8 +68,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
   }));
   const joinServer = makeOnce(async (code: string) => ({
     known: serverList.now() ?? (await api.servers()),
-    // Called after a lost answer. Only the code shows which server it is for, so it is tried again first. If the code is
-    // refused, it has already let the user in, and the server is in the user's list.
+    // Called after a lost answer. Only the invite code shows which server was joined, so the code is tried again first. If
+    // it is refused, it has already let the user in, and the server is in the user's list.
     list: () =>
       api.joinServer(code).then(
         server => [server],

@@ -109,7 +109,7 @@ test.each([
     'unauthenticated',
     () => document.dispatchEvent(new Event('beforeinput')),
   ],
-])('a stored session whose server can be reached again later %s', async (_, status, use) => {
+])('when the server can be reached again, a stored session %s', async (_, status, use) => {
   await signUp(server, 'maya');
   openPage(server);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

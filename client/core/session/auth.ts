@@ -67,7 +67,7 @@ type SessionActions = {
   verifyRegistration(token: string, code: string, whenUsed?: WhenUsed): Promise<boolean>;
   redeemInvite(inviteCode: string, whenUsed?: WhenUsed): Promise<boolean>;
   leaveAccessRequest(): void;
-  /** If the result has an `invite`, no account uses that address yet, and `googleSignup` creates one. */
+  /** If the result has an `invite`, no account uses the Google address yet, and `googleSignup` creates one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
   googleSignup(state: string, registration: Registration, whenUsed?: WhenUsed): Promise<boolean>;
   /** Does not wait for the server. Never rejects. */
@@ -185,8 +185,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   });
 
   /**
-   * Shows a change that the user has made. Running requests may return an older record, so it is loaded again: another
-   * device may have changed something else.
+   * Shows a change that the user has made. Running requests may return an older record, so their answers are dropped. The
+   * record is loaded again, because another device may have changed something else.
    */
   function showUser(user: User): void {
     record.dropRunning();

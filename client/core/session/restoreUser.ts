@@ -95,8 +95,8 @@ async function loadUser(): Promise<User | null> {
   const user = await withTimeout(20_000, api.me()).catch(() => null);
   if (!user) return null;
   if (![storedUserId, user.id].includes(getSignedInUserId())) {
-    // Another window has signed out this user in the meantime, and maybe signed in someone else. The
-    // page belongs to them now.
+    // In the meantime, another window has signed out this user, and maybe signed in someone else. So
+    // the page has to start again.
     reloadApp();
     return null;
   }

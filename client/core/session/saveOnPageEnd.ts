@@ -14,7 +14,7 @@ export function saveOnPageEnd(key: string, getText: () => string) {
     // The user may have signed out in another window while this one was hidden.
     else consumeSaved(key);
   };
-  // Deleted again while the page is in use, because the saved text may have been sent or stored since.
+  // Deletes the saved text when the user returns to the page, because the text may be sent or stored there.
   const update = () => (canEndSilently() ? save() : consumeSaved(key));
   update();
   window.addEventListener('pagehide', save);

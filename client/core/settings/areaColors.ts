@@ -45,7 +45,8 @@ function getAreaColors(ground: string, palette: Palette): Palette {
   const limit = Math.cbrt(Math.min(1, Math.max(0, readable)));
   const toReadable = (color: string) =>
     `oklch(from ${color} ${hasLightText ? 'max' : 'min'}(l, ${limit}) c h)`;
-  // Fields and buttons in this area use these, too. If the text can't be read on one, they get the area's own background.
+  // The backgrounds of fields and buttons in this area. If the text can't be read on one of them, the area's
+  // own background replaces it.
   const backgrounds = getEntries(AREAS).map(([name]) => {
     const { [name]: color = '' } = palette;
     return [name, contrast(text, color) < READABLE ? ground : color];

@@ -77,7 +77,8 @@ export const pushMutedChannels = (getEarlier: () => Changes = () => ({})): Promi
     const { userId } = getSettings();
     const before = getEarlier();
     const server = await api.muted();
-    // The whole local list is sent once if it is older than the server's list, or if an older version has changed it.
+    // The whole local list is sent once if this device has never synchronised and the server's list is empty, or if an
+    // older version has changed the local list.
     const isFirst = readStored(syncedKey()) === null && server.length === 0;
     if (isFirst || readStored(unsentKey()) === LEGACY_MARK) saveUnsent(getChanges(localList(), server));
     const sent = { ...before, ...readUnsent() };

@@ -118,7 +118,7 @@ subscribePageUser(userId => {
   const last = getSettings();
   if (last.userId === userId) return;
   const getKeyFor = (id: string) => `${SETTINGS_KEY}:${id}`;
-  // Older settings don't contain a user. They belong to the user who was signed in then.
+  // Settings without a user are from before the first sign-in, or from an older version. They now belong to this user.
   if (last.userId === '') return storeSettings({ userId });
   writeStored(getKeyFor(last.userId), JSON.stringify(getPersonalFields(last)));
   storeSettings({ ...getPersonalFields(loadSettings(readStored(getKeyFor(userId)))), userId });

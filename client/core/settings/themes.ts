@@ -79,8 +79,8 @@ export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
 }
 
 /**
- * Below this contrast, areas and outlines in the accent colour can't be seen on the background, such as
- * white on the light theme.
+ * Below this contrast, areas and outlines in the accent colour can't be seen on the background. An example is a white
+ * accent in the light theme.
  */
 const FAINT = 1.6;
 

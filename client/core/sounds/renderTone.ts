@@ -4,7 +4,7 @@ import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
 /** Used for silence, because an exponential curve never reaches 0. */
 const INAUDIBLE = 0.0001;
 const ATTACK_SECONDS = 0.012;
-/** Both leave time after the last note has faded, so that the end doesn't click. */
+/** Time after the last note has faded, for the oscillator and for the whole clip. Without it, the end would click. */
 const OSCILLATOR_TAIL_SECONDS = 0.04;
 const CLIP_TAIL_SECONDS = 0.08;
 

@@ -22,7 +22,7 @@ test.each([
   ["someone's old idea that was changed", idea('sam', at(0), at(2)), 0, 0],
   ['a new idea of the user', idea('maya', at(2), at(2, 900)), 0, 0],
   ['an idea of the user that a moderator has changed', idea('maya', at(0), at(2)), 1, 1],
-])('counts %s as new, depending on the setting', (_, item, all, mine) => {
+])('decides whether %s counts as new, depending on the setting', (_, item, all, mine) => {
   const count = (mode: 'all' | 'mine' | 'off', seen: string | null = at(1)) =>
     unseenSuggestionCount([item], 'maya', seen, mode);
   expect([count('all'), count('mine'), count('off'), count('all', null)]).toEqual([all, mine, 0, 0]);

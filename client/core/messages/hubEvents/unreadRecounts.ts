@@ -31,11 +31,12 @@ export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatPart
   const recount = (unread: UnreadByChat, chatId: string) => {
     if (unread[chatId]) recountSoon();
   };
-  // Another window may have read a message before this one receives it.
+  // Another window may have read a message that this one hasn't received yet, so the counts are checked a moment later.
   const otherWindowTimers = createIdleTimers(RECOUNT_DELAY_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
   const stopEvents = subscribeHubEvents({
-    // Unread messages in a deleted channel could never be read. A channel that the user can see again may have some.
+    // Unread messages in a deleted channel could never be read. A channel that the user can see again
+    // may have unread messages.
     ChannelsChanged: recountAll,
     ServersChanged: recountAll,
     RolesChanged: recountAll,

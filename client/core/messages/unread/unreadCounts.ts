@@ -30,14 +30,17 @@ type Source = {
  * the user reads counts immediately, however long the server takes to confirm it.
  */
 export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewestVisible }: Source) {
-  /** Marks that the server hasn't confirmed yet. Until then, its counts for these chats are wrong. */
+  /**
+   * The last `ReadMark` of each chat, until the server has confirmed it. Before that, the server's counts
+   * for these chats are wrong.
+   */
   const pendingMarks = new Map<string, ReadMark>();
   /**
    * When each count was last set here. The server may have counted before or after that. Uses the page's own clock, because
    * changing the computer's time doesn't affect it.
    */
   const changedAt = new Map<string, number>();
-  /** When a new message last raised each count. The server may know more unread messages from before. */
+  /** When a new message last raised each count. The server may also have counted older messages. */
   const addedAt = new Map<string, number>();
   /** New entries in each channel's table that the server hasn't counted. Some servers only count messages. */
   const newEntries = new Map<string, number>();
@@ -59,8 +62,8 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
     try {
       await notifyServer(chatId, mark);
     } catch (error) {
-      // If the answer was lost, the mark is sent again with the next count. A mark for everything isn't, because it would
-      // then include newer messages.
+      // If the answer was lost, the mark is sent again when the server's next counts arrive. A mark for everything isn't
+      // sent again, because it would then include newer messages.
       if (!isRefused(error) && mark.messageId !== 0) return;
     }
     changedAt.set(chatId, performance.now());
@@ -101,8 +104,8 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
     forgetEntries: () => newEntries.clear(),
 
     /**
-     * Call this when the user opens the chat. It may be unread only on the server, for example if it is muted. So the next
-     * mark is sent in any case.
+     * Call this when the user opens the chat. The next mark is then sent in any case, because the chat may be unread only
+     * on the server, for example if it is muted.
      */
     handleOpen: (chatId: string) => void sentUpTo.delete(chatId),
 
@@ -175,8 +178,8 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
       const isVisibleUnread = visible && counts[visible.id] && !markedUnread.has(visible.id);
       if (isVisibleUnread) counts[visible.id] = 0;
       set(reuseIfEqual(current, counts));
-      // If the server already knows that this message was read, the chat was marked as unread on another device, or its new
-      // messages haven't arrived here yet. Then it stays unread on the server.
+      // Only send a mark if the server may not know yet that this message was read. If it knows, the chat was marked as
+      // unread on another device, or has new messages that haven't arrived here yet, and must stay unread.
       if (isVisibleUnread && visible.newest > (sentUpTo.get(visible.id) ?? 0))
         void sendMark(visible.id, { messageId: visible.newest });
       for (const chatId of pendingMarks.keys()) void sendPendingMark(chatId);

@@ -104,7 +104,7 @@ test('keeps a choice from another device even if a save is still running here', 
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockImplementation(async (...[method]) => {
     if (method === 'GetActivitySharing') return choice([]);
     return new Promise(resolve => {
-      // The user's activity is sent separately, and needs no answer here.
+      // Other methods publish the user's activity, and need no answer here.
       if (method === 'SetActivitySharing') store = resolve;
     });
   });
@@ -147,7 +147,8 @@ test('scans as often as the user has chosen, and stops when sharing ends', async
 test('shows the activity of someone who became a friend before sharing started', async () => {
   const { usePresence } = await import('../presence.ts');
   stop();
-  // A browser publishes nothing. The desktop program would, and the server would then send all activities again.
+  // Simulates a browser, which publishes nothing. The desktop program would, and the server would then
+  // send all activities again.
   globalThis.quorvel = {};
   const stopPresence = usePresence.getState().start();
   await sam.hub.invoke('SetActivity', 'Celeste');

@@ -27,9 +27,12 @@ type SharingData = {
 };
 
 type SharingActions = {
-  /** `getChanges` receives the stored choice and returns what to change. The change shows once the server has saved it. */
+  /**
+   * `getChanges` receives the stored sharing choice and returns what to change. The change shows
+   * once the server has saved it.
+   */
   save(getChanges: (stored: ActivitySharing) => Partial<ActivitySharing>): Promise<void>;
-  /** Loads the choice again and publishes the user's activity. */
+  /** Loads the sharing choice again and publishes the user's activity. */
   retry(): Promise<void>;
 };
 
@@ -54,7 +57,7 @@ let run: Run | null = null;
 /** Counts the applied records. If it has changed since a request was sent, the answer is outdated. */
 let appliedCount = 0;
 
-/** The last attempt to load the choice failed. */
+/** The last attempt to load the sharing choice failed. */
 let hasLoadFailed = false;
 
 const enqueue = createQueue();

@@ -18,7 +18,10 @@ const keyStore = once(async () => {
   return { SecureStorage, Preferences };
 });
 
-/** Earlier apps stored tokens in the plain preferences. Tokens that are still there move to the key store. */
+/**
+ * Earlier versions of the phone app stored tokens in the plain preferences. Tokens that are still
+ * there move to the key store.
+ */
 export const phoneSecrets: SecretStore = {
   async get(key) {
     const { SecureStorage, Preferences } = await keyStore();

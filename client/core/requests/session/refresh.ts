@@ -31,8 +31,8 @@ export const subscribeSessionExpired = sessionExpired.add;
 const userReplaced = createListeners<[reason: string | null]>();
 
 /**
- * Calls back when this page's user was signed out in another window, or someone else signed in there. `reason` is the
- * server's, if it has ended the session.
+ * Calls back when this page's user was signed out in another window, or someone else signed in there. If the server has
+ * ended the session, `reason` is the server's reason.
  */
 export const subscribeUserReplaced = userReplaced.add;
 
