@@ -18,13 +18,16 @@ export const ALWAYS_RUN = null;
 export type ActionTarget = string | typeof ALWAYS_RUN;
 
 /**
- * Pass this as `actionName` if a failure doesn't matter to someone who has left the view: it is shown elsewhere, or the
- * action changes nothing, such as a refresh.
+ * Pass this as `actionName` if a failure doesn't matter to someone who has left the view, because it is shown elsewhere, or
+ * because the action changes nothing, as with a refresh.
  */
 export const NO_LATE_NOTICE = null;
 
 export type ActionInfo = {
-  /** Used in the toast for someone who leaves before the action fails, such as "Blocking Sam". See `showLateFailure`. */
+  /**
+   * Name of the action, such as "Blocking Sam", for the toast that appears if the action fails after the user has
+   * left. See `showLateFailure`.
+   */
   readonly actionName: string | typeof NO_LATE_NOTICE;
   /** Error text if the failure has none. */
   readonly errorText?: string;

@@ -80,7 +80,7 @@ test('reports a reconnect when the first start succeeds after the caller has sto
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
 });
 
-test('before the next attempt, renews a token that the server has refused', async () => {
+test('after the server has refused the token, renews it and connects on the next attempt', async () => {
   const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('from before the server was restarted', Date.now() + 900_000);
   await expect(hub.startHub()).rejects.toThrow();

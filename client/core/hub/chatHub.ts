@@ -38,7 +38,7 @@ export const emitWake = wake.emit;
 /** The page's only connection. Null before its first use and after `stopHub`. */
 let pageHub: ChatHub | null = null;
 /**
- * True after the connection was closed, an attempt failed, or a caller stopped waiting for one, until
+ * True from when the connection was closed, an attempt failed or a caller stopped waiting, until
  * the hub is connected again.
  */
 let isLost = false;

@@ -5,9 +5,9 @@ import { renewToken } from '../requests/session/refresh.ts';
 import { getAccessToken } from '../requests/session/tokens.ts';
 
 /**
- * Sends the requests that the hub client makes before it connects. The client alone would wait minutes on a dead
- * connection, and keep using a token that the server refuses until it expires. Here such a token is renewed, as for every
- * other request, and the next attempt uses the new one.
+ * Sends the requests that the hub client makes before it connects. By itself, the client would wait minutes on a dead
+ * connection, and keep using a refused token until it expires. Here such a token is renewed, as for every other request,
+ * and the next attempt uses the new one.
  */
 export class ConnectionRequests extends DefaultHttpClient {
   constructor() {

@@ -163,7 +163,7 @@ describe('ignoring stray presses', () => {
     expect(received).toEqual(['Unmute']);
   });
 
-  test('after a press elsewhere, such as for a menu, the next press is not a double click', () => {
+  test('after a press elsewhere, the next press does not count as a double click', () => {
     document.body.innerHTML = '<button>Mute</button><button>Soup</button>';
     const repeated: (string | undefined)[] = [];
     const end = ignoreStrayPresses((_event, before) => repeated.push(before?.textContent) === 0);

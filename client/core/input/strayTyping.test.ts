@@ -68,12 +68,12 @@ test.each<[string, readonly (string | number)[], ...string[]]>([
   ['a word that starts with a shortcut', [...'my ', 300]],
   ['a word with a single letter', ['m', ' ', 300]],
   ['a word with a shortcut in it', [...'them', 300]],
-])('typing text presses nothing, and everything else works: %s', (_what, keys, ...expected) => {
+])('typed text presses nothing, but single keys and shortcuts work: %s', (_what, keys, ...expected) => {
   type('button', keys);
   expect(done).toEqual(expected);
 });
 
-test('the rest of a word presses nothing after its field has lost the focus', () => {
+test('after the text field has lost the focus, the rest of a word presses nothing', () => {
   type('textarea', [...'The roo']);
   type('button', [...'m is ', 300]);
   expect(done).toEqual([]);
@@ -81,8 +81,8 @@ test('the rest of a word presses nothing after its field has lost the focus', ()
 
 test.each<[string, string]>([
   ['Enter in the field', 'Enter'],
-  ['an arrow', 'ArrowDown'],
-])('a key press works right after %s', (_what, key) => {
+  ['an arrow key', 'ArrowDown'],
+])('Enter presses a button even right after %s', (_what, key) => {
   type('textarea', [...'soup', key]);
   type('button', ['Enter']);
   expect(done).toEqual(['Delete']);

@@ -4,7 +4,7 @@ import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
 /** Keys that follow each other faster than this belong to one text. */
 const PAUSE_MS = 1_000;
 
-/** How long a shortcut waits for a second letter, which would make it the start of a word. */
+/** How long a shortcut waits for a second letter, which would show that the user is typing a word. */
 const SECOND_LETTER_MS = 300;
 
 /** Controls that the Space and Enter keys press. Elsewhere these keys scroll, or have a meaning of their own in a view. */

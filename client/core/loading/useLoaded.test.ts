@@ -92,7 +92,7 @@ test('never shows an answer for another key, or an outdated one', async () => {
   close();
 });
 
-test('does not undo the result of an action with a request that started before it', async () => {
+test('a request that started before an action does not undo the result of the action', async () => {
   const { next, see, now, close } = view();
   const before = await next();
   now().replace('Theo');
@@ -124,7 +124,7 @@ test('adds an older page only to the list that it was requested for', async () =
   close();
 });
 
-test('`lingers` keeps data until another key is answered, and drops it if that fails', async () => {
+test('with `lingers`, the data of the old key stays until the request for the new key is answered or fails', async () => {
   const { next, see, now, ask, close } = view({ lingers: true });
   (await next()).answer('Theo');
   await see('Theo');

@@ -405,7 +405,7 @@ test('shows a notification without the message for a channel that was never open
   expect(texts()).toEqual([]);
 });
 
-test('does not mark a channel as unread again because of an older count', async () => {
+test('an older unread count does not mark a channel as unread again', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);

@@ -282,8 +282,8 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     },
 
     /**
-     * Call this after a sleep: events may have been missed. Returns a function to call if the connection turns out to be
-     * alive, which means that none were.
+     * Call this after a sleep, because events may have been missed. Returns a function to call if the connection turns out
+     * to be alive, because then none were missed.
      */
     handleWake(): () => void {
       const upToDate = Object.keys(read().lists).filter(chatId => !outdatedChats.has(chatId));

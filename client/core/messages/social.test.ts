@@ -252,7 +252,7 @@ test('stops counting an unread message when it is deleted', async () => {
   stop();
 });
 
-test('loads a failed page again when the conversation is next selected', async () => {
+test('retries a failed page when the conversation is selected again', async () => {
   await sendMessage('hello');
   await waitForText('hello');
   const history = intercept(`/api/dms/${convo}/messages`, send => send());

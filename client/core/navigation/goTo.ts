@@ -194,7 +194,7 @@ export async function callPerson(other: PublicUser, { video }: { readonly video:
  */
 export function subscribeNavigation(uncover: () => void): () => void {
   const uncoverFirst = (go: typeof navigateTo) => (target: NavTarget) => {
-    // What covers the page may be the call itself.
+    // For a call, nothing is closed, because the call itself may be what covers the page.
     if (target.type !== 'call') uncover();
     go(target);
   };

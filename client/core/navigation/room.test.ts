@@ -65,7 +65,7 @@ test('leaves a den with unsaved changes only after its owner has decided about t
   stop();
 });
 
-test('visiting a den leaves the current room after the user has agreed, and only closes the tablet if the user is already there', async () => {
+test('visiting a den leaves the current room after the user has agreed, and only closes the tablet if the user is already in that den', async () => {
   const close = enter('garden');
   const refused = useDenVisit.getState().visit('sam', 'Sam');
   expect(state().switchRequest?.name).toBe("Sam's room");

@@ -63,7 +63,7 @@ export type DialogProps = {
   /** The events of the current server. `eventId` opens one of them. */
   readonly events: { readonly eventId?: string };
 
-  /** Asks someone who leaves a voice channel whether to end the event there, if they can end it. */
+  /** Asks whether to end the event in a voice channel that the user leaves. Only for people who can end the event. */
   readonly leaveEvent: { readonly event: ServerEvent };
 
   readonly whatsNew: Nothing;

@@ -65,7 +65,8 @@ export function startSoundWindow(): () => void {
     addEventListener(press, handleUse, { capture: true, passive: true, signal: inputListeners.signal });
   if (isConnected()) handleConnect();
   return combineStops([
-    // The user may also return without a click in the page. Before the first click, browsers may refuse all sounds.
+    // The user may also return to the window without clicking in the page. That only counts after an earlier click, because
+    // browsers may refuse all sounds before the first one.
     subscribeUserActive(isHere => {
       if (isHere && navigator.userActivation?.hasBeenActive) handleUse();
     }),
@@ -73,7 +74,7 @@ export function startSoundWindow(): () => void {
       // If all windows lose their connection, one that was never touched may reconnect first. So
       // this one takes the lock back.
       wasUsedOffline ||= isSounding;
-      // Another window may still be connected, and can play sounds. A ring that has started here continues.
+      // Another window may still be connected, and can then play the sounds. A ring that has started here continues.
       releaseLock();
     }),
     subscribeHubUp(handleConnect),

@@ -29,7 +29,7 @@ test('leaves out undefined query values and encodes the others', () => {
   expect(getEndpointCall(get('/api/search'), []).path).toBe('/api/search');
 });
 
-test('sends a body as JSON, even with DELETE, and an admin session in its header', () => {
+test('sends a body as JSON, even with DELETE, and an admin session in a header', () => {
   const forget = del('/api/tokens', (token: string) => ({ body: { token, note: undefined } }));
   expect(getEndpointCall(forget, ['t1']).options).toEqual({
     method: 'DELETE',

@@ -68,6 +68,6 @@ test.each([
     'refused',
     'A: Full.',
   ],
-])('finds the kind and text of %s', (_what, failure, failureKind, text) => {
+])('finds the failure kind and the error text of %s', (_what, failure, failureKind, text) => {
   expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
 });

@@ -133,7 +133,7 @@ test('sends each request only once to a server that is slow with everything', as
   expect(counts.asked).toBe(12);
 });
 
-test('sends a request that changes something only once, and fails without an answer', async () => {
+test('sends a request only once if it changes something, and fails without an answer', async () => {
   const counts = browser({ dead: 1 });
   const outcome = expect(fetchAnswer(ADDRESS, { method: 'POST' })).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(29_000);

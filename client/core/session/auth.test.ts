@@ -146,7 +146,7 @@ test('a page whose user was replaced in another window sends nothing as the next
   expect((await (await import('../requests/api.ts')).api.me()).customStatus).toBeNull();
 });
 
-test('a page that is still starting when another window switches to another user reloads, and leaves that user signed in', async () => {
+test('if another window switches to another user while a page starts, the page reloads and leaves that user signed in', async () => {
   await signUp(server, 'maya');
   const { code } = await (await import('../requests/api.ts')).api.createInvite();
   openPage(server);
@@ -192,7 +192,7 @@ test('changing the status keeps what another device has changed', async () => {
   await vi.waitFor(async () => expect((await session()).user?.customStatus).toBe('From the phone'));
 });
 
-test('startup finishes when the storage fails, and immediately without a session', async () => {
+test('startup finishes even if the storage fails, and immediately without a session', async () => {
   vi.useFakeTimers();
   const getItem = vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
     throw new Error('Access is denied.');
@@ -252,7 +252,7 @@ test.each([
 test.each<[string, (refuse: () => never) => void]>([
   ['is full', refuse => vi.spyOn(Storage.prototype, 'setItem').mockImplementation(refuse)],
   ['refuses all site data', refuse => vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse)],
-])('a browser whose storage %s keeps the session while the page is open', async (_, limit) => {
+])('if the storage %s, the session lasts as long as the page is open', async (_, limit) => {
   await signUp(server, 'maya');
   await (await session()).logout();
   limit(() => {

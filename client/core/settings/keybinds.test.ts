@@ -59,7 +59,7 @@ const workspace = renderHook(() => useKeybinds(() => isCovered));
 const taken = (init: KeyboardEventInit, target: Element = document.body) =>
   !target.dispatchEvent(press(init));
 
-test('a shortcut controls the voice channel first, then the call, and does nothing without either', () => {
+test('a shortcut controls the voice channel, or the call if the user is in no channel, and does nothing without either', () => {
   const channel = controls();
   const call = controls();
   Object.assign(sessions, { channel, call });

@@ -132,7 +132,7 @@ test('shows an error when saving fails, and clears it on the next try', async ()
   expect(state()).toMatchObject({ error: null, ready: true });
 });
 
-test('scans as often as the user has chosen, and stops when sharing ends', async () => {
+test('scans for games as often as the user has chosen, and stops when sharing ends', async () => {
   settings.getState().update({ activityScanSeconds: 0 });
   settings.getState().update({ activityScanSeconds: 30 });
   expect(scans).toEqual([true, 8, false, true, 30]);

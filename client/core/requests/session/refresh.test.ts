@@ -52,7 +52,7 @@ test.each([
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('signing out while the token is renewed leaves nothing behind and does not count as expired', async () => {
+test('signing out while the token is renewed leaves no tokens behind and does not count as expired', async () => {
   const { api, getAccessToken, expired } = await expiredPage();
   intercept(REFRESH, async send => {
     const answer = await send();

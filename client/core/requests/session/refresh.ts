@@ -121,8 +121,8 @@ async function refresh(generation: number): Promise<boolean> {
 }
 
 /**
- * True if another window has already used this token. Browsers show data that another window has stored only after a
- * moment. Without waiting for it, the slower window would sign out all of them.
+ * True if another window has already used this token. The new token that it has stored may appear here a moment later.
+ * Without waiting for that, the slower window would sign out all of them.
  */
 async function hasNewToken(sent: string): Promise<boolean> {
   for (let tries = 0; tries < 20; tries += 1) {
