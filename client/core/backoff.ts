@@ -19,7 +19,10 @@ export function subscribePageReturn(callback: () => void): () => void {
   return combineStops([() => end.abort(), subscribeWindowEvent('quorvel:native-wake', callback)]);
 }
 
-/** Calls back on a press, on waking and when the network returns, because requests that failed before may work then. */
+/**
+ * Calls back on a click, when the user returns to the page and when the network returns, because requests that
+ * failed before may work then.
+ */
 function subscribeRetryMoment(callback: () => void): () => void {
   const end = new AbortController();
   const options = { signal: end.signal, capture: true };
@@ -38,8 +41,8 @@ export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
 
 /**
  * Use this for the pauses between tries while the server is offline. Each pause is longer than the last. It ends early on a
- * press, on waking and when the network returns, because the next try may work then. A pause never resolves after `stop`,
- * or after the next one has started.
+ * click, when the user returns to the page and when the network returns, because the next try may work then. A pause never
+ * resolves after `stop`, or after the next one has started.
  */
 export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAITS) {
   const nothing = () => undefined;

@@ -136,7 +136,7 @@ test('text selected next to a message can be copied before the message gets the 
   expect([focusAfter('c', true), focusAfter('v', true)]).toEqual([text, field]);
 });
 
-test('clicking next to a message with the Shift key held does not select the message', () => {
+test('Shift+click next to a half-written message does not select the message', () => {
   const { dispatch } = readBeside();
   expect([dispatch('mousedown', { shiftKey: true }), dispatch('mousedown')]).toEqual([false, true]);
 });

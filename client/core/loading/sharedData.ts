@@ -47,7 +47,8 @@ export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source 
       void loader.reload();
       return combineStops([
         loader.forget,
-        // If the connection has survived a sleep, the events of that time still arrive.
+        // A sleep alone is no reason to load again: if the connection has survived it, the events
+        // of that time still arrive.
         subscribeMissed(cause => (cause !== 'sleep' || isOutdated()) && void loader.reload()),
         reloadWhileMissing(isOutdated, loader.reload),
         follow?.(loader.reload),

@@ -26,7 +26,7 @@ export type ViewSource<Data> = LoadOptions<Data> & {
   readonly version?: number;
   /** Shown until the first answer. */
   readonly known?: Data;
-  /** Pause before loading, for a search that is being typed. */
+  /** Pause before loading, so that not every typed letter of a search starts a request. */
   readonly pauseMs?: number;
   /**
    * Keeps showing the previous key's data until the new key's answer arrives, so that a list doesn't disappear with

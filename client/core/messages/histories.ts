@@ -283,7 +283,7 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
 
     /**
      * Call this after a sleep, because events may have been missed. Returns a function to call if the connection turns out
-     * to be alive, because then none were missed.
+     * to be alive, because then no events were missed.
      */
     handleWake(): () => void {
       const upToDate = Object.keys(read().lists).filter(chatId => !outdatedChats.has(chatId));

@@ -35,8 +35,8 @@ export function createPinnedLists<Message extends MessageWithId>({
     );
 
   /**
-   * Drops all loaded pins. Views that show them load them again. Answers that are still on their way may be outdated, so
-   * those are requested again here.
+   * Drops all loaded pins. Views that show them load them again. Pins that are still loading may be outdated, so they
+   * are requested again here.
    */
   function dropAll(): void {
     for (const chatId of requested) if (read()[chatId]) requested.delete(chatId);

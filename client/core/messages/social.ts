@@ -74,7 +74,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       histories.trimAllBut(conversationId);
       set({ activeId: conversationId });
       if (conversationId === null) return;
-      // A new conversation isn't in the list yet: someone can call before they write.
+      // A new conversation may not be in the list yet, because people can call each other before they write.
       if (!conversationsNow().some(({ id }) => id === conversationId)) void conversations.reload();
       await readVisible(conversationId);
     },

@@ -15,7 +15,7 @@ export type PlayClock = {
 
 const getKey = ({ title, webpageUrl, requestedBy }: MusicTrack) => [title, webpageUrl, requestedBy].join('|');
 
-/** Returns the clock after a new state of the bot. Null without a track. */
+/** Returns the clock, updated to a new state of the bot. Null without a track. */
 export function getUpdatedClock(
   clock: PlayClock | undefined,
   { current, paused }: Pick<MusicState, 'current' | 'paused'>,

@@ -122,7 +122,7 @@ export function followServer(): () => void {
         closeDialog('thread');
         closeDialog('chatTools');
       }
-      // Someone who returns from Home has chosen to do so, and was not moved.
+      // Someone who leaves for Home and returns has chosen to be in the channel, so they no longer count as moved there.
       if (homeView && isMoved) useNavigation.setState({ isMoved: false });
     }),
     useServerLists.subscribe(follow),

@@ -29,7 +29,7 @@ function saveScreen(): void {
     mobileDetail,
     serverId,
     conversationId: homeView ? useSocial.getState().activeId : null,
-    // Opening a voice channel joins it, and only the user may do that.
+    // Voice channels aren't opened again, because that would join them, and only the user may do that.
     channelId: channel?.type === 'Text' ? channel.id : null,
   };
   saveForNextPage(KEY, JSON.stringify(saved));

@@ -79,7 +79,7 @@ export async function confirmRoomSwitch(roomId: string, name: string, until?: Ab
     const resolve = (leaves: boolean) => {
       useRoom.setState({ switchRequest: null });
       const [proceed, stay] = [end(true), end(false)];
-      // The current den may have unsaved changes, and then asks first.
+      // If the current den has unsaved changes, it asks about them first.
       if (!leaves) stay();
       else if (emitWindowEvent('den:leave-request', { proceed, stay })) proceed();
     };

@@ -72,8 +72,8 @@ export function addToGroup(group: NotificationGroup, event: AppNotification): No
 }
 
 /**
- * Returns the notification for the events that a group hasn't shown yet when it closes. Null if
- * there is nothing left to show.
+ * Call this when a group closes. Returns a notification for the events that haven't been shown yet, or
+ * null if there are none left.
  */
 export function groupSummary({
   digest,

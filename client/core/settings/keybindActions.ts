@@ -27,7 +27,7 @@ const isPlain = (event: KeyboardEvent): boolean => canWrite(event) && !event.alt
 
 /** True if the key may be meant for something other than its shortcut. */
 function isForSomethingElse(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
-  // Fields use the V key for pasting.
+  // In fields, shortcuts with the V key paste.
   if (isEditableTarget(event.target))
     return canWrite(event) || event.code === 'KeyV' || event.defaultPrevented;
   return isPlain(event) && (event.defaultPrevented || isLayerOpen());

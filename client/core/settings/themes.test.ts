@@ -16,7 +16,7 @@ test.each([
   expect(textColorOnAccent(accent)).toBe(text);
 });
 
-test('outlines an accent that is hard to see on the background', () => {
+test('marks an accent that is hard to see on the background', () => {
   const accentOn = (theme: 'dark' | 'light', accent: string) => {
     applyTheme({ ...DEFAULT_SETTINGS, theme, accent });
     return document.documentElement.dataset.accent;
