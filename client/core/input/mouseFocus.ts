@@ -10,7 +10,7 @@ import { TOGGLES } from './presses.ts';
  */
 const MESSAGE = '[enterkeyhint="send"]';
 
-/** Everything that can be pressed, except text fields. */
+/** Everything that can be pressed. Text fields match, too, so they are checked first. */
 const CONTROLS = 'a, button, input, summary, video, [role="button"], [role="separator"]';
 
 /** To drag these, the browser must handle the press, which moves the focus. The focus is restored on release. */

@@ -11,7 +11,7 @@ export type LoadOptions<Data> = {
 };
 
 export type LoadState<Data> = {
-  /** Undefined until loaded. Stays when a later request fails. */
+  /** Undefined until loaded. The data is kept if a later request fails. */
   readonly data: Data | undefined;
   /** Why the newest request failed. Empty if it didn't. */
   readonly error: string;

@@ -4,7 +4,7 @@ import { combineStops } from '../listeners.ts';
 import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 
 export type LoadedData<Data> = {
-  /** Undefined until loaded. Stays when a later request fails. */
+  /** Undefined until loaded. The data is kept if a later request fails. */
   readonly data: Data | undefined;
   /** Why the newest request failed. Empty if it didn't. */
   readonly error: string;
@@ -61,7 +61,7 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
           clearTimeout(first);
         },
         // Data that failed to load while the server was offline must not wait until the user tries again, and live data has
-        // missed changes. Everything else stays, because older pages may have been added to it.
+        // missed changes. Everything else is kept as it is, because older pages may have been added to it.
         subscribeMissed(cause => (isOutdated() || (follow && cause === 'return')) && void reload()),
         follow?.(reload),
       ]);

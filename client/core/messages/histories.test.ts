@@ -49,7 +49,7 @@ test('applies changes that arrive while a page is loading', async () => {
   expect(list()).toEqual([{ id: 1 }, { id: 2, text: 'right' }]);
 });
 
-test('loads one page when a chat is opened twice', async () => {
+test('loads the page only once when a chat is opened twice', async () => {
   const { histories, request, list } = startClient(range(1, 3));
   void histories.open('hall');
   await histories.open('hall');

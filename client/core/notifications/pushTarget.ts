@@ -3,7 +3,7 @@ import { anyText, oneOf, record, validOr } from '#rules/checks.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
 import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
-/** Name of the window event, and of the service worker's message to a page, that opens the target of a push. */
+/** Name of the window event that opens the target of a push. The service worker's message to a page has the same name. */
 export const PUSH_NAV = 'quorvel:push-nav';
 
 const idOrNothing = (value: unknown) => validOr(anyText, value, undefined);
@@ -16,7 +16,7 @@ const pushTarget = record<NavTarget>({
   conversationId: idOrNothing,
 });
 
-/** The target of a push that the user opened before the workspace was ready, and who was signed in then. */
+/** A push that the user opened before the workspace was ready: its target, and who was signed in then. */
 let pendingPush: { readonly target: NavTarget; readonly userId: string } | null = null;
 
 /**

@@ -45,7 +45,7 @@ export function useWidthBelow(limit: number): readonly [RefCallback<HTMLElement>
   const attach = useCallback(
     (element: HTMLElement | null) => {
       if (!element) return;
-      // Measured immediately as well, so that the first frame is already right.
+      // Also measured immediately, so that the first frame is already right.
       const measure = () => setBelow(element.offsetWidth <= limit);
       measure();
       const observer = new ResizeObserver(measure);

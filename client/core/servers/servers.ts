@@ -26,7 +26,7 @@ type ServersState = {
   readonly loaded: boolean;
 };
 
-/** All requests reject on failure, and then change nothing. */
+/** All requests reject on failure. After a refusal, nothing has changed. */
 type ServersActions = {
   select(serverId: string): void;
   /** Creates a server. It is selected if no other server is. */

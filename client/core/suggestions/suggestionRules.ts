@@ -29,7 +29,7 @@ export const SUGGESTION_STATUSES: readonly StatusRow[] = [
   { id: 4, label: 'Declined', hint: 'Not going ahead', icon: '🚫' },
 ];
 
-/** Returns the details of a status. A status that this client doesn't know counts as the first one. */
+/** Returns the details of a status. A status that this client doesn't know is treated as the first one. */
 export const statusOf = (status: number): StatusRow =>
   SUGGESTION_STATUSES.find(({ id }) => id === status) ?? SUGGESTED;
 

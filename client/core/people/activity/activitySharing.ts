@@ -54,7 +54,7 @@ type Run = { game?: string | null; track?: string };
 /** Set from start to stop. Answers for an earlier run are ignored. */
 let run: Run | null = null;
 
-/** Counts the applied records. If it has changed since a request was sent, the answer is outdated. */
+/** Increases with every record that is applied. If it has changed since a request was sent, the answer is outdated. */
 let appliedCount = 0;
 
 /** The last attempt to load the sharing choice failed. */
