@@ -11,7 +11,7 @@ export function setCurrentDen(den: DenLayout): void {
   currentDen = den;
 }
 
-/** Returns the photos taken in the den, for the board that is shown automatically. */
+/** Returns the photos taken in the den. An automatic board shows them until the owner adds a photo board. */
 export const getDenPhotos = (): readonly RoomPhoto[] => denPhotos;
 export function setDenPhotos(photos: readonly RoomPhoto[]): void {
   denPhotos = photos;

@@ -33,10 +33,10 @@ type TableGamesProps = {
   readonly putBack: Ref<() => boolean>;
 };
 
-/** Shows the game at the table where the user sits, on top of the room. Shows nothing if the user sits elsewhere. */
+/** Shows the game at the table where the user sits, on top of the room. Shows nothing if the user isn't at a game table. */
 export default function TableGames({ tables, ...props }: TableGamesProps) {
   const seated = useSeatedTable(props.session, tables);
-  // The key resets the view when the user moves to another table.
+  // The key resets this component's state when the user moves to another table.
   return seated && <TableAtSeat key={seated.tableId} {...props} seated={seated} />;
 }
 

@@ -70,8 +70,8 @@ test('asks what a pawn becomes when it reaches the last rank', () => {
   expect(marksOf(at('b7'))).toEqual([]);
 });
 
-test('in draughts, a click on a square shared by several captures continues, and a click on an end square plays the move', () => {
-  // Captures a man on the way from 58 to 44, and then another one on the way to 26 or to 30.
+test('in draughts, a click on a square shared by several captures selects that step, and a click on an end square plays the move', () => {
+  // The piece on 58 can capture a man on its way to 44, and then another one on its way to 26 or 30.
   const board: DraughtsBoard = Array.from({ length: 64 }, (_, square) =>
     square === 58 ? 1 : [51, 35, 37].includes(square) ? 3 : 0,
   );

@@ -69,7 +69,7 @@ function ServerRoom({ channelId, userId }: { channelId: string; userId: string }
       roomTheme={theme}
       userId={userId}
       usersById={people}
-      // If the user never entered the room, its code couldn't be loaded.
+      // If the room closes before the user has entered it, its code couldn't be loaded.
       onClose={() => (useRoom.getState().room ? closeRoom() : setMissing(true))}
       onRequestLeave={requestLeaveVoice}
     />

@@ -10,7 +10,10 @@ function enter() {
   if (autoEnterChannelId === channelId && roomTheme !== 'None' && roomTheme !== 'Den') launch(channelId);
 }
 
-/** Enters the room that the user switched to when its voice channel is joined. Returns a function that unsubscribes. */
+/**
+ * Waits until the voice channel of the room that the user switched to has been joined, then enters the room. Returns a
+ * function that unsubscribes.
+ */
 export const enterAwaitedRoom = (): (() => void) =>
   useVoice.subscribe((now, before) => {
     if (now.channelId !== before.channelId || now.connecting !== before.connecting) enter();

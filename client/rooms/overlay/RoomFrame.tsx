@@ -59,7 +59,7 @@ export function RoomFrame(props: LoungeProps) {
   const isSeen = useRoomView(view => view.isSeen);
   const isIdle = useIdleHide(!isBehind && isSeen, IN_USE);
 
-  /** Number of photos that the open memories panel should take. Null while the panel is closed. */
+  /** Number of photos requested since the memories panel was opened. Null while the panel is closed. */
   const [photosAsked, setPhotosAsked] = useState<number | null>(null);
   const openMemories = (withPhoto: boolean) => setPhotosAsked(asked => (asked ?? 0) + (withPhoto ? 1 : 0));
   const closeMemories = () => setPhotosAsked(null);

@@ -3,7 +3,7 @@ import type { Box, Point, Size } from '#ui/layers/placement.ts';
 /** Gap between controls, and to the edge of the view. */
 const GAP = 8;
 /**
- * Hiding one pixel, of the control itself or of the room above the point, is as bad as moving the
+ * Cutting off one pixel of the control, or covering one pixel above the point, is as bad as moving the
  * control by this many pixels.
  */
 const HIDDEN_COST = 4;
@@ -17,7 +17,7 @@ type FreePosition = { readonly left: number; readonly top: number; readonly heig
 
 /**
  * Finds the free position nearest to a point of the room. The point is where the middle of the control's top edge should
- * be. The control gets less height if there isn't enough space. Null if there is none.
+ * be. The control gets less height if there isn't enough space. Null if there is no free position.
  */
 export function findFreePosition(point: Point, { width, height }: Size, { view, taken }: OccupiedArea) {
   const last = view.width - GAP - width;

@@ -18,11 +18,13 @@ export type LoungeProps = {
   /** More controls in the header, and panels above the room. */
   readonly headerExtras?: ReactNode;
   readonly children?: ReactNode;
-  /** Called when the user wants to leave, or the room has closed. */
+  /** Called when the user wants to leave the room. */
   onClose(): void;
-  /** Called when the room has closed. Defaults to `onClose`. */
+  /** Called when the server has closed the room, or the user has left its voice channel. Defaults to `onClose`. */
   onOver?(): void;
-  /** Leaves the voice channel. Pass this if the user must be asked something first. */
+  /**
+   * Leaves the voice channel. Pass this if the user must be asked something first. By default, the user leaves immediately.
+   */
   onRequestLeave?(): void;
   /** Add handlers to the room's connection here, before the first event arrives. */
   onSession?(session: LoungeSession): void;

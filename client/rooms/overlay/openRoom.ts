@@ -116,7 +116,7 @@ export function openRoom(setup: OpenRoomSetup) {
     count() {
       const avatars = [...session.avatars.values()];
       view.setState({ avatars });
-      // The list is empty while offline. The rest of the app then knows better who is in the room.
+      // While offline, this list is empty, so the rest of the app keeps what it knows about who is in the room.
       if (avatars.length > 0) presence.setPresence(channelId, new Set(avatars.map(avatar => avatar.userId)));
     },
     exit: onOver,

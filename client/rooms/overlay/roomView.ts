@@ -9,7 +9,7 @@ import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 export type MemoryDraft = {
   readonly photo: Blob | null;
   readonly caption: string;
-  /** The photo that is being pinned: this one, or an earlier one. */
+  /** The photo that is being pinned: `photo`, or an earlier one. */
   readonly pinning: Blob | null;
 };
 

@@ -41,7 +41,7 @@ function useEnteredRoom(props: LoungeProps): void {
       .enter({ id: channelId, name: getProps().channelName, close: () => getProps().onClose() });
     return () => {
       useRoom.getState().exit(channelId);
-      // The element that opened the room can only have the focus once the app has reacted to the exit.
+      // The element that opened the room can't get the focus until the app has reacted to the exit and is no longer inert.
       requestAnimationFrame(() => {
         const opener = openers.find(one => one.checkVisibility());
         if (document.activeElement !== document.body) return;

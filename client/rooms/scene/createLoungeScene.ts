@@ -20,7 +20,7 @@ import { createMirrors } from './view/mirrors.ts';
 import { openPicture } from './view/picture.ts';
 import { createViewport } from './view/viewport.ts';
 
-/** After a longer pause, people continue from where they were. */
+/** Maximum time that people move in one frame. After a longer pause, they continue from where they were. */
 const MAX_STEP_SECONDS = 0.05;
 const PICTURE_LOST = '3D rendering stopped. Close the lounge to return to the regular voice view.';
 

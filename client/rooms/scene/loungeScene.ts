@@ -57,7 +57,7 @@ export type DenServices = {
 
 /** Options for `createLoungeScene`. No callback is called after `dispose`. */
 export type LoungeSceneSetup = {
-  /** The element that the scene fills. Changes of its size are followed. */
+  /** The element that the scene fills. The scene adapts when the element's size changes. */
   readonly container: HTMLElement;
   readonly session: LoungeSession;
   readonly theme: RoomTheme;
@@ -90,9 +90,9 @@ export type LoungeScene = {
   pickAvatar(clientX: number, clientY: number): string | null;
   /** Returns the current view as a JPEG. */
   snapshot(): Promise<Blob | null>;
-  /** Stands up, or sits down on the nearest free seat within reach. */
+  /** Makes the user stand up, or sit down on the nearest free seat within reach. */
   sitOrStand(): void;
-  /** Runs the action offered by the prompt. */
+  /** Uses the thing next to the user, as the prompt offers. */
   interact(): void;
   setView(view: CameraView): void;
   setFirstPerson(on: boolean): void;

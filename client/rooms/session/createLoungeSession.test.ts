@@ -145,7 +145,7 @@ test('a door that someone else moves at the same time stays as they left it', as
   expect(session.doors?.has(door)).toBe(false);
 });
 
-test('two clicks on "Play next" skip one film, and one click still works after someone has paused the film', async () => {
+test('two clicks on "Play next" skip only one film, and one click still works after someone has paused the film', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
   const plays = (videoId: string | null, playing = true) =>
@@ -316,7 +316,7 @@ test('the room reconnects soon after the page has reached the server again', asy
 });
 
 test.each(['died', 'just broken'])(
-  'right after a sleep, messages and emotes are sent but the shared film is not stopped, if the connection has %s',
+  'if the connection has %s when the computer wakes up, messages and emotes are still sent, but stopping the film fails',
   async how => {
     const { hub } = await letPriyaIn();
     await hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);

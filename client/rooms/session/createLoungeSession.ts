@@ -23,7 +23,7 @@ const REJOIN_PAUSE_MS = 1_500;
 const RETURNS_BY_ITSELF_MS = 1_000;
 const ANSWER_TIMEOUT_MS = 6_000;
 
-/** Returns the wait before the next attempt to reconnect. */
+/** Returns the milliseconds to wait before the next attempt to reconnect. */
 const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
 
 /** Creates the session of a room. `start` connects it. Add handlers to its connection before that. */

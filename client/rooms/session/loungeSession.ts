@@ -115,7 +115,10 @@ export type RoomChat = {
   /** True if there are no older messages to load. */
   readonly chatHistoryComplete: boolean;
   sendChat(text: string): Promise<void>;
-  /** Returns the user's own messages after the given one. Rejects until the room's messages have loaded. */
+  /**
+   * Returns the user's own messages after the given one. Waits for the latest messages, and
+   * rejects if they can't be loaded.
+   */
   ownChatSince(messageId: number): Promise<readonly RoomChatMessage[]>;
   deleteChat(id: number): Promise<void>;
   /** Returns the number of messages that were loaded. */
@@ -135,7 +138,7 @@ export type RoomTelevision = {
   queueAddMany(written: Submission, videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
-  /** Plays the film after `after`. Does nothing if it is already playing. */
+  /** Plays the next film in the queue instead of `after`. Does nothing if `after` is no longer playing. */
   queueNext(after: VisibleVideo): Promise<void>;
   /** Notifies the server that a film has ended, after reconnecting if necessary. Never rejects. */
   videoEnded(video: VisibleVideo): Promise<void>;

@@ -49,8 +49,8 @@ export const lerpAngle = (a: number, b: number, fraction: number): number =>
   a + getShortestTurn(b - a) * fraction;
 
 /**
- * Returns the last two samples around a time, or the first two if the time is before all samples. Undefined if
- * there are fewer than two.
+ * Returns the samples before and after a time. If the time is outside all samples, returns the two nearest ones. Undefined
+ * if there are fewer than two.
  */
 function findSamplesAround(
   buffer: readonly MotionSample[],

@@ -7,12 +7,13 @@ const MAX_SPEED_CHANGE = 0.1;
 const SETTLE_MS = 300;
 /** A person who is far behind their reported position catches up within about this time. */
 const HURRY_MS = 2_000;
-/** After a longer gap, the way in between is unknown, so people jump to their current position. */
+/** After a longer gap, the path in between is unknown, so people jump to their current position. */
 const JUMP_MS = MOTION_WINDOW_MS;
 
 /**
- * Returns the time at which to draw a person's samples. It runs evenly even if the connection doesn't, and never skips part
- * of a walk. If the samples ran out, it continues from the last one.
+ * Returns a function that returns the time at which to draw a person's samples. That time runs evenly even if
+ * the connection doesn't, and only skips part of a walk after a long gap. If the samples ran out, it
+ * continues from the last one.
  */
 export function createPlayback(): (buffer: readonly MotionSample[], delay: number, now: number) => number {
   let at = Number.NEGATIVE_INFINITY;

@@ -3,8 +3,9 @@ import { useAction } from '#core/actions/useAction.ts';
 import type { LoungeSession } from './loungeSession.ts';
 
 /**
- * Runs an action in a room and returns its outcome. `concerned` identifies what the action changes, such as the current
- * film. An error disappears when `concerned` changes, and after the next join, because the user can then try again.
+ * Returns a function that runs an action in a room, and the action's outcome. `concerned` identifies what the action
+ * changes, such as the current film. An error disappears when `concerned` changes, and after the next join, because
+ * the user can then try again.
  */
 export function useRoomAction(session: LoungeSession | null, concerned: string | null = null) {
   const action = useAction();

@@ -25,7 +25,7 @@ export function useTvPlayer(options: TvPlayerOptions) {
   const { video, session, actions, isWatching, isDeafened, gain, onElement } = options;
   const { error, showError, clearError } = actions;
   const { volume, isMuted } = useTvSound();
-  /** Browsers only play sound after the user has pressed something. */
+  /** True if the browser has blocked playback. Browsers only play sound after the user has pressed something. */
   const [isBlocked, setBlocked] = useState(false);
   const isMutedHere = isMuted || isBlocked;
   const [hasCaptions, setCaptions] = useState(false);

@@ -1,7 +1,7 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { Triple } from '#scene/pieces.ts';
 
-/** Positions on the backgammon board, in metres. */
+/** Sizes and positions on the backgammon board, in metres. */
 export const BACKGAMMON_GEOMETRY = {
   surface: 0.03,
   pointWidth: 0.098,
@@ -17,7 +17,7 @@ export const BACKGAMMON_GEOMETRY = {
 const { surface, pointWidth, pointLength, checkerRadius, barX, trayX, edgeZ, trayZ } = BACKGAMMON_GEOMETRY;
 const CHECKER_HEIGHT = 0.018;
 const BAR_TOP = 0.041;
-/** Up to this many checkers fit side by side. More are pushed together. */
+/** Up to this many checkers fit on a point without overlapping. More are pushed together. */
 const MAX_SIDE_BY_SIDE = 5;
 
 /** Returns +1 for player 0's side of the board, and −1 for the other side. */
@@ -33,13 +33,15 @@ export function getPointEdge(point: number): { readonly x: number; readonly z: n
   return { x, z: getPointSide(point) * edgeZ };
 }
 
-/** Returns the middle of a whole point, at height `y`. */
+/** Returns the middle of a point's triangle, at height `y`. */
 export function getPointMiddle(point: number, y: number): Triple {
   const { x, z } = getPointEdge(point);
   return [x, y, z - (getPointSide(point) * pointLength) / 2];
 }
 
-/** Returns the bottom of a checker on a point. `at` counts from the edge of the board. */
+/**
+ * Returns the middle of the base of a checker on a point. `at` is the checker's index, counted from the edge of the board.
+ */
 export function getCheckerPosition(point: number, at: number, count: number): Triple {
   const { x, z } = getPointEdge(point);
   const isTight = count > MAX_SIDE_BY_SIDE;
@@ -48,14 +50,16 @@ export function getCheckerPosition(point: number, at: number, count: number): Tr
   return [x, surface + (isTight ? at * 0.001 : 0), z - getPointSide(point) * inwards];
 }
 
-/** Returns the bottom of a checker on the bar, where checkers are stacked. */
+/** Returns the middle of the base of a checker on the bar, where checkers are stacked. */
 export const getBarPosition = (player: PlayerIndex, at: number): Triple => [
   barX,
   BAR_TOP + at * CHECKER_HEIGHT,
   getSideSign(player) * 0.15,
 ];
 
-/** Returns the bottom of a checker that is off the board. These stand on edge in their player's tray. */
+/**
+ * Returns the middle of the base of a checker that is off the board. Such checkers stand on edge in their player's tray.
+ */
 export const getTrayPosition = (player: PlayerIndex, at: number): Triple => [
   trayX,
   surface,

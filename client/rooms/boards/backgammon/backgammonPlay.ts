@@ -7,7 +7,10 @@ export type BackgammonSelection = {
   readonly moves: readonly BackgammonMove[];
 };
 
-/** Handles a player's click on the backgammon board. Only their own checkers have moves. */
+/**
+ * Handles a player's click on the backgammon board. The other player's checkers can't be selected,
+ * because they have no moves.
+ */
 export function backgammonBoardClick(
   state: BackgammonState,
   seat: PlayerIndex,

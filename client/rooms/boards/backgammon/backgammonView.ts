@@ -54,7 +54,7 @@ const SLAB: typeof CHECKER = [[block([0.09, 0.016, 0.026], 0.005), 'body', [0, 0
 
 type Player = (typeof PLAYERS)[number];
 
-/** Describes a checker, or the slab that stands for it in the tray. */
+/** Describes a checker, or the slab that represents it in the tray. */
 const describeChecker = (shape: 'checker' | 'slab', player: Player) => ({
   kind: `${shape} ${player}`,
   player,
@@ -194,7 +194,7 @@ const pieces = (state: BackgammonState, selection: BackgammonSelection | null): 
 
 type Area = { readonly at: Triple; readonly size: readonly [width: number, depth: number] };
 
-/** Returns the area to mark on the board for a pick. */
+/** Returns the area that a mark covers on this part of the board. */
 function getMarkedArea(pick: BoardPick, turn: PlayerIndex | null): Area {
   if (typeof pick === 'number')
     return { at: getPointMiddle(pick, 0.032), size: [pointWidth * 0.96, pointLength] };

@@ -15,9 +15,9 @@ export type BoardView = {
   sync(view: GameInPlay | null, seat: PlayerIndex | null): void;
   /** Handles a click. Returns the move, if the click made one. */
   click(ray: Ray): GameMove | null;
-  /** Returns true if a click there would select or move a piece. */
+  /** Returns true if a click with this ray would select or move a piece. */
   hover(ray: Ray): boolean;
-  /** Does the same as a click on that part of the board. */
+  /** Same as `click`, but with a part of the board instead of a ray. */
   choose(pick: BoardPick): GameMove | null;
   /** Highlights the part of the board that has the keyboard focus. */
   point(pick: BoardPick | null): void;
@@ -32,7 +32,7 @@ export type BoardView = {
   dispose(): void;
 };
 
-/** Describes a game to its board. Only the player whose turn it is can select something. */
+/** The parts of a board that differ between games. Only the player whose turn it is can select something. */
 type BoardDescription<State, Selection> = {
   /** Returns the state of this board's game. Null if another game is being played. */
   getState(view: GameInPlay): State | null;

@@ -9,8 +9,8 @@ export type KnownPiece = {
 };
 
 /**
- * Finds the previous piece for each piece after a move; undefined for new pieces. Prefers pieces that stayed, then pieces
- * of the same kind that moved, then any piece of the same player, such as a pawn that was promoted.
+ * For each piece after a move, finds the same piece before the move; undefined for new pieces. Prefers pieces that stayed,
+ * then pieces of the same kind that moved, then any piece of the same player, such as a pawn that was promoted.
  */
 export function matchPieces<Piece extends KnownPiece>(
   before: readonly Piece[],

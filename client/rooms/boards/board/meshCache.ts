@@ -23,7 +23,7 @@ type Figure<Paint extends string> = {
 const GRAIN_SIZE = 256;
 const GRAIN_LINES = 70;
 
-/** Paints fine, nearly white lines along v, so that the wood keeps its colour. */
+/** Paints faint lines along v on a nearly white texture, so that the wood keeps its colour. */
 function paintGrain(): Texture {
   const random = repeatableRandom(11);
   const grain = paintTexture(GRAIN_SIZE, GRAIN_SIZE, paint => {

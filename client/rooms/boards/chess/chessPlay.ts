@@ -31,7 +31,9 @@ export function chessBoardClick(
   return chessMovesFrom(state, pick).length > 0 ? { sel: { from: pick }, move: null } : NO_CHANGE;
 }
 
-/** Marks squares, and the pieces that a pawn can be promoted to. */
+/**
+ * Marks the last move, a king in check, the selected piece and its moves, and the pieces that a pawn can be promoted to.
+ */
 export function getChessMarks(state: ChessState, selection: ChessSelection | null): Marks {
   const { board, lastMove, check, side } = state;
   const goals = selection ? chessMovesFrom(state, selection.from).map(({ to }) => to) : [];

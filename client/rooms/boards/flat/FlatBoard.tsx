@@ -35,7 +35,7 @@ function getButtons(view: GameInPlay, player: PlayerIndex | null): readonly Pick
 }
 
 type FlatBoardProps = {
-  /** The 3D board on the table. Both boards share one selection. */
+  /** The 3D board on the table. The flat board uses its selection. */
   readonly board: BoardView;
   readonly view: GameInPlay;
   readonly player: PlayerIndex | null;
@@ -57,7 +57,7 @@ export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, chil
   const isChoosing = marks.has('q');
   useImperativeHandle(putBack, () => board.clearSelection, [board]);
 
-  // Moves the focus of keyboard users to the choice that opened.
+  // Moves the keyboard focus from the board to the pieces that a pawn can be promoted to.
   useEffect(() => {
     if (isChoosing && frame.current?.contains(document.activeElement))
       choice.current?.querySelector('button')?.focus();

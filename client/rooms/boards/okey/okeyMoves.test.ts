@@ -42,14 +42,17 @@ test.each([
   ['r10 r11 r12 r13', 'k1 k1', '46 points', 'Lay either melds or pairs, not both'],
   ['r10 r11 r12 r13', 'k1 b8', '46 points', 'A staged meld is not valid'],
   ['r10 r12 r5 r13 r11', 'y10 y11 y12 y13', '101 points', null],
-])('counts the points of the opening %s and %s', (one, other, points, reason) => {
-  const staged = [one, other].map(tiles);
-  const state = playing(`${one} ${other} b3`);
-  const opening = checkOkeyOpening(state, 0, staged);
-  expect([`${opening.points} points`, opening.reason]).toEqual([points, reason]);
-  expect(opening.move === null).toBe(reason !== null);
-  expect(checkOkeyOpening(state, 0, []).reason).toBe('Stage some tiles');
-});
+])(
+  'counts the points of the melds %s and %s, and checks whether they can be played',
+  (one, other, points, reason) => {
+    const staged = [one, other].map(tiles);
+    const state = playing(`${one} ${other} b3`);
+    const opening = checkOkeyOpening(state, 0, staged);
+    expect([`${opening.points} points`, opening.reason]).toEqual([points, reason]);
+    expect(opening.move === null).toBe(reason !== null);
+    expect(checkOkeyOpening(state, 0, []).reason).toBe('Stage some tiles');
+  },
+);
 
 test('adds a tile where it was dropped, or else wherever it fits', () => {
   const state = playing('b2 b6 r5 b9 k1', ['b3 b4 b5', 'b8 joker b10']);

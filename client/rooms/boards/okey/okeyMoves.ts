@@ -38,7 +38,10 @@ export function finishingTiles(state: OkeyState, seat: PlayerIndex | null): read
 type Laying = { readonly seat: PlayerIndex; readonly meld: number; readonly tile: number };
 type End = 'start' | 'end';
 
-/** Adds a tile to the preferred end of a meld, or to the other end if it doesn't fit there. */
+/**
+ * Returns the move that adds a tile to the preferred end of a meld, or to the other end if it doesn't fit there.
+ * Null if neither is allowed.
+ */
 function addToMeldMove(state: Okey101State, { seat, meld, tile }: Laying, preferred: End) {
   const add = (position: End): Okey101Move => ({ type: 'addToMeld', meld, tile, position });
   return firstLegal(state, seat, [add(preferred), add(preferred === 'start' ? 'end' : 'start')]);
@@ -47,7 +50,7 @@ function addToMeldMove(state: Okey101State, { seat, meld, tile }: Laying, prefer
 const isJoker = (tile: number, { joker }: Okey101State) =>
   isWildTile(tile, joker) || decodeOkeyTile(tile).fakeJoker;
 
-/** Swaps a tile for the joker that replaces it in a meld. */
+/** Returns the move that swaps a tile for the joker that replaces it in a meld. Null if that isn't allowed. */
 function swapJokerMove(state: Okey101State, { seat, meld, tile }: Laying) {
   const jokers = (state.table[meld] ?? []).filter(one => isJoker(one, state));
   return firstLegal(
@@ -58,8 +61,8 @@ function swapJokerMove(state: Okey101State, { seat, meld, tile }: Laying) {
 }
 
 /**
- * Adds a tile to a meld. `target` is the tile in the meld on which it was dropped. Tries what the player most likely meant
- * first, then anything else that fits.
+ * Returns the move that adds a tile to a meld, or null if that isn't allowed. `target` is the tile in the meld on which it
+ * was dropped. Tries what the player most likely meant first, then anything else that fits.
  */
 export function layOnMeldMove(state: Okey101State, laying: Laying, target?: number): Okey101Move | null {
   const tiles = state.table[laying.meld] ?? [];

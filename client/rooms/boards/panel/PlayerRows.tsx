@@ -5,15 +5,14 @@ import type { PlayerInfo } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
 import styles from './players.module.css';
 
-/** Below this, the remaining time is highlighted. */
+/** The remaining time is highlighted during the last seconds of a turn. */
 const LAST_SECONDS = 10;
 
 type PlayerRowsProps = {
   readonly replica: TableReplica;
   readonly players: readonly PlayerInfo[];
-  /** Remaining time of the turn. */
   readonly secondsLeft: number;
-  /** Shows only this player. */
+  /** If set, only this player is listed. */
   readonly only?: PlayerIndex;
 };
 

@@ -10,7 +10,6 @@ import styles from './players.module.css';
 type TableHudProps = {
   readonly replica: TableReplica;
   readonly players: readonly PlayerInfo[];
-  /** Remaining time of the turn. */
   readonly secondsLeft: number;
   onResign(): void;
 };

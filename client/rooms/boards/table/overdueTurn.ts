@@ -1,7 +1,7 @@
 import type { GameMove } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 
-/** How long other clients wait if a player's own client doesn't end an overdue turn. */
+/** How long other clients wait for a player's own client to end an overdue turn, before they report it. */
 const TIMEOUT_GRACE_MS = 4_000;
 
 /** The action that this client takes for an overdue turn. */
@@ -11,8 +11,8 @@ type OverdueTurn =
   | { readonly act: 'claim'; readonly applied: number };
 
 /**
- * Checks whether the current turn is overdue. The player's own client then makes a move for them, or resigns. Other clients
- * report the turn to the server.
+ * Returns what this client should do if the current turn is overdue, or null. The player's own client makes a move for
+ * them, or resigns. Other clients report the turn to the server.
  */
 export function findOverdueTurn(replica: TableReplica, serverNow: number): OverdueTurn | null {
   const { turn, myTurn, applied, engine, state } = replica;

@@ -47,7 +47,7 @@ test.each([
   expect(findOverdueTurn(seenBy(userId, game), now)).toEqual(overdue);
 });
 
-test('a finished table shows its last game, and a table that closed before the game shows none', () => {
+test('a finished table shows its last game, and a table that was closed before a game started shows none', () => {
   const finished = { status: 'finished', nextSeat: null } as const;
   expect(getVisibleGame(seenBy('ann', 'okey', { ...finished, playerUserIds: [] }))).toBeNull();
   expect(getVisibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });

@@ -29,8 +29,8 @@ export type SeatedTable = {
 const views = new WeakMap<object, GameInPlay>();
 
 /**
- * Returns the game without anything hidden from this user: a spectator's replica contains the whole game. Null for a table
- * that was closed while waiting for players.
+ * Returns the game with only what the user is allowed to see, because a spectator's replica contains the whole game. Null
+ * for a table that was closed while waiting for players.
  */
 export function getVisibleGame({ table, state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
   if (!state || !view || !table.playerUserIds?.length) return null;
@@ -77,7 +77,7 @@ export function useSeatedTable(session: LoungeSession, tables: readonly RoomTabl
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
     const update = () => {
-      // There is only one callback, and another component may have replaced it.
+      // `onTables` holds only one callback, and another component may have replaced it.
       session.onTables = update;
       setSeated(before => findSeatedTable(session, tables, before));
     };

@@ -15,7 +15,7 @@ type TurnsOptions = {
   readonly seated: SeatedTable;
 };
 
-/** Ends overdue turns. Tries again until the turn has ended. Returns a function that makes a move for the user. */
+/** Ends overdue turns, and tries again until they have ended. Returns a function that makes a move for the user. */
 export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMove) => Promise<unknown> {
   const { tableId, replica, serverNow, isLost } = seated;
   const turn = replica ? getTurnKey(replica) : '';
@@ -35,9 +35,9 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
       void act(ALWAYS_RUN, () => session.timeout(tableId, overdue.applied));
       return;
     }
-    // Does nothing while a move for this turn is being sent: it was made in time.
+    // Does nothing while a move for this turn is being sent, because the player made it in time.
     void act(turn, () => {
-      // If a move was lost with the connection, sends it again: it was made in time, too.
+      // If a move was lost with the connection, sends it again, because the player made it in time, too.
       const lost = chosen.current?.turn === turn ? chosen.current.move : null;
       chosen.current = null;
       const move = lost ?? (overdue.act === 'move' ? overdue.move : null);
@@ -45,7 +45,7 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     });
   });
 
-  // The turn is the key, because the same player's next move may come before the answer to the previous one.
+  // Identifies the action by its turn, because the same player's next move may come before the answer to the previous one.
   return move =>
     act(turn, () => {
       chosen.current = { turn, move };

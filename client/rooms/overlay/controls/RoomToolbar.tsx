@@ -125,7 +125,7 @@ function TalkButtons() {
   );
 }
 
-/** Applies to every room until the page is closed. */
+/** The user's choice applies to every room until the page is closed. */
 const useRoomSounds = create<{ readonly isOn: boolean }>()(() => ({ isOn: true }));
 
 /** Turns the sounds of the room on or off on this device, such as steps and the crackling fire. */

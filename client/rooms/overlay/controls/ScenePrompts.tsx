@@ -44,7 +44,10 @@ type PromptProps = {
   readonly children: ReactNode;
 };
 
-/** Other controls can appear or move without notice, such as a table's label that follows the camera. */
+/**
+ * Time between two searches for free space, because other controls can appear or move without notice, such as a table's
+ * label that follows the camera.
+ */
 const CHECK_EVERY_MS = 200;
 
 /** Matches the prompts, which move out of the way of all other controls. */

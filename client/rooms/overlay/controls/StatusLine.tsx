@@ -5,7 +5,7 @@ import { useRoomView } from '../roomView.ts';
 import { isErrorText } from '../running/statusLine.ts';
 import styles from './status.module.css';
 
-/** Shows the state of the room's connection if there is something to report. */
+/** Shows the latest message about the connection, the last action or the 3D scene, if there is one. */
 export function StatusLine() {
   const status = useRoomView(view => view.status || view.sceneStatus);
   const is3d = useRoomView(view => view.scene !== null);

@@ -11,7 +11,7 @@ import { useRoomAction } from '../../session/useRoomAction.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
 
-/** Shown for themes without a name. */
+/** Shown for themes that this version doesn't know. */
 const UNNAMED = 'Lounge';
 
 /** Shows the room's theme. People who manage the channel can change it for everyone. */

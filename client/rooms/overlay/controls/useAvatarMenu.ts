@@ -4,7 +4,10 @@ import { useLongPress } from '#ui/layers/useLongPress.ts';
 import type { UserMenuTarget } from '#voice/UserMenu.tsx';
 import { useRoomViewStore } from '../roomView.ts';
 
-/** The right mouse button also turns the camera. If the mouse moves further than this, the menu doesn't open. */
+/**
+ * The right mouse button also turns the camera, so the menu doesn't open if the mouse moves further than this
+ * while the button is held.
+ */
 const MAX_CLICK_MOVE_PX = 6;
 const RIGHT = 2;
 

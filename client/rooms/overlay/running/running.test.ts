@@ -43,7 +43,7 @@ test.each([
     '3D rendering stopped. Close the lounge to return to the regular voice view.',
     '3D rendering stopped. Close the lounge to return to the regular voice view.',
   ],
-])('after a few seconds, "%s" becomes "%s"', (text, later) => {
+])('after a few seconds, the status "%s" becomes "%s"', (text, later) => {
   vi.useFakeTimers();
   let shown = '';
   createStatusLine(now => {

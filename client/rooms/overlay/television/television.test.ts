@@ -9,7 +9,7 @@ test.each([
   ['keeps the current screen when someone else shares theirs', ['own', 'ines'], { shown: 'ines' }, 'ines'],
   ['shows the selected screen', ['own', 'ines'], { picked: 'ines' }, 'ines'],
   ['does not bring back a screen that the user took off', ['ines'], { off: 'ines' }, undefined],
-  ['shows the next screen when that one ends', ['theo'], { off: 'ines' }, 'theo'],
+  ['shows the next screen when the one that was taken off ends', ['theo'], { off: 'ines' }, 'theo'],
   ['shows nothing if no screen is shared', [], { shown: 'ines' }, undefined],
 ])('%s', (_, ids, choice, shown) => {
   expect(getShareToShow(shares(...ids), { ...nothing, ...choice })?.id).toBe(shown);

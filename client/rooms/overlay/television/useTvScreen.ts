@@ -24,7 +24,7 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
 
   const stream = shown?.screen.stream ?? null;
   useEffect(() => scene?.setScreen(stream), [scene, stream]);
-  // Leaves the close-up view when the TV has nothing to show.
+  // Leaves the close-up view when the TV stops showing this shared screen.
   useEffect(
     () => (stream ? () => store.getState().scene?.setScreenFocus(false) : undefined),
     [stream, store],

@@ -40,7 +40,7 @@ export type AvatarView = {
   petFollows: Vector3 | null;
 };
 
-/** High enough to be visible on rugs. */
+/** Height of the ring above the floor, so that it is visible on rugs. */
 const OVER_FLOOR = 0.025;
 /** Scale of a seated speaker's ring, because the seat would hide a smaller one. */
 const AROUND_SEAT = 1.7;

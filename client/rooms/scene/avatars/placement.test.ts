@@ -128,7 +128,7 @@ test.each<[string, Partial<AvatarPosition>]>([
   async (_, odd) => {
     const place = (at: number): AvatarPosition => {
       const isOdd = at > 3_000 && at < 6_000;
-      // Alternates, so that the positions in between are odd, too.
+      // The sign alternates, so that the interpolated positions are invalid, too.
       const sign = Math.floor(at / 500) % 2 ? 1 : -1;
       const change = { x: sign * (odd.x ?? 0), z: sign * (odd.z ?? 0), heading: sign * (odd.heading ?? 0) };
       return isOdd ? { ...standing, ...odd, ...change } : { ...standing, z: 2 };

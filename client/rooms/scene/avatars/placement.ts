@@ -12,7 +12,7 @@ const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
 /** How quickly bodies follow a person's position and direction, so that nobody starts or stops abruptly. */
 const TRAILING = 24;
-/** How long it takes to move onto or off a seat, and how quickly people turn when they start to. */
+/** How long it takes to move onto or off a seat, and how quickly people turn at the start of that movement. */
 const SEATING_MS = 450;
 const SEATING = 8;
 /** After a longer pause, the movement in between isn't shown. */
@@ -36,7 +36,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
   const smoothed = new Vector3();
-  /** The rest of the way onto or off a seat, and when it started. */
+  /** How far someone was from their new position when they started to sit down or get up, and when that was. */
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
   const state = {

@@ -35,13 +35,16 @@ type PickedAvatar = { readonly userId: string; readonly distance: number };
 export type SceneAvatars = {
   /** `step` is the time since the last frame in seconds, `now` the page's monotonic clock in milliseconds. */
   update(step: number, now: number): void;
-  /** Sets the kit that creates the bodies, when it has loaded. The scene disposes it after the avatars. */
+  /** Call this when the kit that creates the bodies has loaded. The scene disposes the kit after the avatars. */
   setBodies(kit: BodyKit): void;
   /** Returns the nearest person on a ray, but never the user. */
   pick(ray: Ray): PickedAvatar | null;
   showChat(userId: string, text: string): void;
   setCameraFeeds(feeds: ReadonlyMap<string, MediaStream>): void;
-  /** Call this before and after drawing a mirror. It hides the tags, and shows the user's own body even in first person. */
+  /**
+   * Call this with true before drawing a mirror, and with false afterwards. In between, name tags are hidden, and the
+   * user's own body is visible even in first person.
+   */
   setMirrored(on: boolean): void;
   /** The number of people, and how many of them have a body. */
   readonly count: number;

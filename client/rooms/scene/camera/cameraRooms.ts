@@ -11,7 +11,10 @@ type SeatedCamera = {
   readonly walls: Box3 | null;
   /** Limits for the camera's first position behind a seated person, in front of everything that hangs on the walls. */
   readonly clear: Box3 | null;
-  /** Returns the first view over the shoulder of a person on this seat. Defaults to a point just ahead of them. */
+  /**
+   * Returns the first view over the shoulder of a person on this seat. By default, the camera looks at a point
+   * just ahead of the person.
+   */
   aim?(seat: FloorPoint, heading: number): SeatedAim;
 };
 

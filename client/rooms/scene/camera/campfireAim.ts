@@ -5,15 +5,16 @@ import { JUST_AHEAD, type SeatedAim } from './views.ts';
 
 /** The position of the television, at the edge of the clearing. */
 const SCREEN: FloorPoint = { x: 0, z: -9 };
-/** The camera turns this far away from the screen, towards the fire. The screen is still fully visible. */
+/** The camera turns at most this far away from the screen, towards the fire. The screen is still fully visible. */
 const BESIDE = toRadians(18);
 
 const TO_SCREEN: SeatedAim = { ...JUST_AHEAD, ahead: 3.8, height: 1.9 };
-/** Below the rafters, and above the heads of the people behind. */
+/** The view from the covered stage: below the rafters, and above the heads of the people behind. */
 const UNDER_ROOF: SeatedAim = { ahead: 2, height: 1, behind: 1.6, rise: 2.1 };
 
 /**
- * Returns the view from a seat at the campfire. From a log, people see the film over the fire, unless it is behind them.
+ * Returns the view from a seat at the campfire. From a log, people see the film over the fire, unless
+ * the screen is behind them.
  */
 export function getCampfireAim(seat: FloorPoint, heading: number): SeatedAim {
   const { x, z, depth } = CAMPFIRE_PLATFORM;

@@ -35,7 +35,7 @@ const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPola
 
 export type ScreenPosition = {
   readonly centre: Vector3;
-  /** A unit vector that points out of the wall. */
+  /** A unit vector that points from the screen into the room. */
   readonly facing: Vector3;
   readonly width: number;
   readonly height: number;

@@ -23,7 +23,7 @@ export const EYE_DISTANCE = 0.05;
 const getHeading = ({ heading, seat }: CameraTarget, seating: Seating): number =>
   seat === null ? heading : seating.heading(seat);
 
-/** Sets a point `ahead` metres from a position in the given direction. */
+/** Sets `into` to a point `ahead` metres from a position in the given direction. */
 function setBeside(into: Vector3, at: FloorPoint, heading: number, ahead: number, height: number): void {
   into.set(at.x + Math.sin(heading) * ahead, height, at.z + Math.cos(heading) * ahead);
 }
@@ -84,7 +84,7 @@ export function setSeatedView(
   }
 }
 
-/** What the camera's field of view and limits depend on. */
+/** The user's state that determines the camera's field of view and limits. */
 type Stance = {
   readonly isSeated: boolean;
   /** True if the user has chosen first person and isn't looking at a table. */

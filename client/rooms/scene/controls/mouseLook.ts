@@ -97,7 +97,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     },
     { signal },
   );
-  // In some browsers, the request itself doesn't report the failure.
+  // Some browsers only report with this event that the mouse couldn't be captured.
   document.addEventListener('pointerlockerror', showBlocked, { signal });
   document.addEventListener(
     'mousemove',

@@ -33,7 +33,7 @@ test.each([
   [['ArrowLeft', 'KeyA'], 0, Math.PI / 2],
   [['KeyW', 'ArrowRight'], Math.PI, (3 * Math.PI) / 4],
   [['KeyW', 'KeyS'], 1, null],
-])('the keys %j lead from camera heading %f to walking direction %f', (keys, camera, wanted) => {
+])('the keys %j, with the camera heading %f, make people walk in direction %f', (keys, camera, wanted) => {
   const heading = getWalkHeading(new Set(keys), camera);
   if (wanted === null) expect(heading).toBeNull();
   else expect(Math.cos((heading ?? 9) - wanted)).toBeCloseTo(1);

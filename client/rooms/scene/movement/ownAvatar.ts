@@ -15,20 +15,24 @@ type OwnPosition = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
-/** If the server's position is farther away than this, it didn't let the user through. */
+/** If the server refuses a step and has the user farther away than this, the user moves back to the server's position. */
 const REFUSED_AT = 1.5;
 /** Moving further than this counts as walking. */
 const STEP = 0.02;
 
-/** True if the user is back in the same place after a disconnect. The last few steps may not have reached the server. */
+/**
+ * True if the user is back in the same place after a disconnect. Allows small differences, because the last few steps may
+ * not have reached the server.
+ */
 const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
   before.seat === now.seat &&
   Math.hypot(before.x - now.x, before.z - now.z) < 0.6 &&
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
 
 /**
- * The user's own avatar, which the scene moves. Steps are sent to the server. Its answers are ignored unless it refuses a
- * step, because the user has already moved on. Sitting down and standing up wait until the server has agreed.
+ * The user's own avatar, which the scene moves. Steps are sent to the server. The server's answer to a step is
+ * ignored unless it is a refusal, because the user has already moved on. Sitting down and standing up wait
+ * until the server has agreed.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPosition | null = null;

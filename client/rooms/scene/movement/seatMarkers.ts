@@ -17,7 +17,7 @@ import type { Seating } from '../surroundings/seating.ts';
 import type { OwnAvatar } from './ownAvatar.ts';
 import { isSeatInReach } from './seatChoice.ts';
 
-/** Size in pixels, however far away the seat is. */
+/** Size of a dot in pixels, however far away the seat is. */
 const SIZE = 44;
 const AT_REST = { color: new Color('#ffffff'), opacity: 0.5 };
 const IN_REACH = { color: new Color('#ffe1a6'), opacity: 0.95 };

@@ -14,11 +14,11 @@ export type RoomPlan = {
   readonly walls: readonly DenWall[] | undefined;
   /** Walls that the camera can't pass: the walls inside a den, including closed doors but not open ones. */
   readonly barriers: readonly DenWall[];
-  /** The furniture of a den, used by pets. */
+  /** The furniture of a den, for finding places where pets can rest. */
   readonly furniture: readonly Box3[];
 };
 
-/** Creates a room that contains only its seats. */
+/** Creates the plan of a room that contains only its seats. */
 export const createEmptyPlan = (seating: Seating): RoomPlan => ({
   seating,
   obstacles: [],

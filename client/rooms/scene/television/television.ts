@@ -114,7 +114,9 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
       return page !== null;
     },
     setStream,
-    /** Draws the page immediately with `camera`. A hidden window has no frames, but people still want to hear the page. */
+    /**
+     * Draws the page immediately with `camera`. A hidden window draws no frames, but people still want to hear the page.
+     */
     setPage(element: HTMLElement | null, camera: PerspectiveCamera): void {
       page?.removeFromParent();
       page = null;

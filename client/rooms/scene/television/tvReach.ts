@@ -34,7 +34,7 @@ export function createTvReach(options: TvReachOptions) {
   const { camera } = rig;
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
-  /** Kept while offline, because the film continues and must stay audible. */
+  /** Distance between the user and the screen. Kept while offline, because the film continues and must stay audible. */
   let distance = Number.POSITIVE_INFINITY;
 
   /** True if a den's wall is in the way. In the view from above, the television is visible over the walls. */

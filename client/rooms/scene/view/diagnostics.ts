@@ -3,7 +3,10 @@ const EVERY_MS = 250;
 
 type Diagnostics = Readonly<Record<string, string | number | boolean>>;
 
-/** Writes the state of the scene to data attributes of its canvas, for tests and other screens. */
+/**
+ * Writes the state of the scene to data attributes of its canvas, for tests and for the screen that
+ * covers a den until it is drawn.
+ */
 export function createDiagnostics(canvas: HTMLCanvasElement, read: () => Diagnostics) {
   let writtenAt = Number.NEGATIVE_INFINITY;
   return {

@@ -25,7 +25,9 @@ export function createRoomTables(
   const { hub } = link;
   const { tables } = room;
 
-  /** The offset of the fastest message since the last join, because messages can be late but never early. */
+  /**
+   * The clock offset of the message that arrived fastest since the last join, because messages can be late but never early.
+   */
   let offset = Number.NEGATIVE_INFINITY;
   const followServerTime = (serverTime: string) => {
     offset = Math.max(offset, Date.parse(serverTime) - performance.now());

@@ -196,15 +196,15 @@ export function createRoomPeople(
   return {
     commands,
     /**
-     * Adds the people listed in the answer to a join. Events take precedence: they are newer than the answer, or a
-     * newer one is about to arrive.
+     * Adds the people listed in the answer to a join. Events take precedence: they are newer than the answer, or a newer
+     * event is about to arrive.
      */
     joined(found: readonly RoomAvatar[]) {
       const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !leftIds.has(id));
       replaceAvatars([...avatars.values(), ...missed]);
       count(avatars.size);
     },
-    /** After rejoining a room, sends whether the user is looking at their tablet or decorating. */
+    /** Call this after every join. Sends whether the user is looking at their tablet or decorating. */
     async sendFlags() {
       await commands.setTablet(flags.usingTablet);
       if (flags.decorating) await commands.setDecorating(true);

@@ -50,7 +50,7 @@ function paintSky(paint: Context, random: () => number): void {
   paint.fillStyle = '#dfe8ff';
   for (let star = 0; star < STARS; star++) {
     paint.globalAlpha = 0.3 + 0.7 * random();
-    // Half as wide as high, because the sky stretches the texture to twice its width.
+    // Stars are half as wide as high, because the sky stretches the texture to twice its width.
     paint.fillRect(width * random(), 400 * random(), 0.7, 1.4);
   }
   paint.globalAlpha = 1;

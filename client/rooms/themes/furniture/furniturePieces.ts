@@ -31,7 +31,7 @@ export type FurnitureColor = 'carpetBlue' | 'metal' | 'wood' | 'carpet' | 'book1
 export type Furniture = {
   /** The width before scaling. */
   readonly width: number;
-  /** The default colours of its paints. A paint that isn't listed here is a colour itself. */
+  /** The default colours of its paints. A paint that isn't listed here is itself a colour, such as `#ffffff`. */
   readonly colors?: Readonly<Record<string, string>>;
   /** Paints with their own roughness. */
   readonly roughness?: Readonly<Record<string, number>>;

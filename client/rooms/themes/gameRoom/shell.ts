@@ -17,7 +17,7 @@ const WALLS = [
   [20, -12, 0, PI / 2],
   [20, 12, 0, -PI / 2],
 ] as const;
-/** Height, depth, height of the centre, distance from the wall, and colour. */
+/** Trims along the walls: height, depth, height of the centre, distance from the wall, and colour. */
 const TRIMS = [
   [1.25, 0.08, 0.625, 0.04, '#c9692f'],
   [0.08, 0.15, 1.27, 0.075, '#8d3f17'],

@@ -243,7 +243,7 @@ function paintRoundRug(rug: Rug, variant: string, size: number, random: Random):
 
 /**
  * Paints a rug with a base colour and an accent colour for the pattern, both as #rrggbb. Unknown variants are plain with a
- * dark edge. A generator in the same state draws the same fibres.
+ * dark edge. The same numbers from `random` draw the same fibres.
  */
 export function paintRug(
   paint: Context,

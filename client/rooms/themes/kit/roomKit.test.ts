@@ -80,7 +80,7 @@ test('corners between objects are dark, unless there are so many objects that sh
   expect([hasShade(2), hasShade(5_001)]).toEqual([true, false]);
 });
 
-test('in a room that shares its colours, one mesh contains all of them', () => {
+test('after `shareColors`, parts of all colours are merged into one mesh', () => {
   const { root, kit } = openKit();
   kit.shareColors();
   kit.box([1, 1, 1], [0, 0, 0], '#ff0000');

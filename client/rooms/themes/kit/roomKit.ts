@@ -28,7 +28,7 @@ import { loadSurfaceTextures } from './surfaces/surfaceTextures.ts';
 type Disposable = { dispose(): void };
 type Paint = (context: Context) => void;
 
-/** Cushions thinner than this bulge. */
+/** Soft boxes thinner than this bulge like cushions. */
 const CUSHION_DEPTH = 0.4;
 const CUSHION_PUFF = 0.035;
 /** Edges with a smaller radius get fewer steps, because nobody notices the difference. */
@@ -36,7 +36,10 @@ const FINE_RADIUS = 0.045;
 const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
 
-/** Returns the number of cells along a flat side. They keep shade in the corners. */
+/**
+ * Returns the number of cells along a flat side. With several cells, shade stays near the corners instead of
+ * spreading across the side.
+ */
 const countCells = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
 /** Returns the number of sides of a round shape. Nobody notices that thin things aren't quite round. */
 const countSides = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
@@ -258,7 +261,7 @@ export function createRoomKit(
     },
     /**
      * For rooms that are rebuilt often. Dispose the shapes first, and the materials only after the next room has been
-     * drawn, because it reuses their data on the graphics card. Creating that again would take seconds.
+     * drawn, because that room reuses their data on the graphics card. Creating the data again would take seconds.
      */
     disposeShapes,
     disposeMaterials,

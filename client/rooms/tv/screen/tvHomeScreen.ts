@@ -1,7 +1,5 @@
 import { type Box, type Context, fillRound, fillShape, withStops } from '#scene/painting.ts';
 
-/** Draws the screen of an idle TV: the home page of a made-up streaming service, which changes over time. */
-
 type EventCard = {
   readonly title: string;
   readonly line: string;
@@ -79,7 +77,10 @@ type TextStyle = {
   readonly maxWidth?: number;
 };
 
-/** Draws the whole page on a canvas of any size. `clockText` may be empty. */
+/**
+ * Draws the screen of an idle TV on a canvas of any size: the home page of a made-up streaming service, which changes over
+ * time. `clockText` may be empty.
+ */
 export function drawTvHomeScreen(
   context: Context,
   width: number,
@@ -175,7 +176,7 @@ const brushes = (context: Context) => ({
       [1, to],
     ]);
   },
-  /** Keeps the path, so that it can also be outlined. */
+  /** Fills a rounded box. Keeps the path, so that it can also be outlined. */
   fill(box: Box, radius: number, style: string | CanvasGradient) {
     context.fillStyle = style;
     fillRound(context, box, radius);

@@ -11,7 +11,7 @@ import { OkeyCentre } from './OkeyCentre.tsx';
 import { OkeyMelds } from './OkeyMelds.tsx';
 import { OkeyResult } from './OkeyResult.tsx';
 
-/** In the order of turns, starting with the user. The next player sits to the right. */
+/** Where the players are on the felt, in the order of turns, starting with the user. The next player sits to the right. */
 const CORNERS = ['user', 'next', 'across', 'previous'] as const;
 
 type OkeyFeltProps = {

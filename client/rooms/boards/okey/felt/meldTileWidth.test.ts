@@ -8,6 +8,6 @@ test.each([
   ['seventeen in a large window', everyoneOpened, { width: 440, height: 300 }, 29],
   ['seventeen in a short window', everyoneOpened, { width: 572, height: 104 }, 20],
   ['seventeen in a tiny window, with the smallest tiles', everyoneOpened, { width: 200, height: 40 }, 17],
-])('fits all melds on the table: %s', (_, melds, box, tile) => {
+])('chooses the tile width for the melds on the table: %s', (_, melds, box, tile) => {
   expect(getMeldTileWidth(melds, box)).toBe(tile);
 });

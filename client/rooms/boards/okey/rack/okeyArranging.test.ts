@@ -53,7 +53,7 @@ test.each([
   ['b2 b4 b6', null],
   ['b2 b2', 'b2 b2'],
   ['b2 k2', null],
-])('%s is played as %s', (staged, ordered) => {
+])('arranges the staged tiles %s as %s', (staged, ordered) => {
   const meld = orderStagedMeld(tiles(staged), okey);
   expect(meld && written(meld)).toBe(ordered);
 });

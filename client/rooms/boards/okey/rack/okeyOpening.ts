@@ -34,7 +34,7 @@ export function orderStagedMeld(tiles: Tiles, okey: TileValue): Tiles | null {
 }
 
 type Opening = {
-  /** The tiles of each group in playing order. Null if they don't form a meld. */
+  /** The tiles of each group in playing order; null for a group that isn't a meld. */
   readonly ordered: readonly (Tiles | null)[];
   readonly points: number;
   readonly pairs: number;

@@ -101,6 +101,6 @@ export function autoArrangeRack(tiles: Tiles, okey: TileValue): Rack {
     if (!isRowStart()) slots.push(null);
   }
   slots.push(...rest);
-  // Tiles that no longer fit go into the gaps.
+  // Tiles that don't fit after the melds go into the gaps between them.
   return rackSlots(slots.slice(0, RACK_SLOTS), tiles);
 }

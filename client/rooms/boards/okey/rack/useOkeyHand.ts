@@ -36,7 +36,7 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
     /** Moves a staged tile back to the rack. */
     unstage,
     arrange: () => setLayout(autoArrangeRack(unstaged, state.joker)),
-    /** Moves a tile to the slot where it was dropped. */
+    /** Moves a tile on the rack to the slot where it was dropped. A staged tile goes back to the first gap instead. */
     place(tile: number, slot: number) {
       if (!unstaged.includes(tile)) unstage(tile);
       else setLayout(moveRackTile(rack, rack.indexOf(tile), slot));

@@ -4,7 +4,7 @@ import { paintTileMask } from './pictures.ts';
 import { createSign, ORDER, removeSign } from './sign.ts';
 
 const WIDTH = 1.1;
-/** Used until the shape of the camera's video is known. */
+/** Height until the aspect ratio of the camera's video is known. */
 const HEIGHT = 0.83;
 
 export type CameraTile = {

@@ -20,7 +20,7 @@ export function createSign(map: Texture, width: number, height: number): Sprite 
   return sign;
 }
 
-/** Removes a sign. Its picture is only disposed if no other sign uses it. */
+/** Removes a sign. Pass false for `isOnly` if other signs use the same picture, which is then not disposed. */
 export function removeSign(sign: Sprite, isOnly = true): void {
   sign.removeFromParent();
   if (isOnly) sign.material.map?.dispose();

@@ -23,10 +23,10 @@ const BADGE_PLACES: readonly (readonly [Badge, number])[] = [
 
 const SPEECH_MS = 5_000;
 const FADES_MS = 1_000;
-/** Metres per pixel. Two lines are half a metre high, and the letters of all messages have the same size. */
+/** Size of a message's pixel in metres. A message with two lines is half a metre high. */
 const SPEECH_PIXEL = 0.5 / 164;
 /**
- * Maximum height in metres. Longer texts get smaller letters, because people on the floor couldn't see
+ * Maximum height of a message in metres. Longer texts get smaller letters, because people on the floor couldn't see
  * the first lines otherwise.
  */
 const TALLEST_SPEECH = 1.2;

@@ -101,7 +101,7 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
       pole.rotation.set(lean, heading, 0, 'YXZ');
       kit.collider([0.3, 3, 0.3], [x, 1.5, z]);
     },
-    /** A post with a lantern that hangs over the trail behind it. */
+    /** Adds a post with a lantern that hangs over the trail behind the post. */
     lampPost(x: number, z: number, heading: number): void {
       const post = place(x, z, heading);
       add(post, [

@@ -22,7 +22,7 @@ export function spreadBlanket({ add, place, blanket, pouf, lantern }: CampPieces
   lantern(basket, [0, 0.3, 0]);
 }
 
-/** Creates the cloth of a hammock, deepest and widest in the middle. */
+/** Creates the cloth of a hammock, which is lowest and widest in the middle. */
 function hammockShape(): PlaneGeometry {
   const cloth = new PlaneGeometry(2.3, 0.85, 12, 4);
   const corners = cloth.getAttribute('position');
@@ -50,7 +50,7 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
     ['shape', hammockShape(), [0, 0.95, 0], cloth],
     ...SIDES.map((side): Part => ['cylinder', [0.18, 0.26, 4.6], [side * 2, 2.3, 0], TRUNK]),
   ]);
-  /** Returns a point along the hammock, seen from above. */
+  /** Returns a point at height `y`: `way` metres from the middle along the hammock, and `aside` metres to its side. */
   const along = (way: number, y: number, aside = 0): Triple => [
     x + sin(angle) * way + cos(angle) * aside,
     y,

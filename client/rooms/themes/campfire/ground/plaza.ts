@@ -4,7 +4,9 @@ import type { RoomKit } from '../../kit/roomKit.ts';
 /** Distance from the middle to the corners. */
 export const PLAZA_RADIUS = 6.4;
 const HEIGHT = 0.015;
-/** The number of stones in a row of the texture, its number of rows, and how often it fits across the plaza. */
+/**
+ * The number of stones in a row of the texture, the number of rows, and how many times the texture fits across the plaza.
+ */
 const PICTURE = { across: 13, rows: 19, times: 3 };
 const STONE = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.across;
 const ROW = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.rows;
@@ -18,7 +20,9 @@ function insidePlaza(x: number, z: number): number {
   return PLAZA_RADIUS * Math.cos(PI / 6) - Math.max(...sides);
 }
 
-/** Lays small stones in rings around the fire, within the hexagon. Earth is visible where its edge cuts a ring. */
+/**
+ * Lays small stones in rings around the fire, within the hexagon. Earth is visible where the hexagon's edge cuts a ring.
+ */
 export function layPlaza(kit: RoomKit, stones: MeshStandardMaterial): void {
   const positions: number[] = [];
   const uvs: number[] = [];
@@ -33,7 +37,7 @@ export function layPlaza(kit: RoomKit, stones: MeshStandardMaterial): void {
       for (const out of [0, 1])
         for (const side of [-0.5, 0.5]) {
           const angle = at + (side / count) * 2 * PI;
-          // The outer edge is straight, so its middle must reach the next ring.
+          // The outer edge of each stone is straight, so the middle of that edge must reach the next ring.
           const row = out === 0 ? ring : (ring + 1) / Math.cos(PI / count);
           const radius = row * ROW;
           positions.push(Math.sin(angle) * radius, HEIGHT, Math.cos(angle) * radius);

@@ -81,7 +81,7 @@ function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number
   paint.stroke();
 }
 
-/** Draws a card that fills the box. Its own coordinates are 100 × 140. */
+/** Draws a card that fills the box. The card is designed at a size of 100 × 140 and then scaled. */
 export function drawCreatureCard(paint: Context, creature: number, box: Frame): void {
   const { name, colors, symbol } = CARD_CREATURES[creature] ?? CARD_CREATURES[0];
   paint.save();

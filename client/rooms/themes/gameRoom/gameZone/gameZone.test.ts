@@ -31,7 +31,7 @@ const plays = (game: string, ...names: string[]): GameActivityGroup => ({
   players: names.map(name => ({ name })),
 });
 
-test('games without a picture show their genre and initials', () => {
+test('finds the genre, the initials and the colour for a game without a picture', () => {
   expect(['Call of Duty: Warzone', 'PUBG', 'Stardew Valley', 'Chess'].map(getGenre)).toEqual([
     'SHOOTER',
     'BATTLE ROYALE',

@@ -59,8 +59,8 @@ export function createBatches({ root, surfaces, shades, shadow, track }: Options
 
   return {
     /**
-     * Merges a group separately, because it is hidden, moved or clicked later. Groups that move
-     * don't cast a shade on corners.
+     * Call this for a group that is hidden, moved or clicked later, so that it is merged separately. Groups that move
+     * don't make corners darker.
      */
     keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
       units.set(group, { moves });
@@ -69,8 +69,8 @@ export function createBatches({ root, surfaces, shades, shadow, track }: Options
     /**
      * Merges everything that stands still into one mesh per material. Call this when everything is in its place. Use
      * `exclude` for meshes that move or are hidden later. Transparent meshes aren't merged either. Also shades the corners,
-     * which makes furniture look attached to the floor. Only sunlit rooms need real shadows as well. Meshes added later can
-     * be merged by another call.
+     * which makes furniture look attached to the floor. Pass `castShadow` for sunlit rooms, the only ones that need real
+     * shadows as well. Meshes added later can be merged by another call.
      */
     batch(exclude: (mesh: Mesh) => boolean, label: string, castShadow = false): void {
       root.updateMatrixWorld(true);

@@ -7,7 +7,7 @@ type StemPlant = {
   readonly potColor: string;
   readonly soilColor: string;
   readonly stems: number;
-  /** How much longer every second and third stem is. */
+  /** How much longer each stem is than the previous one. Every third stem, the lengths start again. */
   readonly step: number;
   /** Distance of the stems and leaves from the middle. */
   readonly stemOut: number;

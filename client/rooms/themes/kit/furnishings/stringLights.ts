@@ -28,7 +28,7 @@ const BULB_DROP = 0.07;
 type Bulbs = {
   /** The name of the mesh that contains all bulbs. */
   readonly name: string;
-  /** Used in turn. */
+  /** Colours of the bulbs, used in turn. */
   readonly colors: readonly string[];
   readonly radius?: number;
 };
