@@ -205,7 +205,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
 /** Opens the 3D view of a room. */
 export const createLoungeScene: CreateLoungeScene = setup => {
   const kept: { dispose(): void }[] = [];
-  /** Starts with the last part, because each part may use those before it. */
+  /** Disposes the last part first, because each part may use those created before it. */
   function dispose(): void {
     for (const part of kept.splice(0).reverse()) part.dispose();
   }

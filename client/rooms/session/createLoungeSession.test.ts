@@ -138,7 +138,7 @@ test('a door that someone else moves at the same time stays as they left it', as
   await session.setDoor(door, false);
   expect(session.doors?.has(door)).toBe(true);
 
-  // Some servers only notify the other people. The user then only gets the answers to their own moves.
+  // Some servers send `DoorsChanged` only to the other people. The user then only gets the answers to their own moves.
   const untyped = session.connection as unknown as { off(event: string): void };
   untyped.off('DoorsChanged');
   await Promise.all([session.setDoor(door, true), session.setDoor(door, false)]);

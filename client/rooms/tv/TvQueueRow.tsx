@@ -14,7 +14,6 @@ type TvQueueRowProps = {
   onRemove(): void;
 };
 
-/** A video in the TV's queue. */
 export function TvQueueRow({ entry, mine, voted, onVote, onRemove }: TvQueueRowProps) {
   const { videoId, voterIds } = entry;
   const preview = useLinkPreview(`https://www.youtube.com/watch?v=${videoId}`);

@@ -9,7 +9,7 @@ const USED = 0.45;
 const PIP_STEP = 0.017;
 const COLORS = { body: '#faf6ee', pip: '#1a1a1a' } as const;
 
-/** The visible sides of a die with `top` on top. Opposite sides add up to seven. */
+/** Returns the visible sides of a die with `top` on top, and how each side is turned. Opposite sides add up to seven. */
 const getVisibleSides = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
   const [front = 1, right = 1] = [1, 2, 3].filter(value => value !== top && value !== 7 - top);
   return [

@@ -23,7 +23,7 @@ export type BoardView = {
   point(pick: BoardPick | null): void;
   /** Returns false if nothing was selected. */
   clearSelection(): boolean;
-  /** Returns the marks on the board. The same object until they change. */
+  /** Returns the marks on the board, as the same object until they change. */
   marks(): Marks;
   /** Calls back after each change of the marks. Returns a function that unsubscribes. */
   onMarks(callback: () => void): () => void;
@@ -32,7 +32,7 @@ export type BoardView = {
   dispose(): void;
 };
 
-/** The parts of a board that differ between games. Only the player whose turn it is can select something. */
+/** Describes how a game is shown and played on its board. Only the player whose turn it is can select something. */
 type BoardDescription<State, Selection> = {
   /** Returns the state of this board's game. Null if another game is being played. */
   getState(view: GameInPlay): State | null;

@@ -3,7 +3,6 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { getUsedDice, PIPS } from '../backgammon/diceRules.ts';
 import styles from './points.module.css';
 
-/** The dice beside a flat board. */
 export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonState }) {
   const used = getUsedDice(roll, dice);
   return (

@@ -15,7 +15,7 @@ type PickButtonsProps = {
   readonly buttons: readonly PickButton[];
   readonly marks: Marks;
   onPick(pick: BoardPick): void;
-  /** Called with the button that has the keyboard focus. Null when it loses the focus. */
+  /** Called with the part whose button has the keyboard focus, and with null when that button loses the focus. */
   onPoint(pick: BoardPick | null): void;
 };
 

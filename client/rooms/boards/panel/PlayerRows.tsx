@@ -41,7 +41,6 @@ export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, onl
 
 type TurnTimerProps = { readonly secondsLeft: number; readonly moveSeconds: number };
 
-/** Shows the remaining time of a turn. */
 export function TurnTimer({ secondsLeft, moveSeconds }: TurnTimerProps) {
   return (
     <span

@@ -2,7 +2,6 @@ import type { People } from '#chat/people.ts';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 
-/** A player as shown at the table. */
 export type PlayerInfo = {
   readonly name: string;
   readonly color: string | null;

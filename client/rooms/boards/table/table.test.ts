@@ -53,11 +53,11 @@ test('a finished table shows its last game, and a table that was closed before a
   expect(getVisibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });
 });
 
-test('turns in a rematch have different keys', () => {
+test('the first turn of a rematch has another key than the first turn of the game before', () => {
   expect(getTurnKey(seenBy('ann', 'chess'))).not.toBe(getTurnKey(seenBy('ann', 'chess', { seed: 8 })));
 });
 
-test('moves, captures, starts and ends of games have different sounds', () => {
+test('a move, a capture, and the start and end of a game have different sounds', () => {
   const replica = seenBy('bob', 'chess');
   let before = getTableSoundState(replica);
   const cues = () => {

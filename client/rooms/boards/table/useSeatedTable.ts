@@ -14,7 +14,7 @@ export type SeatedTable = {
   readonly seat: number;
   /** Undefined until the server has sent the table. */
   readonly replica: TableReplica | undefined;
-  /** The game with only what the user is allowed to see. The same object until a move is made. */
+  /** The game with only what the user is allowed to see. Stays the same object until a move is made. */
   readonly view: GameInPlay | null;
   /** Current time on the server. */
   readonly serverNow: number;

@@ -9,7 +9,7 @@ import type { SeatedTable } from './useSeatedTable.ts';
 const RETRY_MS = 4_000;
 
 type TurnsOptions = {
-  /** Does nothing while an earlier action for the same turn is in progress. */
+  /** Does nothing while an earlier action with the same `changed` is in progress. */
   act(changed: ActionTarget, action: () => Promise<void>): Promise<unknown>;
   readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
   readonly seated: SeatedTable;

@@ -26,7 +26,7 @@ export function StatusLine() {
   );
 }
 
-/** Explains how to use the mouse and keyboard at the moment. */
+/** Explains what the mouse and keyboard currently do. */
 export function HintLine() {
   // Hidden while the TV fills the view.
   const hint = useRoomView(view => (view.scene && !view.isTvFocused ? view.hint : ''));

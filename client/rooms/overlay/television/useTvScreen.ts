@@ -41,7 +41,6 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
     screens,
     chosen: getChosenShare(shares, choice)?.screen,
     isShown: shown !== undefined,
-    /** Shows a screen on the TV. */
     show(screen: SharedScreen) {
       const id = getId(screen);
       setChoice({ picked: id, shown: id, off: null });

@@ -120,7 +120,7 @@ test('people move onto a seat and off it at a normal speed', async () => {
 
 test.each<[string, Partial<AvatarPosition>]>([
   ['far outside the room', { x: 1e308, z: -1e308 }],
-  ['turned by a number that is too large', { heading: 1e308 }],
+  ['turned by a huge angle', { heading: 1e308 }],
   ['on a seat that does not exist', { x: -1e308, seat: 1e9 }],
   ['between two seats', { z: 1e308, seat: 0.5 }],
 ])(

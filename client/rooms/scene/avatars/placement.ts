@@ -69,7 +69,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
     const isSeen = now - drawnAt < UNSEEN_MS;
     if (isSeen && seat === state.seat) trail.moveFollower(smoothed, step);
     else {
-      // Only horizontally, because the body itself moves down onto the seat and up from it.
+      // Moves the person only horizontally, because the body itself moves down onto the seat and up from it.
       seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
       toSeat.subVectors(position, trail.to).setY(0);
       smoothed.copy(trail.to);

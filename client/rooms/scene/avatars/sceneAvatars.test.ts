@@ -117,7 +117,7 @@ function openRoom(people: readonly RoomAvatar[]) {
   };
 }
 
-test('everyone gets a body, one per frame, and keeps it until the next one is ready', async () => {
+test('bodies are created one per frame, and an old body stays until the new one is ready', async () => {
   const { room, made, create, avatars, pass, open } = openRoom(['a', 'b', 'c'].map(id => createPerson(id)));
   await pass(2);
   expect(room).toMatchObject({ count: 3, bodies: 0 });

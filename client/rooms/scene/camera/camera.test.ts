@@ -132,7 +132,7 @@ test('in first person the camera is at the eyes, and keeps its direction while m
   expect(rig.heading()).toBeCloseTo(heading);
 });
 
-test('sitting down moves the camera over the shoulder, inside the room', () => {
+test('sitting down moves the camera over the shoulder, and keeps it inside the room', () => {
   const { rig, run, at, who } = setUp('NightLounge');
   rig.setView('follow');
   Object.assign(who, { x: 8.4, z: 0, seat: 18 });

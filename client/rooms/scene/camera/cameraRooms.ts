@@ -9,7 +9,10 @@ type SeatedCamera = {
   readonly maxDistance: number;
   /** The camera stays between these walls. */
   readonly walls: Box3 | null;
-  /** Limits for the camera's first position behind a seated person, in front of everything that hangs on the walls. */
+  /**
+   * The camera's first position behind a seated person is within these limits, in front of
+   * everything that hangs on the walls.
+   */
   readonly clear: Box3 | null;
   /**
    * Returns the first view over the shoulder of a person on this seat. By default, the camera looks at a point

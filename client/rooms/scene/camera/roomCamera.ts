@@ -152,9 +152,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     updateControls();
     controls.update();
   }
-  /**
-   * Shows a change of the user's position or view. While the TV fills the view, the change waits until the user leaves it.
-   */
+  /** Shows a change of the user's position or view. While the TV fills the view, the change is only shown afterwards. */
   function refollow(show: () => void): void {
     if (view !== 'follow') return;
     if (beforeScreen) isOutdated = true;
@@ -201,8 +199,8 @@ export function createRoomCamera(options: RoomCameraOptions) {
       return table !== null;
     },
     /**
-     * True in first person, and if the user's head would cover a game table, or the whole view because a
-     * wall keeps the camera close.
+     * True if the user's own body would be in the way: in first person, at a game table, and while a wall keeps the
+     * camera close to their head.
      */
     hidesOwnBody: () =>
       isFirstPerson() ||

@@ -15,7 +15,7 @@ export type Obstacle = FloorPoint & {
 const STEP = 0.25;
 const HEAD = 1.7;
 const SEAT_RADIUS = 0.5;
-/** Maximum number of corrections. In a corner, two obstacles push in different directions. */
+/** Maximum number of times that a position is corrected. In a corner, two obstacles push in different directions. */
 const PUSHES = 3;
 
 /** Returns the outline of an upright box; null if it doesn't block anyone. */

@@ -15,7 +15,7 @@ type OwnPosition = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
-/** If the server refuses a step and has the user farther away than this, the user moves back to the server's position. */
+/** If the server refuses a step, and its position for the user is farther away than this, the user moves back there. */
 const REFUSED_AT = 1.5;
 /** Moving further than this counts as walking. */
 const STEP = 0.02;
@@ -83,7 +83,10 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     },
     /** The seats of all other people. */
     taken: taken as ReadonlySet<number>,
-    /** Takes over data that only the server knows. Returns true if the avatar has jumped to another position. */
+    /**
+     * Applies the server's data, such as the seats that are taken. Returns true if the avatar has
+     * jumped to another position.
+     */
     follow(): boolean {
       taken.clear();
       const { self } = session;

@@ -17,7 +17,7 @@ type Atmosphere = {
   readonly fog?: () => Fog | FogExp2;
   readonly exposure: number;
   readonly sky: Light;
-  /** Light reflected by the floor. */
+  /** Colour of the light that the floor reflects. */
   readonly ground: string;
   readonly sun: Light;
 };

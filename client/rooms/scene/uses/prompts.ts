@@ -13,7 +13,7 @@ const STAND_HEIGHT = 2.3;
 const SIT_HEIGHT = 1.4;
 /** Buttons closer to each other than this would overlap, so the one for the thing moves down. */
 const OVERLAP = { x: 170, y: 44, down: 42 };
-/** Buttons only move if they are off by this many pixels, and at most this often. */
+/** Buttons only move if their new position is at least this many pixels away, and at most this often. */
 const MOVES_BY = 4;
 const EVERY_MS = 100;
 

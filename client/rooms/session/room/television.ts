@@ -9,7 +9,7 @@ import type { RoomState } from './state.ts';
 const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
 
-/** In seconds. A film that hasn't played longer than this has just started, even if it is the same film again. */
+/** A film that has played for at most this many seconds has just started, even if it is the same film as before. */
 const JUST_STARTED = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;

@@ -2,7 +2,6 @@ import type { Group } from 'three';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
-/** One box in a list. */
 export type BoxRow = readonly [size: Triple, at: Triple, color: string, radius?: number];
 
 /** Adds many boxes to a piece of furniture or to the room. */

@@ -13,13 +13,13 @@ import type { RoomKit } from './roomKit.ts';
 type Style = {
   /** The radius of a box's edges. */
   readonly corner?: number;
-  /** Looks like cloth. A thin soft box with rounded edges becomes a cushion. */
+  /** True if the part looks like cloth. A thin soft box with rounded edges becomes a cushion. */
   readonly soft?: boolean;
-  /** Glows in its own colour. */
+  /** True if the part glows in its own colour. */
   readonly glow?: boolean;
   /** Rotation about x, y and z. */
   readonly turn?: Triple;
-  /** False if it doesn't cast a shadow. */
+  /** False if the part doesn't cast a shadow. */
   readonly shadow?: boolean;
 };
 

@@ -151,7 +151,7 @@ export function createRoomKit(
 
   return {
     random,
-    /** Disposes a resource together with the room. */
+    /** Disposes a resource when the room is disposed. */
     track,
     canvasTexture,
     material,
@@ -159,7 +159,7 @@ export function createRoomKit(
     growWood: surfaces.growWood,
     shareColors: surfaces.shareColors,
     mesh,
-    /** `soft` looks like cloth. A thin soft box with rounded edges becomes a cushion. */
+    /** A `soft` box looks like cloth. A thin soft box with rounded edges becomes a cushion. */
     box(
       size: Triple,
       position: Triple,

@@ -32,7 +32,7 @@ const SPEECH_PIXEL = 0.5 / 164;
 const TALLEST_SPEECH = 1.2;
 const REACTION = 1.1;
 const POP_MS = 150;
-/** How quickly signs follow a head. They are too slow to nod with it. */
+/** How quickly signs follow a head: slowly enough that they don't nod with it. */
 const TRAILING = 9;
 
 /** Creates the pictures that everyone's signs share. */
@@ -75,7 +75,7 @@ export function createSigns(pictures: SignPictures, name: string) {
   let speech: { readonly sign: Sprite; readonly until: number } | null = null;
   let reaction: { readonly sign: Sprite; readonly since: number; readonly until: number } | null = null;
   let lastReaction = 0;
-  /** The smoothed distance from the person to their head, without its nods. */
+  /** The smoothed offset from the person's position to the top of their head, without the nods. */
   const over = new Vector3();
   let isPlaced = false;
 
@@ -86,7 +86,7 @@ export function createSigns(pictures: SignPictures, name: string) {
     map.colorSpace = SRGBColorSpace;
     const height = PILL / pillShare;
     tag = createSign(map, height * aspect, height);
-    // Centred on the pill, because a title hangs below it.
+    // The tag is centred on the pill with the name, because a title hangs below the pill.
     tag.center.set(0.5, 1 - pillShare / 2);
     tag.position.y = NAME;
     group.add(tag);

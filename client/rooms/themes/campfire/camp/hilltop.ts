@@ -48,7 +48,7 @@ function layStairs({ kit }: CampPieces): void {
   }
 }
 
-/** Furnishes the hill for watching the stars. */
+/** Furnishes the hill, where people watch the stars. */
 export function furnishHilltop(camp: CampPieces): void {
   const { add, place, blanket, pouf, lantern, logBench, lampPost } = camp;
   const { x, z, height } = CAMPFIRE_HILL;

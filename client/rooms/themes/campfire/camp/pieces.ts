@@ -42,7 +42,6 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
   function shadow(x: number, z: number, width: number, depth = width, heading = 0): void {
     kit.contactShadow(x, z, width, depth, heading).position.y += campfireEarthHeight(x, z);
   }
-  /** A soft cushion. */
   const cushion = (size: Triple, at: Triple, color: string): Part => [
     'ellipsoid',
     size,

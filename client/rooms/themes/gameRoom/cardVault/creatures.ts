@@ -1,5 +1,4 @@
 import { type Context, fillRound, withStops } from '#scene/painting.ts';
-/** The cards of the collection. */
 export const CARD_CREATURES = [
   { name: 'Emberfox', colors: ['#ff9a4d', '#b83a1a'], symbol: 'fire' },
   { name: 'Tidalume', colors: ['#5ec8ff', '#1d5fb8'], symbol: 'water' },
