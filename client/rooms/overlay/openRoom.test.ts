@@ -132,7 +132,7 @@ test('does not enter the room on a device without 3D', async () => {
   await hub.stop();
 });
 
-test('keeps the camera view when the theme changes, and shows an error if a theme fails', async () => {
+test('keeps the camera view when the theme changes, and shows an error if a theme fails to load', async () => {
   const scenes = [fakeScene(), fakeScene()];
   const themes: string[] = [];
   await open(({ theme }) => {

@@ -7,7 +7,7 @@ import type { DenInRoom } from './denInRoom.ts';
 import { useRoomView } from './roomView.ts';
 
 type SceneData = {
-  /** From the voice channel. */
+  /** The cameras and screens of the voice channel. */
   readonly tiles: readonly TalkTile[];
   readonly people: People;
   readonly den?: DenInRoom;

@@ -275,7 +275,7 @@ test('retrying after a lost answer does not queue a film that has already starte
   await connection.close();
 });
 
-test('a request without an answer fails after reconnecting, so that it cannot arrive later', async () => {
+test('if a request gets no answer, it fails and the connection is replaced, so that the request cannot arrive later', async () => {
   await session.start();
   const { connection } = session;
   const { connectionId } = connection;

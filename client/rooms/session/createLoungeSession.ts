@@ -124,7 +124,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   async function checkAfterSleep() {
     const isBack = waitForEvent(joined);
     const isAnswered = await isAlive();
-    // The connection may have broken in the meantime, and is reconnecting by itself.
+    // Even after an answer, the connection may have broken, and is then reconnecting by itself.
     if (isAnswered && link.isUp()) return;
     if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
     await Promise.race([isBack, wait(JOIN_TIMEOUT_MS)]);

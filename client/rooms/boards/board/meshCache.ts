@@ -92,10 +92,11 @@ export function createMeshCache() {
     },
     /** Caches a material of any other kind. */
     ownMaterial: materials.get,
-    /** For parts that never move: one mesh for each material. */
+    /** Builds parts that never move, as one mesh for each material. */
     solids: solids.build,
     /**
-     * For pieces that move: a single mesh for all colours, because each mesh is drawn separately and there are many pieces.
+     * Builds a piece that moves, as a single mesh for all colours, because each mesh is drawn separately
+     * and there are many pieces.
      */
     figure<Paint extends string>(name: string, { parts, colors, roughness }: Figure<Paint>): Mesh {
       const material = materials.get(

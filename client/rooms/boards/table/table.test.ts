@@ -53,7 +53,7 @@ test('a finished table shows its last game, and a table that was closed before a
   expect(getVisibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });
 });
 
-test('the first turn of a rematch has another key than the first turn of the game before', () => {
+test('the first turns of a game and its rematch have different keys', () => {
   expect(getTurnKey(seenBy('ann', 'chess'))).not.toBe(getTurnKey(seenBy('ann', 'chess', { seed: 8 })));
 });
 

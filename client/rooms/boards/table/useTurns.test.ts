@@ -76,7 +76,7 @@ test('a player does not resign if their move is still being sent when the time r
   expect(session.tableMove).toHaveBeenLastCalledWith(0, E4);
 });
 
-test('resigns if there is no move in time', async () => {
+test('resigns when the time runs out without a move', async () => {
   const { at } = sit('ann');
   expect(await at(DEADLINE - 1)).toEqual([0, 0, 0]);
   expect(await at(DEADLINE)).toEqual([0, 1, 0]);

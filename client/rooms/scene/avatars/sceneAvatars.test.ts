@@ -187,7 +187,7 @@ test('a person sits on their seat, stands if the seat no longer exists, and walk
 test('a ring announces people who join later, and a click finds them, but never the user or anyone behind a wall', async () => {
   const early = [createPerson('early', { x: 9 }), createPerson('me', { x: 3, z: 2 })];
   const { room, canvas, avatars, scene, plan, view, pass } = openRoom(early);
-  // Entering the room took a while.
+  // Entering the room took a while, but people who were there first still aren't announced.
   vi.advanceTimersByTime(10_000);
   await pass(1);
   expect(canvas.dataset.joinPulses).toBeUndefined();

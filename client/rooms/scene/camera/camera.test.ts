@@ -67,7 +67,7 @@ test.each([20, 30, 144])(
   },
 );
 
-test('a wall brings the camera closer only while it is in the way', () => {
+test('the camera moves closer while a wall is in the way, and returns afterwards', () => {
   const { rig, run, at, who } = setUp('NightLounge', { z: -8 });
   rig.setView('follow');
   run(1);

@@ -146,8 +146,8 @@ const MOST_LOWER = 0.5;
 const moved = new Vector3();
 
 /**
- * Moves a camera into a room. When this brings it closer to a person's back, it also looks farther ahead and from lower
- * down. Otherwise, it would show only the person and the floor.
+ * Moves a camera into a room. If that brings the camera closer to a person's back, the camera also looks farther ahead and
+ * from lower down, because the view would only show the person and the floor otherwise.
  */
 export function moveInside(
   { position, target }: View,

@@ -80,8 +80,8 @@ export function createPrompts(options: PromptsOptions) {
       return current?.use ?? null;
     },
     /**
-     * True if E is needed for the seat, which leaves F for the thing next to the user. While seated, E stands up even if
-     * that prompt isn't visible.
+     * True if E is needed for the seat, which leaves F for the thing next to the user. Seated users can stand up with E
+     * even if the prompt for it isn't visible.
      */
     get isSeatFirst() {
       return isSeatFirst;

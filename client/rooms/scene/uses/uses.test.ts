@@ -97,7 +97,7 @@ test('the prompt offers E for the seat and F for the thing next to it, one below
   canOpenDashboard = true;
   place.x = 0.9;
   expect(next()?.use?.label).toBe('📡 Open dashboard');
-  // While seated, E stands up even though that prompt isn't visible.
+  // Seated users can stand up with E even though the prompt for it isn't visible.
   place.seat = 0;
   expect(next()).toMatchObject({ action: 'none', use: { label: '📡 Open dashboard', key: 'F' } });
   expect(prompts.isSeatFirst).toBe(true);

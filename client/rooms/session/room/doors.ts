@@ -19,7 +19,7 @@ export function createRoomDoors(
     room.doors = new Set(doors);
     room.doorsVersion += 1;
   }
-  /** Doors moved on this page that the server hasn't announced yet. */
+  /** The doors that were moved on this page, until the server announces the change. */
   const moved = new Set<{ readonly wallIndex: number; readonly closed: boolean }>();
   subscribeRoomEvents(hub, {
     DoorsChanged(doors) {

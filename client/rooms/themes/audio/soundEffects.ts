@@ -63,7 +63,7 @@ export function lowPass(context: BaseAudioContext, frequency: number, q?: number
   return filter;
 }
 
-/** Plays short sounds that clean up after themselves. */
+/** Plays short sounds, which stop by themselves. */
 export function createSoundEffects(context: AudioContext, output: AudioNode, noise: AudioBuffer) {
   function playNoise({ seconds, level, noise: share }: Thump): void {
     const now = context.currentTime;

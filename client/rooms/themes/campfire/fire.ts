@@ -25,7 +25,7 @@ const SMOKE = 6;
 /** Maximum time that the fire moves in one frame. After a pause, it continues from where it was. */
 const MAX_STEP_SECONDS = 0.05;
 
-/** Creates a drop-shaped flame with three twisted tongues, which seem to flicker when it turns. */
+/** Creates a drop-shaped flame with three twisted tongues, which seem to flicker when the flame turns. */
 function flameShape(radius: number, height: number): LatheGeometry {
   const rows = Array.from({ length: 15 }, (_, row) => row / 14);
   const flame = new LatheGeometry(

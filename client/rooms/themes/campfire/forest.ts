@@ -18,7 +18,7 @@ import { CLEARINGS } from './ground/clearings.ts';
 
 const MAX_TREES = 170;
 const ATTEMPTS = 900;
-/** The first attempts plant the forest around the camp, the others add trees between its places. */
+/** The first attempts plant the forest around the camp. The others add trees between the places of the camp. */
 const OUTER_ATTEMPTS = 500;
 const CROWNS = ['#2f5a45', '#3a6a4a', '#284d42'] as const;
 const NEEDLES = ['#21463b', '#2a5444'] as const;

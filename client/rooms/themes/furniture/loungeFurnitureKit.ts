@@ -9,7 +9,7 @@ import { FURNITURE, FURNITURE_SHAPES, type FurnitureColor, THIN_PAINTS } from '.
 
 type Colors = Partial<Readonly<Record<FurnitureColor, string>>>;
 
-/** Slightly above the floor, to prevent flickering. */
+/** Furniture stands slightly above the floor, to prevent flickering. */
 const STANDING_HEIGHT = 0.025;
 
 /** Merges the meshes of a group that doesn't move, one for each plain material. Other meshes stay as they are. */

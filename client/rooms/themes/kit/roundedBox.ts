@@ -2,7 +2,7 @@ import { BufferGeometry, Float32BufferAttribute } from 'three';
 
 type Size = readonly [width: number, height: number, depth: number];
 /**
- * A line of vertices across the box: its position in the flat part, and how far it leans into a rounded edge, from -1 to 1.
+ * A line of vertices across the box: its position in the flat part, and how far it is around a rounded edge, from -1 to 1.
  */
 type Line = { readonly core: number; readonly lean: number };
 

@@ -28,10 +28,10 @@ test('new tiles go into the first gaps, and played tiles leave gaps', () => {
 });
 
 test.each([
-  ['all melds', 'r3 r4 r5 b9 k9 y9 k1 k2 k3 k4 y11 y12 y13 r7', ''],
-  ['one tile too many', 'r3 r4 r5 b9 k9 y9 k1 k2 k3 k4 y11 y12 y13 b2', 'b2'],
-  ['only obvious groups, without wild tiles', 'r3 r4 r5 b9 k9 y9 k1 k5 y2 r7 b12', 'k1 k5 y2 r7 b12'],
-])('finds melds: %s', (_, hand, rest) => {
+  ['a hand of melds', 'r3 r4 r5 b9 k9 y9 k1 k2 k3 k4 y11 y12 y13 r7', ''],
+  ['a hand with one tile left over', 'r3 r4 r5 b9 k9 y9 k1 k2 k3 k4 y11 y12 y13 b2', 'b2'],
+  ['any other hand, without using wild tiles', 'r3 r4 r5 b9 k9 y9 k1 k5 y2 r7 b12', 'k1 k5 y2 r7 b12'],
+])('finds the melds in %s', (_, hand, rest) => {
   const found = groupOkeyHand(tiles(hand), okey);
   expect(written(found.rest).split(' ').sort()).toEqual(rest.split(' ').sort());
   expect([...found.melds.flat(), ...found.rest].sort()).toEqual(tiles(hand).sort());
