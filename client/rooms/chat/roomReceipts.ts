@@ -1,7 +1,9 @@
 import type { ReceiptKeeper } from '#chat/receipts/trackReceipts.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
-/** Loads and sends read receipts of a 3D room over the room's own connection. Does nothing while that is down. */
+/**
+ * Loads and sends read receipts of a 3D room over the room's own connection. Does nothing while that connection is down.
+ */
 export function createRoomReceipts({ connection }: Pick<LoungeSession, 'connection'>): ReceiptKeeper {
   const isUp = () => connection.state === 'Connected';
   return {

@@ -150,7 +150,7 @@ export function openRoom(setup: OpenRoomSetup) {
     syncTv(session),
     followSeat(session, view),
     useVoice.subscribe((voice, before) => {
-      // Called only once, because the user may choose to stay, for example with unsaved changes to their den.
+      // Calls `onOver` only once, because the user may choose to stay, for example with unsaved changes to their den.
       if (voice.channelId !== channelId && before.channelId === channelId) onOver();
     }),
     subscribeWindowEvent('den:resume-look', () => view.getState().scene?.resumeMouseLook()),
