@@ -16,7 +16,7 @@ const sofa: DenItem = { type: 'sofa', x: 0, z: 0, rot: 0 };
 
 let furniture: readonly DenItem[];
 
-/** Hosts the editor like a den. */
+/** Stands in for the den: holds the edited copy and renders the editor. */
 function Room() {
   const [copy, setCopy] = useState<DenLayout>({ ...defaultDen(), items: furniture });
   const [saving, setSaving] = useState(false);
@@ -59,7 +59,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('keys edit the selected piece, and Escape stops placing a piece before it reaches the room', async () => {
+test('keys edit the selected piece, and Escape only reaches the room when no piece is being placed', async () => {
   await decorate();
   await addSofa();
   type('ArrowRight');
@@ -121,7 +121,7 @@ test('asks before leaving with unsaved changes, and leaves once they are discard
   expect(host.onCancel).toHaveBeenCalledTimes(2);
 });
 
-test('keeps pieces from newer versions, and edits the right piece beside them', async () => {
+test('keeps pieces from newer versions unchanged, and edits the selected piece', async () => {
   const hologram = { ...sofa, type: 'hologram' as DenItem['type'], x: 2 };
   await decorate(hologram, sofa);
   await click('🛋️Sofa0.0, 0.0');

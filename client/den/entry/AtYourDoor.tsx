@@ -35,7 +35,7 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       {error && <Failure text={error} onRetry={onRetry} />}
       <ul ref={watchRows}>
         {waiting.map(({ id, visitorId, visitorName }) => (
-          // If the whole list changes at once, another visitor may appear in the same position.
+          // If the whole list is replaced, another visitor may appear where the user is about to press.
           <li key={id} ref={trackSurprise}>
             <VisitorFace id={visitorId} name={visitorName} />
             <p>

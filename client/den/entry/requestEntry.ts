@@ -9,7 +9,10 @@ import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
 import { ANSWER_TIMEOUT_MS, getEntryQueue, NO_CONTACT } from './denEntry.ts';
 
-/** The state of a request to enter a den, or why it failed. Both are empty before the first answer. */
+/**
+ * The state of a request to enter a den, or why it failed. Until the server responds, `request` is
+ * null and `error` is empty.
+ */
 export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
 
 const EXPIRED = 'The request expired. Ask the owner again when they are ready.';

@@ -62,7 +62,7 @@ test('closed doors block the way, and doors swing away from the person who opens
   expect(room.setDoors(new Set([1]), false)).toBe(true);
 });
 
-test('the view from above hides what would cover the room, until the user leaves it', () => {
+test('the view from above hides what would cover the room, and the normal view shows it again', () => {
   const { room, find } = build({
     ...HALL,
     items: [

@@ -46,13 +46,13 @@ function getMemory(scene: Scene): BuildMemory {
   return memory;
 }
 
-/** Builds the walls with windows, each in its own group. The south wall is always one of them, even without windows. */
+/** Builds the south wall and all other walls with windows, each in its own group. Returns those that have windows. */
 function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWalls>) {
   const windows = denWindows(site.den);
   return SIDES.flatMap(([side, turn], at) => {
     const own = windows.filter(({ wall }) => wall === side);
     if (own.length === 0 && side !== 'S') return [];
-    // Slightly higher than the previous one, because the land outside overlaps at the corners.
+    // Slightly higher than the previous wall, because the land outside overlaps at the corners.
     const wall = { frame: site.kit.group(0, 0, turn, at * 0.002), windows: own };
     buildWall(wall);
     return own.length > 0 ? [wall] : [];

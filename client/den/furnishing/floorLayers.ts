@@ -4,7 +4,7 @@ import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 
 /** Smallest distance between two layers. Closer ones would flicker. */
 const HAIR = 0.0015;
-/** The thickness of rugs, and how far above that their pattern is drawn. */
+/** The thickness of rugs, and the distance between their surface and the pattern drawn above it. */
 export const PILE = { flat: 0.02, shag: 0.035 };
 export const ABOVE_PILE = 0.002;
 

@@ -71,7 +71,7 @@ test('skips a piece that only newer versions know, and keeps the index of the ot
   expect(marked[0]?.userData).toMatchObject({ denBoard: 2 });
 });
 
-test('marks photo boards with their index for clicks, except for the automatic board', () => {
+test('photo boards store their index for clicks, except for the automatic board', () => {
   const photo = { id: '1', authorId: 'sam', text: 'Soup', imageUrl: '/api/uploads/soup.webp', createdAt: '' };
   setDenPhotos([photo] as unknown as Parameters<typeof setDenPhotos>[0]);
 

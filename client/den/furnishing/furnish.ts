@@ -82,7 +82,7 @@ export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hi
     block(item);
   });
   return {
-    /** Pieces that hang on the walls inside the room. */
+    /** Pieces that hang on the interior walls. */
     hung,
     /** Pieces that respond to clicks. */
     marked,

@@ -76,7 +76,7 @@ test('each button removes the track beside it', async () => {
   await click('Remove Three');
   await waitForText('The list has changed.');
   await waitForText('💿 Uploaded tracks 3');
-  // As if done in another window.
+  // Like a deletion in another window.
   await denApi.deleteDenTrack(0);
   await click('Remove Four');
   await waitForText('💿 Uploaded tracks 2');
@@ -203,7 +203,7 @@ test('shows why the DJ cannot play a song until the user requests another one', 
   stop();
 });
 
-test('only the owner can reorder photos, and sees why it failed', async () => {
+test('only the owner can reorder photos, and sees an error message if that fails', async () => {
   const pins: PhotoPin[] = ['a', 'b'].map(letter => ({
     imageUrl: `/api/uploads/${letter.repeat(32)}.png`,
     caption: letter,

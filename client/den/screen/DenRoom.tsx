@@ -23,8 +23,8 @@ import { useIsDenDrawn } from './useIsDenDrawn.ts';
 const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
 
 /**
- * How long a visitor's den stays open after the visit ended in the room. If the owner asked the visitor to leave, an event
- * from another connection closes the den within this time.
+ * How long a visitor's den stays open after the room has reported the end of the visit. If the owner asked the visitor to
+ * leave, an event from another connection closes the den within this time.
  */
 const REMOVAL_TIMEOUT_MS = 1_500;
 
@@ -62,14 +62,14 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   }
   const [isOver, setOver] = useState(false);
   const end = useEffectEvent(leave);
-  // Closes the den after the visit. The owner can stay to finish decorating, and then this runs again.
+  // Closes the den after the visit. If the owner stays to finish decorating, this runs again afterwards.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (!isOver) return;
     const timer = setTimeout(() => end(), isOwner ? 0 : REMOVAL_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [isOver, isDecorating, isOwner]);
-  /** Handles keys pressed beside the room. The room handles its own. */
+  /** Handles keys while the focus is outside the room. The room handles its own keys. */
   const handleKey = ({ nativeEvent: event }: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
     keepTabInside(event, frame.current);

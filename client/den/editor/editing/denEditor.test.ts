@@ -262,7 +262,7 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
   ['all walls', editor => editor.apply(den => ({ den: setWalls(den, []) }))],
   ['its wall', editor => editor.apply(den => changeWall(den, 0, { door: true }))],
   [
-    'the wall behind it, for a new doorway',
+    'the part of its wall that a new doorway replaces',
     editor => {
       editor.endTool();
       editor.toggleWallTool('door');

@@ -1,7 +1,7 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 
 const MAX_STEPS = 50;
-/** Changes with shorter pauses in between, such as typing or moving a slider, are undone together. */
+/** Changes from typing or moving a slider are undone together if the pauses between them are shorter than this. */
 const PAUSE_MS = 600;
 
 /** The den being edited, with its undo and redo steps. */

@@ -55,7 +55,7 @@ const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notic
 
 /**
  * Creates the editor for one den. Calls `emit` with every changed den, to show and save it. Each edit is applied to the
- * latest den, so several in a row, or one after a long upload, never undo each other.
+ * latest den, so edits in quick succession or after a long upload never undo each other.
  */
 export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => void) {
   const useDenEditorState = create<DenEditorState>()(() => ({
@@ -172,7 +172,10 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     selectWindow: (windowIndex: number | null) => setState({ windowIndex }),
     chooseWallForWindows: (wallForWindows: WallName) => setState({ wallForWindows }),
 
-    /** Keeps the piece in hand, so that it can be placed from any tab. */
+    /**
+     * Keeps the piece in hand, so that it can be placed from any tab. Drawing walls or doorways
+     * stops outside the walls tab.
+     */
     openTab(tab: CatalogTabId): void {
       const { tool } = getState();
       const isDrawing = tool !== null && tool.kind !== 'place';

@@ -22,7 +22,7 @@ function addItem(den: DenLayout, item: DenItem): EditResult {
   };
 }
 
-/** Replaces a piece with its changed version, unless it would overlap another picture frame. */
+/** Replaces a piece with its changed version, unless a picture frame would then overlap another one. */
 export const updateItem = (den: DenLayout, index: number, item: DenItem): EditResult =>
   wallArtOverlaps(item, den.items, index) ? FRAMES_OVERLAP : { den: replaceItem(den, index, item) };
 
@@ -38,7 +38,7 @@ export function moveItem(den: DenLayout, index: number, point: FloorPoint): Edit
   const item = den.items[index];
   if (!item) return null;
   const placed = placeDenItem(den, { ...item, ...point });
-  // A drag passes many points that snap to the same position.
+  // During a drag, many points snap to the piece's current position.
   if (isSamePosition(placed, item)) return { den };
   return updateItem(den, index, { ...item, ...placed });
 }

@@ -49,7 +49,7 @@ function getNudgedItem(den: DenLayout, item: DenItem, axis: NudgeAxis, direction
 
 export type NudgeDirection = 'left' | 'right' | 'up' | 'down';
 
-/** What each direction means for a piece on a wall, and for a piece on the floor. */
+/** The axis and the sign of each direction, for pieces on a wall and for pieces on the floor. */
 const DIRECTIONS: Readonly<
   Record<NudgeDirection, readonly [hung: NudgeAxis, standing: NudgeAxis, hungBy: 1 | -1, by: 1 | -1]>
 > = {

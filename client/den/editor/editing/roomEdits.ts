@@ -33,7 +33,7 @@ export function resizeRoom(den: DenLayout, size: number): EditResult {
   return { notice: `Move or delete these first: ${labels}.` };
 }
 
-/** Moves the photos to the theme's own board. If they don't all fit there, their own boards replace it. */
+/** Moves the photos to the theme's own board. If they don't all fit there, the den's current boards replace it. */
 function movePhotos(themed: DenLayout, den: DenLayout): DenLayout {
   const moved = getPhotoPins(den).reduce<DenLayout | null>((now, pin) => now && pinPhoto(now, pin), themed);
   const others = themed.items.filter(({ type }) => type !== 'photoBoard');

@@ -37,7 +37,10 @@ export const snapToGrid = (den: DenLayout, { x, z }: FloorPoint): FloorPoint => 
   return { x: snapCoordinate(x, half), z: snapCoordinate(z, half) };
 };
 
-/** Returns where a wall ends when the user draws it towards `point`: walls run along one axis, and doorways are short. */
+/**
+ * Returns where a wall ends when the user draws it towards `point`: walls run along one axis, and
+ * doorways have a maximum length.
+ */
 export function constrainWallEnd(
   den: DenLayout,
   start: FloorPoint,

@@ -42,7 +42,7 @@ export function SlotEditor({ item, onChange, onUploadCard, isUploading, onImageE
   const setSlot = (next: ItemSlot | null) => onChange(withSlot(item, slotIndex, next));
   const choose = (prop: ShelfPropId) => {
     const { label, color } = slot ?? {};
-    // Only cards have a picture. Choosing the card again keeps it.
+    // Only cards have a picture. Choosing the card again keeps its picture.
     setSlot(prop === 'card' ? { ...slot, prop } : { prop, label, color });
   };
   return (

@@ -76,7 +76,7 @@ export function FloorPlan() {
     if (!tool || event.defaultPrevented) return;
     const step = STEPS[event.key];
     if (event.key === 'Enter') editor.pressPlan(aim ?? MIDDLE);
-    // A piece is selected once it is placed. The arrow keys then move the piece.
+    // A piece is selected once it is placed. From then on, the arrow keys move the piece instead of the tool.
     else if (step && !selection) {
       const { x, z } = snapToGrid(den, aim ?? MIDDLE);
       aimAt(snapToGrid(den, { x: x + step.x, z: z + step.z }));

@@ -8,7 +8,7 @@ import type { OnHold } from './dragProps.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
 
-/** Thinner pieces, such as pictures, are drawn thicker, so that they are easy to see and drag. */
+/** Pieces thinner than this, such as pictures, are drawn thicker, so that they are easy to see and drag. */
 const THIN = 0.2;
 
 type PlanItemProps = {

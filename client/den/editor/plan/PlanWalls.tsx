@@ -87,7 +87,7 @@ type DrawnWallProps = {
   readonly den: DenLayout;
   readonly tool: WallTool;
   readonly start: FloorPoint;
-  /** The aimed point, on the grid. Null while nothing points at the plan. */
+  /** The grid point that the user is aiming at. Null if there is none. */
   readonly towards: FloorPoint | null;
 };
 

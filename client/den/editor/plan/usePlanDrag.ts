@@ -10,12 +10,12 @@ import { moveItem } from '../editing/itemEdits.ts';
 import { movePendant, moveTv } from '../editing/roomEdits.ts';
 import { planPoint } from './planPoint.ts';
 
-/** Minimum distance before a press becomes a drag. */
+/** Minimum distance in pixels before a press becomes a drag. */
 const DRAG_PX = 4;
 
 /**
- * Returns the middle of a free-standing piece, which is held at the point that was pressed. Null for pieces on a wall,
- * which follow the pointer to the nearest wall.
+ * Returns the middle of a free-standing piece or the lamp, which stay at the same distance from the pointer during a drag.
+ * Null for things on a wall, which follow the pointer to the nearest wall.
  */
 function getMiddle(den: DenLayout, what: Selection): FloorPoint | null {
   if (what.kind === 'pendant') return denPendant(den);

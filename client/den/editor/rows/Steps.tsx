@@ -4,7 +4,7 @@ import styles from './steps.module.css';
 
 type StepsProps = {
   readonly steps: readonly ReactNode[];
-  /** Index of the next step. */
+  /** Index of the step that the user should do next. */
   readonly current?: number;
 };
 

@@ -66,7 +66,7 @@ type UsualChoiceRowProps<Value extends string> = Omit<ChoiceRowProps<Value>, 'va
   onChange(value: NoInfer<Value> | null): void;
 };
 
-/** A choice with a default: the first one, which is saved as null. */
+/** Lets the user choose one of several values. The first one is the default and is saved as null. */
 export function UsualChoiceRow<Value extends string>(props: UsualChoiceRowProps<Value>) {
   const { value, onChange, choices, ...row } = props;
   const [[usual] = []] = getEntries(choices);

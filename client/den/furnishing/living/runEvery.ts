@@ -1,6 +1,6 @@
-/** Frames aren't exactly on time: one may count as due this much too early. */
+/** Frames aren't exactly on time, so a run may be this much early. */
 const TOLERANCE_MS = 4;
-/** After a longer pause, animations continue from where they stopped. */
+/** Maximum `step`, so that animations don't jump ahead after a pause. */
 const MAX_STEP_MS = 200;
 
 /**

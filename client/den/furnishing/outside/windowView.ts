@@ -12,7 +12,7 @@ const SEED = 4242;
 const BACKDROP_HEIGHT = 9;
 /** Distance from the wall to the painted scenery. */
 const DISTANCE = 3.5;
-/** Pixels per unit of both paintings' coordinates. */
+/** Pixels per unit of the coordinates used for painting. */
 const DETAIL = 2;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
@@ -24,7 +24,7 @@ export type WindowView = {
 
 /**
  * Creates the view behind the windows. All walls share it: painted scenery, some land in front of it, and moving things
- * drawn over both. The view from above can't show any of that, so the panes show a picture of it instead.
+ * drawn over both. In the view from above, all this is hidden, and the panes show a picture of it instead.
  */
 export function createWindowView(
   { den, half, kit, tools }: DenSite,
@@ -40,8 +40,8 @@ export function createWindowView(
     paintScenery(context, { view, sky, random });
   });
   backdrop.anisotropy = 4;
-  // Painting uses random numbers, but a cached painting doesn't. Resetting them here makes the rest
-  // look the same either way.
+  // Painting the scenery uses random numbers, but reusing a cached painting doesn't. Reset them here, so that everything
+  // else looks the same in both cases.
   random.state = SEED;
   const ground = plantGround(tools, { view, light: getDaylight(view, sky), wall: half, random });
   const particles = scatterParticles(random);

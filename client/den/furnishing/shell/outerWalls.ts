@@ -15,7 +15,7 @@ export function getPanelPositions(length: number): readonly number[] {
   return places;
 }
 
-/** The direction of each wall seen from inside, and a tiny offset that separates its trim from that of the next wall. */
+/** The rotation of each wall about y, and a tiny offset that separates its trim from that of the next wall. */
 const WALLS: readonly (readonly [name: WallName, turn: number, offset: number])[] = [
   ['N', 0, 0],
   ['W', Math.PI / 2, 0.0008],

@@ -12,7 +12,7 @@ const wall = (x1: number, z1: number, x2: number, z2: number, door = false): Den
 
 test('a wall ends at an outer wall, at another wall, or in the room', () => {
   const walls = [wall(0, -6, 0, 2), wall(0, 0, 3, 0), wall(0, 2, 0, 4, true), wall(3, 0, 5, 0)];
-  // From its southern end, which only touches a doorway, to the outer wall in the north.
+  // The wall's southern end only touches a doorway. Its northern end is at the outer wall.
   expect(getWallEnds(walls, 0, 6)).toEqual(['free', 'outer']);
   expect(getWallEnds(walls, 1, 6)).toEqual(['joined', 'joined']);
   expect(getWallEnds(walls, 3, 6)).toEqual(['joined', 'free']);

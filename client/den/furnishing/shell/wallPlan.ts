@@ -56,7 +56,10 @@ export const getWallEnds = (walls: readonly DenWall[], index: number, half: numb
   });
 };
 
-/** Returns the side to which a sliding door opens: along the wall that continues, and away from an outer wall. */
+/**
+ * Returns the side to which a sliding door opens: along a solid wall that continues its line, or
+ * else away from an outer wall.
+ */
 export function getSlideSide(walls: readonly DenWall[], index: number, half: number): -1 | 1 {
   const door = walls[index];
   if (!door) return -1;

@@ -20,7 +20,7 @@ import { place, type ShowcaseKit, updateInstances } from './showcaseKit.ts';
 const LYING: Triple = [-Math.PI / 2, 0, 0];
 const TILES = Array.from({ length: 16 }, (_, tile) => ({ column: tile % 4, row: Math.floor(tile / 4) }));
 const SPOTS = Array.from({ length: 26 }, (_, spot) => spot);
-/** The radius of the mirror ball, its rings of mirrors, and the size of each mirror. */
+/** The radius of the mirror ball, the number of rings of mirrors on it, and the size of each mirror. */
 const BALL = 0.2;
 const RINGS = 18;
 const FACET = 0.0355;

@@ -137,7 +137,7 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
     ...[0.17, 0.22, 0.27, 0.32, 0.37].map(
       (y): Part => ['box', [0.66, 0.012, 0.018], [0, y, 0.288], chrome, { corner: 0.004 }],
     ),
-    // In front of the arch of light, which would run through it otherwise.
+    // The title is in front of the arch of light, which would otherwise run through it.
     ['box', [0.36, 0.095, 0.06], [0, 1.45, 0.284], chrome, { corner: 0.015 }],
     ['plane', [0.34, 0.075], [0, 1.45, 0.315], title],
     ...SIDES.flatMap((side): Part[] => [

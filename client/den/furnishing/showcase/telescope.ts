@@ -77,7 +77,7 @@ const FINDER: Profile = [
   [0, 0.15],
 ];
 
-/** Turns rings and discs across the tube, which is modelled upright. */
+/** Rotation that puts rings and discs across the tube, which is modelled upright. */
 const ACROSS = FACING_FRONT;
 const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
 /** How far the tube leans forward, in radians. */

@@ -9,7 +9,10 @@ type Painting = {
   readonly stateAfter: number | null;
 };
 
-/** Creates another texture of a painting. They share their source, so it is uploaded to the graphics card only once. */
+/**
+ * Creates another texture of a painting. All textures of a painting share its source, which is uploaded to
+ * the graphics card only once.
+ */
 function createTexture({ canvas, source }: Painting): CanvasTexture {
   const texture = new CanvasTexture(canvas);
   texture.source = source;
@@ -89,7 +92,7 @@ export function createBuildMemory() {
       pictures.set(address, image);
       return image;
     },
-    /** Deletes everything that the build didn't use. Calling it again after the last build deletes the rest. */
+    /** Deletes everything that the latest build didn't use. A second call without a new build deletes the rest. */
     endBuild(): void {
       for (const store of [paintings, pictures, shapes, shades]) store.tidyUp();
     },

@@ -188,7 +188,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
 
 export type PropToolkit = ReturnType<typeof createPropToolkit>;
 
-/** Adds one piece to its group, in the colour that its owner chose or in the default colour. */
+/** Builds a piece in `group`, in the colour that its owner chose or in the default colour. */
 export type PropBuilder = (group: Group, item: DenItem, color: string) => void;
 export type PropBuilders = { readonly [Type in DenItemType]?: PropBuilder };
 /** Creates the builders of related pieces. Called for each build of a den. */

@@ -43,7 +43,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
     });
   /**
    * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
-   * now belong to another one.
+   * now belong to another track.
    */
   const actIfUnchanged = (actionName: string, send: () => Promise<void>, done?: string) =>
     act(

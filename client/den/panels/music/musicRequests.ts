@@ -9,7 +9,7 @@ const playSong = command('DenMusicPlay');
 const playTrack = command('DenMusicPlayTrack');
 const sendMusic = command('RequestMusicState');
 
-/** Music has no IDs. Each piece is identified by its title and by the number of earlier pieces with the same title. */
+/** Tracks have no IDs. Each is identified by its title and by the number of earlier tracks with the same title. */
 function addIds<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
   const counts = new Map<string, number>();
   return pieces.map(piece => {
@@ -74,7 +74,7 @@ function createTrackSubmitter() {
 export const submitTrack = createTrackSubmitter();
 export const submitAllTracks = createTrackSubmitter();
 
-/** A file that is chosen again is a new object, so `_about` identifies it. */
+/** A file that is chosen again is a new object, so the details in `_about` identify it. */
 const upload = makeOnce((ownerId: string, _about: readonly unknown[], file: File) => ({
   list: async () => addIds(await denApi.denTracks(ownerId)),
   isCreatedItem: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),

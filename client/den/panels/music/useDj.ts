@@ -14,7 +14,7 @@ type Wait = 'answer' | 'music';
 export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run']) {
   const isSilent = useMusic(({ byChannel }) => !byChannel[ownerId]?.current);
   const failure = useMusic(({ errors }) => errors[ownerId]);
-  /** In the time of `performance.now()`. Errors from before the request are not shown. */
+  /** When the last song was requested, as a value of `performance.now()`. Earlier errors are not shown. */
   const [askedAt, setAskedAt] = useState(0);
   const [wait, setWait] = useState<Wait | null>(null);
   const error = failure && failure.at >= askedAt ? failure.message : '';

@@ -29,7 +29,7 @@ function getWarning({ replaces, left }: ReturnType<typeof mergeDen>): string {
     .join(' ');
 }
 
-/** Photos can be pinned at any time, even when nobody is decorating. */
+/** Returns a den without its photos, for comparing. Photos can be pinned at any time, even when nobody is decorating. */
 const withoutPhotos = ({ items, ...den }: DenLayout) => ({
   ...den,
   items: items.map(({ pins, ...item }) => item),
@@ -67,7 +67,8 @@ export function createDecorating(
       const { draft, isSaving } = get();
       const from = original;
       if (!draft || !from || isSaving) return;
-      // A newer version may have saved something that this one doesn't know. The server checks that.
+      // Only new problems stop the save. The others may be things that only newer versions know,
+      // and the server checks them.
       const known = validateDen(from);
       if (validateDen(draft).some(part => !known.includes(part))) {
         const isUnwritten = draft.items.some(({ text }) => typeof text === 'string' && isBlank(text));
@@ -81,7 +82,7 @@ export function createDecorating(
       set({ isSaving: true, saveError: '' });
       try {
         await save(stored => {
-          // The lost save did work. Its changes are the owner's own, so the owner can undo them.
+          // If the lost save did work, its changes are the owner's own, so the owner can undo them.
           if (sent && isEqual(withoutPhotos(stored), withoutPhotos(sent.den))) original = sent.draft;
           const merged = mergeDen(draft, original ?? from, stored);
           const warning = getWarning(merged);

@@ -5,15 +5,15 @@ import { createRecordSaver } from '#core/requests/recordSaver.ts';
 import { denApi } from '../../denApi.ts';
 import { mergeDen } from './mergeDen.ts';
 
-/** More changes than can arrive during one save. */
+/** Enough for all changes that can arrive during one save. */
 const MAX_RECEIVED = 20;
 
 export type SaveDen = (change: (stored: DenLayout) => Partial<DenLayout>) => Promise<void>;
 
 /**
- * Saves changes to a den by applying them to the version on the server. Someone else may save between those two requests:
- * the room's events show this, and whatever was overwritten is saved again. `onSaved` receives a saved den unless the
- * room has already sent it.
+ * Saves changes to a den: loads the latest version from the server, applies the changes and saves the result. Someone else
+ * may save in between: the room's events show this, and whatever was overwritten is saved again. `onSaved` receives a saved
+ * den unless the room has already sent it.
  */
 export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => void) {
   const send = createRecordSaver(denApi.den, denApi.saveDen);

@@ -54,7 +54,10 @@ const INITIAL_STATE: DenSessionState = {
 export function createDenSession(ownerId: string) {
   const useDenSessionState = create<DenSessionState>()(() => INITIAL_STATE);
   const { getState: get, setState: set } = useDenSessionState;
-  /** Called when newer data arrives, so that answers to earlier requests are ignored. */
+  /**
+   * Call these before loading, and when newer data arrives: earlier requests are no longer the latest, so
+   * their answers are ignored.
+   */
   const startDenLoad = createLatestCheck();
   const startPhotosLoad = createLatestCheck();
   const startStatsLoad = createLatestCheck();

@@ -4,7 +4,7 @@ import { changePins, getPhotoPins, pinPhoto } from '#rules/den/photoBoards.ts';
 
 const indexByUrl = (den: DenLayout) => new Map(getPhotoPins(den).map(pin => [pin.imageUrl, pin]));
 
-/** Returns the URLs of the photos that both dens have, in this den's order. */
+/** Returns the URLs of the photos that both dens have, in the order of `den`. */
 const getSharedOrder = (den: DenLayout, other: ReadonlyMap<string, PhotoPin>) =>
   getPhotoPins(den).flatMap(({ imageUrl }) => (other.has(imageUrl) ? [imageUrl] : []));
 

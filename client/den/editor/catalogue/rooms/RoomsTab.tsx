@@ -77,7 +77,7 @@ function NextPress({ tool, isStarted }: { tool: WallTool; isStarted: boolean }) 
   );
 }
 
-/** How long the button waits for the second press, which confirms. */
+/** How long "Clear all walls" waits for the second press, which confirms. */
 const SURE_MS = 3_000;
 
 function WallCount() {

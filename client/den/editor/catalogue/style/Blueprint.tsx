@@ -7,7 +7,7 @@ import { resizeRoom } from '../../editing/roomEdits.ts';
 import { EditError } from '../../rows/EditError.tsx';
 import styles from './style.module.css';
 
-/** Units of the drawing per metre. The largest room nearly fills it. */
+/** Units of the drawing per metre. The largest room nearly fills the drawing. */
 const SCALE = 4.8;
 const MIDDLE = 60;
 

@@ -15,7 +15,7 @@ const ARCADE_PALETTES: Readonly<Record<ArcadeGame, readonly [primary: string, se
   blocks: ['#58f08c', '#9b7fd6'],
 };
 
-/** The side view of a cabinet: distance to the front, and height. */
+/** The outline of a cabinet seen from the side: distance towards the front, and height. */
 const PROFILE = [
   [-0.4, 0],
   [0.3, 0],

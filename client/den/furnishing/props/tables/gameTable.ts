@@ -6,7 +6,7 @@ import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const WOOD = '#6b4a30';
-/** The x and z of each chair, and the direction in which people sit on it. */
+/** The x and z of each chair, and its rotation about y. */
 const CHAIRS = [
   [0, -1.2, 0],
   [0, 1.2, Math.PI],

@@ -7,7 +7,9 @@ import { createStreamers } from './streamers.ts';
 /** Longest time step for the flight, in seconds. */
 const MAX_STEP_SECONDS = 0.05;
 
-/** Creates everything that one shot throws into the room. It can be fired again after it has disappeared. */
+/**
+ * Creates one shot: everything that a cannon throws into the room at once. It can be fired again after it has disappeared.
+ */
 export function createConfettiBurst(showcase: ShowcaseKit) {
   const { cachedMaterial, root, standard, surface, track } = showcase;
   const paper = cachedMaterial('confetti', () => surface({ side: DoubleSide, roughness: 0.7 }, 0));

@@ -45,7 +45,7 @@ const HUB: Profile = [
   [0.04, 0.06],
   [0, 0.06],
 ];
-/** Turns rings and discs across the barrel, which is modelled upright. */
+/** Rotation that puts rings and discs across the barrel, which is modelled upright. */
 const ACROSS = FACING_FRONT;
 const OUT_OF_MUZZLE: Triple = [-Math.PI / 2, 0, 0];
 const SIDEWAYS: Triple = [0, Math.PI / 2, 0];

@@ -19,7 +19,7 @@ type Random = () => number;
 
 const STONES = 720;
 const BUBBLES = 14;
-/** The air stone from which bubbles rise. */
+/** Position of the air stone, from which bubbles rise. */
 const AIR_STONE: Triple = [0.43, 0.6545, -0.1];
 
 const spread = (random: Random, width: number) => (random() - 0.5) * width;
