@@ -33,7 +33,10 @@ const basics = createModelStore(
   ({ scene }) => scene,
 );
 
-/** Loads everything that any character may need. Each scene has its own kit, and disposes it after its bodies. */
+/**
+ * Loads the models that characters are built from. Complete avatars and pets are loaded when someone first has one. Each
+ * scene has its own kit, and disposes it after its bodies.
+ */
 export async function createCharacterKit(): Promise<CharacterKit> {
   const outfits = Object.values(CLASSIC_OUTFITS).flat();
   const files = [...outfits.map(({ file }): string => file), ...Object.values(STUDIO_BASES)];

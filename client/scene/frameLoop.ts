@@ -15,7 +15,7 @@ type FrameLoopOptions = {
    * for the rest of the page.
    */
   readonly isMain?: boolean;
-  /** Called with whether frames are being drawn: immediately, and after every change. */
+  /** Called immediately and after every change, with true if frames are being drawn. */
   readonly onChange?: (isRunning: boolean) => void;
 };
 

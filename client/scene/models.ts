@@ -10,7 +10,7 @@ const LOAD_MS = 60_000;
 export const loadModel = (path: string): Promise<GLTF> =>
   withTimeout(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
 
-/** Lists a model and everything in it. Copies of a model have the same order. */
+/** Lists a model and everything in it. Copies of a model are listed in the same order. */
 export function getNodes(root: Object3D): Object3D[] {
   const nodes: Object3D[] = [];
   root.traverse(node => nodes.push(node));

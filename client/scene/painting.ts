@@ -46,7 +46,7 @@ export function fillRound(context: Context, box: Box, radius: number): void {
   context.fill();
 }
 
-/** Centres all text painted from now on around its position. */
+/** Sets the font, and centres all text painted from now on around its position. */
 export function centerText(context: Context, font: string): void {
   context.font = font;
   context.textAlign = 'center';

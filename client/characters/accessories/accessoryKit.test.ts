@@ -76,7 +76,7 @@ test.each([
   };
   const bare = tiedHair(0);
   const hatted = tiedHair(ACCESSORIES.head.indexOf('Beanie'));
-  // The beanie's rim is only slightly higher than the ears.
+  // Tied hair stays below the beanie's rim, which is only slightly higher than the ears.
   expect(hatted.max.y).toBeLessThan(1.55);
   expect(hatted.max.y - hatted.min.y).toBeGreaterThan(0.6 * (bare.max.y - bare.min.y));
   expect(hatted.min.z).toBeCloseTo(bare.min.z, 1);

@@ -64,7 +64,10 @@ type Item = {
   readonly name: string;
   readonly pieces: AccessoryPieces;
   readonly press?: Press | undefined;
-  /** Height above the hand, in the item's own units, that has to clear the head. The item is scaled up until it does. */
+  /**
+   * The part of the item at this height above the hand must clear the head, so the item is scaled up if
+   * necessary. In the item's own units.
+   */
   readonly overhead?: number | undefined;
   readonly color: string;
 };
@@ -97,7 +100,7 @@ type Worn = {
   readonly tail?: Group | undefined;
   /** Shapes of the body that were changed to fit under the item. They are disposed when it is taken off. */
   readonly pressed: readonly BufferGeometry[];
-  /** Heights above the root: of the highest item, and of what is on the head. */
+  /** Heights above the root: the top of the highest item, and the top of the hat. */
   readonly top: number;
   readonly hat: number;
 };
@@ -136,7 +139,7 @@ export function createAccessoryKit() {
     root.worldToLocal(bone.getWorldPosition(new Vector3()));
 
   return {
-    /** Returns steps that create an appearance's shapes in advance, one shape each. */
+    /** Returns steps that create the shapes of an appearance's items in advance, one item each. */
     steps: (look: CharacterAppearance): (() => unknown)[] =>
       [...Object.values(getItems(look)), TABLET]
         .filter(({ pieces }) => pieces.length > 0)

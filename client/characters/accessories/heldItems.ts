@@ -6,7 +6,7 @@ const { PI } = Math;
 type HeldItem = {
   /** In hand sizes, from the right wrist. Items for both hands reach towards +x, as far as the left hand. */
   readonly pieces: AccessoryPieces;
-  /** Height of the part that must be above the head. The item is scaled up until it is. */
+  /** The part at this height must clear the head, so the item is scaled up if necessary. */
   readonly overhead?: number;
 };
 

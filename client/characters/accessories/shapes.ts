@@ -14,7 +14,7 @@ import { lathe, type Profile } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type Patch, patchEdge } from './press.ts';
 
-/** Creates a shape for a single item. Called only for items that someone wears. */
+/** Creates a shape that only one item uses. Called only when that item is needed. */
 type Make = () => BufferGeometry;
 
 export const turned =

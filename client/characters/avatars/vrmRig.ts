@@ -144,7 +144,7 @@ function trunkSize(
   return { front, back, side };
 }
 
-/** Height of a resting hand above the hips, as a share of the body's height. On a coat, in thigh thicknesses. */
+/** Height of a resting hand above the hips: as a share of the body's height or, on a coat, in thigh thicknesses. */
 const LAP = 0.052;
 const COAT_ON_LAP = 1.5;
 

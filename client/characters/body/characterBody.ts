@@ -10,7 +10,7 @@ export const getPetScale = (height: number): number => (Math.max(0.75, height) /
 
 export type CharacterPose = 'idle' | 'walk' | 'sit';
 
-/** Where a pet rests while its owner sits, and where it goes when it gets up. */
+/** Where a pet rests while its owner sits, and where the pet gets down again. */
 export type PetRestSpot = Vector3Like & {
   readonly heading: number;
   readonly pose: PetPose;

@@ -32,7 +32,7 @@ const near = ({ x, y, z }: Vector3, digits = 3) => ({
   z: expect.closeTo(z, digits),
 });
 
-test('builds a body from invalid settings, which stands on the floor and faces forwards', () => {
+test('a body built from invalid settings stands on the floor and faces forwards', () => {
   const body = kit.create('nonsense');
   const { min, max } = new Box3().setFromObject(body.object, true);
   expect(min.y).toBeCloseTo(0, 1);

@@ -230,7 +230,7 @@ export function buildClassicCharacter({
     } else if (down === 0 && WATCHED_ITEMS.includes(styles.held) && pose !== 'walk') down = 0.25;
     if (emote === 'yes') down += Math.sin(12 * time) * 0.22;
     if (emote === 'no') aside += Math.sin(12 * time) * 0.35;
-    // In the other order, a head bent over a book would tip to the side.
+    // Turn the head sideways before bending it. Otherwise a head bent over a book would tip to the side.
     head.rotateY(aside);
     head.rotateX(down - look.pitch);
   }

@@ -12,7 +12,7 @@ export const UP = new Vector3(0, 1, 0);
 
 /** In metres per second. A little faster than people walk, so that a pet can catch up. */
 const RUN_SPEED = 3.4;
-/** Pets run to where their owner will be in this many seconds. So they run beside them, not behind. */
+/** Pets run to where their owner will be in this many seconds, so that they run beside their owner, not behind. */
 const FORESIGHT = 0.5;
 const TOO_FAR = 6;
 /** Top speed of pets that hop. */

@@ -125,7 +125,7 @@ function createPartMotion(pet: BuiltPet, { body, head, eyes, ears, tail }: PetPa
       0.06 * Math.sin(0.9 * clock),
     );
   }
-  /** Stands, hops, sits or lies. The head keeps its shape while the body gets flatter. */
+  /** Makes the pet stand, hop, sit or lie. The head keeps its shape while the body gets flatter. */
   function setBody(pose: PetStep['pose'], hop: PetHop): void {
     const isUp = pose === 'sit' && rump !== null;
     body.rotation.x = isUp ? -SITS_UP : hop.tilt;

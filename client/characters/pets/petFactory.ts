@@ -187,7 +187,7 @@ export function createPetFactory() {
         if (isGone || isDisposed) return;
         console.error(`Failed to load pet model: ${kind.file}`, error);
         replacement = built.build(index, color);
-        // The replacement has its own shadow.
+        // Removes the shadow, too, because the replacement has its own.
         object.clear();
         if (replacement) object.add(replacement.object);
       }

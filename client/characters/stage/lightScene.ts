@@ -1,7 +1,7 @@
 import { DirectionalLight, HemisphereLight, type Scene } from 'three';
 import { LIGHT_MOODS, type LightMood } from './lightMoods.ts';
 
-/** Lights a scene, softly at first. Returns a function that changes the lighting. */
+/** Lights a scene, at first with the mood "soft". Returns a function that changes the lighting. */
 export function lightScene(scene: Scene): (id: LightMood) => void {
   const around = new HemisphereLight();
   const key = new DirectionalLight();

@@ -56,7 +56,8 @@ function countNodes(root: Object3D): number {
 }
 
 /**
- * Shows a few people side by side, standing idle. It is small and cheap, because it is beside the conversation all evening.
+ * Shows a few people side by side, standing idle. The scene is small and cheap to draw, because it is beside the
+ * conversation all evening.
  */
 export const createSidebarStage: CreateSidebarStage = async (container, onError) => {
   const { kit, renderer, canvas, followSize, onLost, close } = await openStage(container);

@@ -232,7 +232,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
         at.x *= 1 - 0.2 * low;
       }
       if (styles.hair === 'Side swept') {
-        // Off the forehead on one side, down to the brow on the other.
+        // Sweep the fringe off the forehead on one side, and down to the brow on the other.
         const front = smoothstep(head.z - at.z, 0, 0.07);
         const sweep = front * MathUtils.clamp(1 - (at.y - head.y) / 0.26, 0, 1);
         const out = at.sub(skull).length();

@@ -5,7 +5,7 @@ const { acos, asin, atan2, cos, exp, hypot, max, min, PI, sign, sin } = Math;
 
 /** Steepest angle at which cloth stays on a raised thigh, in radians. It slides down when someone hugs their knees. */
 const STEEPEST = 2.08;
-/** How much cloth that is lifted on one side lifts the other side. */
+/** When cloth is lifted on one side, the other side rises at least this share as far. */
 const PULL_ACROSS = 0.5;
 /** How fast lifted cloth falls: the rate per second at which its height decays exponentially. */
 const FALL_RATE = 14;

@@ -30,7 +30,7 @@ type Options = {
 
 type Joined = {
   readonly meshes: readonly SkinnedMesh<BufferGeometry, MeshStandardMaterial>[];
-  /** Around the model at rest, in its own units. */
+  /** Bounding box of the model at rest, in the model's own units. */
   readonly box: Box3;
 };
 
@@ -58,7 +58,7 @@ const getDrawKey = ({ material, closing, isTinted }: Part): string =>
 /** A mesh that draws its shadow with a few large triangles. Nobody sees the difference. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
   /**
-   * By default, all shadows share one material. The renderer would have to switch its shader whenever an object
+   * The default material is shared by all shadows, so the renderer would have to switch its shader whenever an object
    * without bones comes next.
    */
   override customDepthMaterial = new MeshDepthMaterial();

@@ -89,7 +89,7 @@ export function aimHoldingArm(
       break;
     case 'Umbrella':
     case 'Balloon':
-      // Out to the side, so that the part above clears the head even while the arm swings.
+      // Out to the side, so that the umbrella or balloon clears the head even while the arm swings.
       upper.set(0.9 * out, -0.7, -0.25 - 0.3 * stride);
       lower.set(0.5 * out, 0.35, -0.75 - 0.2 * stride);
       break;

@@ -8,7 +8,7 @@ const SEATING_SECONDS = 0.35;
 
 /**
  * Blends from one pose into the next. `bones` are all bones that poses turn, `lifted` is the node
- * that they raise and lower.
+ * that poses raise and lower.
  */
 export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   const turns = bones.map(bone => ({ bone, from: new Quaternion() }));

@@ -7,7 +7,7 @@ export const USUAL_SEAT = 0.55;
 
 /** Distance from the middle of a seat to its edge. Shorter thighs end on the cushion. */
 export const SEAT_EDGE = 0.2;
-/** How far thighs can point down, since they rest on the cushion, and up, over a low seat. In radians. */
+/** Maximum angles of the thighs in radians: downwards, because they rest on the cushion, and upwards, over a low seat. */
 const MAX_DOWN = 0.14;
 const MAX_UP = 0.45;
 

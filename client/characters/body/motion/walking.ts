@@ -12,7 +12,7 @@ const TOES = 0.17;
 const TOE_OFF = 0.6;
 /**
  * Smallest share of the time that each foot stands on the floor. Slow styles at full speed let the feet slide a little
- * instead: with both in the air, the body would seem to fly.
+ * instead: with both feet in the air, the body would seem to fly.
  */
 const MIN_STANDING = 0.2;
 /** Share of a foot's way on the floor that is in front of the hips. */

@@ -24,7 +24,7 @@ import {
 type EditorState = {
   /** Null until the saved appearance has loaded. */
   readonly history: AppearanceHistory | null;
-  /** Number of changes made so far. Undo and redo don't count. */
+  /** Number of undo steps added so far. Undo and redo don't count. */
   readonly changes: number;
   /** The appearance saved on the server. */
   readonly saved: CharacterAppearance | null;
@@ -109,7 +109,7 @@ export function createEditorStore() {
       // Clear the outcome of a save that finished while the editor was closed.
       clear();
       reload();
-      // Reload if another window or device has saved a character, or may have saved one while offline.
+      // Reload if another window or device has saved a character, or may have done so while this one was offline.
       return combineStops([
         subscribeWindowEvent('quorvel:character-refresh', reload),
         subscribeMissed(reload),

@@ -61,7 +61,7 @@ const waitForIdle = () =>
     else setTimeout(resolve, 20);
   });
 
-/** Draws pictures one by one while the user does nothing, and only those that a card is still waiting for. */
+/** Draws pictures one by one while the page is idle, and only those that a card is still waiting for. */
 export function createPictureQueue(stage: CharacterPreview) {
   const wanted = new Map<
     string,

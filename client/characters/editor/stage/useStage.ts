@@ -24,7 +24,7 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
 
 /**
  * Shows the edited appearance on the stage, or the choice that the user points at. Returns a function that unsubscribes.
- * Subscribes without React, so that changes re-render no view.
+ * Subscribes without React, so that changes don't re-render any component.
  */
 function followAppearance(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {
