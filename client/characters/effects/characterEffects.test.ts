@@ -49,7 +49,7 @@ const countLit = (body: { object: Group }) => {
   return colors ? Array.from({ length: colors.count }, (_, at) => colors.getW(at)).filter(Boolean).length : 0;
 };
 
-test('returns a body without effects or a pet unchanged', () => {
+test('returns the same body if it has no effects and no pet', () => {
   const { body, wrapped } = createSomeone({});
   expect(wrapped).toBe(body);
 });

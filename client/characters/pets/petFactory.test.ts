@@ -86,7 +86,7 @@ test('pets of the same kind can have different coats, and each disposes its own'
   expect(new Set(freed.mock.contexts)).toEqual(new Set(shapes.filter(({ attributes }) => attributes.color)));
 });
 
-test('loads one file for two cats, and builds both in code if it is missing', async () => {
+test('loads one file for two cats, and builds both in code if the file is missing', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   serveShippedModels('cat');
   // The tests above have already loaded the cat for everyone.

@@ -3,7 +3,7 @@ import { Group, type WebGLRenderer } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createThumbnails } from './thumbnails.ts';
 
-test('rejects waiting and new pictures once the stage has closed', async () => {
+test('requests for pictures reject once the stage has closed, even those that were already waiting', async () => {
   const dispose = vi.fn();
   const pet = vi.fn(() => ({
     object: new Group(),

@@ -27,7 +27,7 @@ test('lets a visitor copy an unsent message when the visit has ended', async () 
   expect(writeText).toHaveBeenCalledWith('What a lovely');
 });
 
-test('after reconnecting, hides the error of an answer that could not be sent', async () => {
+test('after reconnecting, no longer shows that an answer could not be sent', async () => {
   const { DenEntryRequests } = await import('./DenEntryRequests.tsx');
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');

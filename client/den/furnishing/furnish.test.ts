@@ -65,7 +65,7 @@ test('only the first lamps light the room, each at the brightness its owner chos
   expect(lights.slice(1)).toEqual([10, 5, 5, 5, 5, 5]);
 });
 
-test('skips a piece that only newer versions know, and keeps the index of the others', () => {
+test('skips a piece that only newer versions know, and keeps the indexes of the other pieces', () => {
   const hologram = item('hologram' as DenItem['type']);
   const { marked } = furnished([item('rugRect'), hologram, item('photoBoard', { pins: [] })]);
   expect(marked[0]?.userData).toMatchObject({ denBoard: 2 });

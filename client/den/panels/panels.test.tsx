@@ -58,7 +58,7 @@ test('keeps text that the user types while a note is being sent', async () => {
   expect(field.value).toBe('Second');
 });
 
-test('each button removes the track beside it', async () => {
+test('each button removes the track beside it, or nothing if the list has changed', async () => {
   const { denApi } = await import('../denApi.ts');
   for (const name of ['One', 'Two', 'Three'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
@@ -160,7 +160,7 @@ test('does not send music again if the server received it and only the response 
   await click('Play all 2 tracks');
   await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Two']));
 
-  // Tracks that were queued before the refused one are cleared when the music stops.
+  // Stopping the music clears the queue, so the next call sends all tracks again.
   await playOne();
   await hub.invoke('MusicControl', ownerId, 'stop');
   await vi.waitFor(() => expect(playing()).toEqual([undefined]));
@@ -183,7 +183,7 @@ test('does not send music again if the server received it and only the response 
   stop();
 });
 
-test('shows why the DJ cannot play a song until the user requests another one', async () => {
+test('if the DJ cannot play a song, the reason stays visible until the user requests another one', async () => {
   const [{ useMusic }, { getHub }] = await Promise.all([
     import('#core/music/music.ts'),
     import('#core/hub/chatHub.ts'),

@@ -9,7 +9,7 @@ import {
 
 const start: AppearanceHistory = { appearance: DEFAULT_APPEARANCE, past: [], future: [], flow: null };
 
-test('undoes up to fifty steps, and a new change clears those that could be redone', () => {
+test('undoes up to fifty steps, which can be redone until the next change', () => {
   let history = start;
   for (let hue = 1; hue <= 51; hue += 1) history = changeAppearance(history, { hue });
   expect(changeAppearance(history, { hue: 51 })).toBe(history);

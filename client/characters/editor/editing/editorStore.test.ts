@@ -111,7 +111,7 @@ test('keeps unsaved changes when the editor opens, and ignores an outdated respo
   expect(await readState()).toMatchObject({ isDirty: false, look: { hue: 40 } });
 });
 
-test('applies what another device saved to the current appearance and to every undo step', async () => {
+test('merges changes saved on another device into the current appearance and every undo step', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { emitWindowEvent } = await import('#core/page/windowEvents.ts');
   const { emitMissed } = await import('#core/hub/missed.ts');

@@ -32,7 +32,7 @@ function open(den = room()) {
   return { editor, emit, now, den: () => now().history.den };
 }
 
-test('changes made without a pause are undone together', () => {
+test('changes with short pauses in between are undone together', () => {
   const { editor, den, now } = open();
   const colors = ['#000001', '#000002', '#000003', '#000004'];
   for (const [index, wall] of colors.entries()) {
@@ -105,7 +105,7 @@ test('adds a slowly uploaded picture to the latest den, unless its piece was del
   expect(hang()).toBe(false);
 });
 
-test('places the piece in hand with each press on the plan', () => {
+test('each press on the plan places a piece of the chosen type', () => {
   const { editor, den, now } = open();
   editor.togglePlacing('photoBoard');
   editor.pressPlan({ x: -5, z: 0 });
@@ -155,7 +155,7 @@ test('each new wall starts where the last one ended, and doorways are drawn one 
 
 const LONG_WALL: DenWall = { x1: 3, z1: 0, x2: -2, z2: 0, color: '#abcdef' };
 
-test('a doorway opens the wall that it is drawn on', () => {
+test('a doorway replaces the part of the wall that it is drawn on', () => {
   const clock: DenItem = piece('clock', 0, 0.14);
   const shelf: DenItem = piece('bookshelf', 2, 0.29);
   const across: DenWall = { x1: 0, z1: -2, x2: 0, z2: 2 };
@@ -242,7 +242,7 @@ test('a theme keeps the size, walls and windows of the room', () => {
   expect(themed && 'den' in themed && validateDen(themed.den)).toEqual([]);
 });
 
-test('a theme moves the photos to its own board, or keeps their boards if there are too many', () => {
+test('a theme moves the photos to its own board, or keeps the current boards if there are too many photos', () => {
   const board = (z: number, count: number): DenItem => ({
     ...piece('photoBoard', -5.81, z, 1),
     pins: Array.from({ length: count }, (_, index) => ({ imageUrl: `${z}.${index}` })),
@@ -281,7 +281,7 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
   expect([den().items, now().pendingEdit]).toEqual([[], null]);
 });
 
-test('lists what keeps a room from shrinking, and keeps the lamp inside', () => {
+test('lists the furniture that keeps a room from shrinking, and keeps the hanging lamp inside the room', () => {
   const den = room({ size: 16, items: [piece('sofa', 7), piece('sofa', 7, 2)] });
   expect(resizeRoom(den, 12)).toEqual({ notice: 'Move or delete these first: Sofa.' });
   const hologram = piece('hologram' as DenItem['type'], 7);

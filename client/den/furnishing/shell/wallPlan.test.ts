@@ -23,7 +23,7 @@ test.each<[string, DenWall, DenWall[], -1 | 1]>([
   ['along the wall on its right', wall(0, 0, 2, 0, true), [wall(2, 0, 4, 0)], 1],
   ['away from the outer wall', wall(-6, 0, -4, 0, true), [], 1],
   ['not along a wall that turns away', wall(0, 0, 2, 0, true), [wall(2, 0, 2, 4)], -1],
-  ['to the south of a wall that runs north', wall(0, 0, 0, 2, true), [wall(0, 2, 0, 4)], -1],
+  ['to the south, along the wall there', wall(0, 0, 0, 2, true), [wall(0, 2, 0, 4)], -1],
 ])('a sliding door opens %s', (_, door, others, side) => {
   expect(getSlideSide([door, ...others], 0, 6)).toBe(side);
 });

@@ -7,7 +7,7 @@ import { createBuildMemory } from './buildMemory.ts';
 
 beforeEach(() => servePaintableCanvases());
 
-test('paints again only if the random numbers of a painting have changed', () => {
+test('repaints only paintings whose random numbers have changed', () => {
   const memory = createBuildMemory();
   const painted = vi.fn();
   /** Runs one build after using up `before` random numbers. Returns the first random number after its paintings. */

@@ -66,7 +66,7 @@ test('loads the den again if the first request fails', async () => {
   end();
 });
 
-test('shows what was saved, and keeps a draft that cannot be saved, with the reason', async () => {
+test('keeps the draft and shows the reason if saving fails, and shows the saved den otherwise', async () => {
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
   await decorate({ ...defaultDen(), items: [{ type: 'wallLabel', x: 0, z: -2, rot: 0, text: ' ' }] });
@@ -133,7 +133,7 @@ const stored = async (): Promise<DenLayout> =>
   (await elsewhere.request('GET', `/api/dens/${elsewhere.id}`)).body;
 const photosIn = (den: DenLayout) => getPhotoPins(den).map(({ imageUrl }) => imageUrl);
 
-test('a save keeps changes by friends and other windows whose events were missed', async () => {
+test('a save keeps the changes that friends and other windows made while events were missed', async () => {
   const pin = await letSamIn();
   denSession.decorate();
   await session.stop();

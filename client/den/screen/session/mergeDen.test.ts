@@ -21,7 +21,7 @@ const cases: readonly (readonly [
   ['two colours', { wall: '#222222' }, { floor: '#333333' }, { wall: '#222222', floor: '#333333' }, false],
   ['two changes of the same colour', { wall: '#222222' }, { wall: '#333333' }, { wall: '#222222' }, false],
   [
-    'a colour, and furniture that was moved elsewhere',
+    'a colour, and furniture that was moved in another window',
     { wall: '#222222' },
     { size: 14, items: [piece('sofa', 6)] },
     { wall: '#222222', size: 14, items: [piece('sofa', 6)] },
@@ -35,7 +35,7 @@ const cases: readonly (readonly [
     false,
   ],
   [
-    'a photo, and furniture that was moved elsewhere',
+    'a photo, and furniture that was moved in another window',
     { items: [piece('sofa'), board('a', 'b')] },
     { items: [piece('sofa', 3), board('a')] },
     { items: [piece('sofa', 3), board('a', 'b')] },
