@@ -40,7 +40,7 @@ const BEAD = 0.2;
 
 const allAround = (size: number) => new Vector3(size, size, size);
 
-/** The joints that items are attached to, on a standing body. */
+/** A standing body, with the joints that items are attached to. */
 export type DressedBody = {
   readonly root: Object3D;
   readonly head: Object3D;

@@ -43,7 +43,7 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
       move(moment);
       if (!tag) return;
       pet.object.matrixWorld.decompose(place, turn, size);
-      // Above the ears of the tallest pet.
+      // The tag floats above the ears of the tallest pet.
       place.y += 0.44 * Math.max(0.2, size.y) + 0.09;
       tag.matrixWorld.compose(place, UPRIGHT, TAG_SIZE);
     },

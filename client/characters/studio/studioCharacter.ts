@@ -35,8 +35,8 @@ import { studioShapeSteps } from './studioShapes.ts';
 export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/studio-female' } as const;
 
 /**
- * Returns where items are attached. These heads all have the same size, and a taller body only scales
- * them. Hats go over the hair.
+ * Returns where items are attached. These heads are all alike, except that taller bodies have larger
+ * ones. Hats go over the hair.
  */
 const createFrames = (scale: number, isFeminine: boolean): AttachFrames =>
   getHeadFrames({

@@ -20,7 +20,7 @@ export function placeItem(kit: RoomKit, tools: PropToolkit, build: PropBuilder, 
     });
     dimHalos(group, brightness);
   }
-  // Added, because some pieces set their own height when they are built.
+  // Add the offset, because some pieces set their own height when they are built.
   group.position.y += heightOffset ?? 0;
   const tabletop = TABLETOPS[item.type];
   if (tabletop && slots) buildShelfProps(tools, group, itemSlots(item), tabletop);

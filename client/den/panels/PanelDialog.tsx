@@ -6,7 +6,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './panelDialog.module.css';
 
 type PanelDialogProps = {
-  /** The object in the room that opened the dialog. */
+  /** Names the object in the room that opened the dialog. Shown above the title. */
   readonly overline: string;
   readonly title: string;
   /** Describes the dialog to screen readers. */

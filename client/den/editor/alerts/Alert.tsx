@@ -6,7 +6,9 @@ import styles from './alerts.module.css';
 const TOP_WITHOUT_HEADER = 110;
 const GAP = 10;
 
-/** Returns where alerts and notes start: just below the room's header. */
+/**
+ * Returns the distance in pixels from the top of the window to alerts and notes: they start just below the room's header.
+ */
 export function useNoteTop(): number {
   const [top, setTop] = useState(TOP_WITHOUT_HEADER);
   useLayoutEffect(() => {

@@ -59,7 +59,10 @@ const DIRECTIONS: Readonly<
   down: ['height', 'z', -1, 1],
 };
 
-/** Moves a piece by five centimetres. Directions are as seen when facing its wall, or as on the plan. */
+/**
+ * Moves a piece by five centimetres. Directions are as seen by someone who faces the piece's wall or, for pieces on
+ * the floor, as on the plan.
+ */
 export function nudgeTowards(den: DenLayout, index: number, direction: NudgeDirection): EditResult {
   const item = den.items[index];
   if (!item) return null;

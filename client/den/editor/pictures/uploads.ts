@@ -28,7 +28,7 @@ export const uploadFrameImage = (editor: DenEditor, file: File, index: number): 
     );
   });
 
-/** Returns the piece with something else in one of its slots. */
+/** Returns the piece with one slot replaced. Null empties the slot. */
 export const withSlot = (item: DenItem, slotIndex: number, slot: ItemSlot | null): DenItem => ({
   ...item,
   slots: itemSlots(item).with(slotIndex, slot),

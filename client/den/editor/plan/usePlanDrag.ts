@@ -41,7 +41,7 @@ type Held = {
   readonly pointerId: number;
   readonly clientX: number;
   readonly clientY: number;
-  /** From the pointer to the middle of the held piece. */
+  /** Offset from the pointer to the middle of the held piece. */
   readonly offset: FloorPoint;
   /** Where the top of the plan was on the screen when the press started. */
   readonly top: number;

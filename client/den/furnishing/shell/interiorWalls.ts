@@ -12,7 +12,7 @@ import type { Wallpaper } from './wallpaper.ts';
 
 const THICKNESS = 0.14;
 const JAMB = 0.1;
-/** How far a wall extends into one that it meets. */
+/** How far a wall extends into another wall that it meets. */
 const INTO_WALL = 0.088;
 
 /** Returns the depth of a wall at its foot, including the skirting on both sides. */

@@ -14,7 +14,7 @@ const SILL_HEIGHT = 0.8;
 export const PANE_HEIGHT = 1.8;
 /** The height of a pane's centre. */
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
-/** How far the pieces of wallpaper overlap, because light would show between them. */
+/** How far the pieces of wallpaper overlap, so that no light shows between them. */
 const OVERLAP = 0.003;
 const LEAVES = [0, 1, 2, 3];
 

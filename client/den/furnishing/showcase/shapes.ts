@@ -11,7 +11,7 @@ import {
 import { lathe } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 
-/** Creates a disc or short rod with soft edges around y, for knobs, caps and buttons. */
+/** Creates a disc or short rod around the y axis, with soft edges, for knobs, caps and buttons. */
 export function puck(radius: number, height: number, segments = 20): BufferGeometry {
   const soft = 0.3 * Math.min(radius, height / 2);
   const half = height / 2;

@@ -36,7 +36,7 @@ type GlowLight = {
   readonly color: string;
   readonly intensity: number;
   readonly distance: number;
-  /** Flickers like a fire. */
+  /** True if the light flickers like a fire. */
   readonly flicker?: boolean;
 };
 

@@ -39,7 +39,8 @@ export function moonPhase(date: Date): MoonPhase {
 }
 
 /**
- * Returns the right ascension that is highest in the sky now, in hours. The longitude is in degrees, positive to the east.
+ * Returns the sidereal time in hours: the right ascension that is highest in the sky at `date`. The longitude is in
+ * degrees, positive to the east.
  */
 export const siderealTime = (date: Date, longitude: number): number =>
   wrap(18.697374558 + 24.06570982441908 * (julianDate(date) - EPOCH) + longitude / 15, 24);

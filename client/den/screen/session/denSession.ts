@@ -50,7 +50,7 @@ const INITIAL_STATE: DenSessionState = {
   tracksVersion: 0,
 };
 
-/** Creates the data for a visit to a den, and the actions that its owner can take there. */
+/** Creates the data for a visit to a den, and the actions that the user can take there. */
 export function createDenSession(ownerId: string) {
   const useDenSessionState = create<DenSessionState>()(() => INITIAL_STATE);
   const { getState: get, setState: set } = useDenSessionState;

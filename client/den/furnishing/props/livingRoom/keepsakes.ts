@@ -5,7 +5,7 @@ import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
-/** The land on a globe: a direction from its centre, and a radius. */
+/** The patches of land on a globe: the direction of each from the globe's centre, and its radius. */
 const LANDS = [
   [0.5, 0.6, 0.6, 0.11],
   [-0.7, 0.2, 0.68, 0.13],

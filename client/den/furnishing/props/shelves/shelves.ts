@@ -44,7 +44,7 @@ export const shelves: PropFamily = tools => {
   function shelveBooks(group: Group, floor: number): void {
     const books: Part[] = [];
     for (let x = -0.6; x < 0.55; ) {
-      // Rounded, so that books of the same size share their shape.
+      // Sizes are in steps, so that books of the same size share their shape.
       const width = 0.05 + 0.01 * Math.floor(6 * random());
       const height = 0.22 + 0.02 * Math.floor(8 * random());
       if (random() > 0.12)

@@ -33,7 +33,7 @@ const PALETTES = [
   ['#d8e2dc', '#ffcad4', '#9d8189', '#3d405b'],
 ] as const;
 
-/** Paints coloured discs. The palette depends on the position in the den. */
+/** Paints coloured discs. The palette depends on `place`, the picture's position in the den. */
 export function paintWallArt(context: Context, place: number, random: () => number): void {
   context.scale(4, 4);
   const [first, second, third, ground] = PALETTES[Math.abs(Math.round(7 * place)) % 3] ?? PALETTES[0];
