@@ -165,7 +165,7 @@ export function buildClassicCharacter({
   const aimAt = (node: Object3D, x: number, y: number, z: number) =>
     aimBone(node, aim.set(x, y, z).normalize().applyQuaternion(facing));
 
-  /** Points two bones in the aimed directions, which are meant for a body that faces -z. */
+  /** Points two bones in the aimed directions. These are meant for a body that faces -z, so turn them around. */
   function pointLimb(upper: Object3D, lower: Object3D): void {
     aimAt(upper, -aimed.upper.x, aimed.upper.y, -aimed.upper.z);
     aimAt(lower, -aimed.lower.x, aimed.lower.y, -aimed.lower.z);
@@ -246,7 +246,7 @@ export function buildClassicCharacter({
     model.position.y = rise();
     model.rotation.y = getEmoteTurn(now);
 
-    // The walking clip already leans forwards as usual.
+    // The walking clip already contains the usual lean.
     spine.rotateX(getLean(now, USUAL) - getLean(now, styles));
     object.getWorldQuaternion(facing);
     if (pose === 'sit' || emote === 'crouch') {

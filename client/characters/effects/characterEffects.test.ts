@@ -157,7 +157,7 @@ test('a rolling pet stays above the floor, and stands upright afterwards', () =>
   wrapped.petTrick?.('roll');
   play(0.6);
   expect(upright().y).toBeLessThan(-0.9);
-  // The pet's back is a third of its size above its feet.
+  // The height of the pet's back is about a third of its size.
   expect(
     new Vector3(0, 0.3, 0).applyMatrix4(pet?.object.matrixWorld ?? new Group().matrix).y,
   ).toBeGreaterThanOrEqual(0);

@@ -91,7 +91,7 @@ type PetParts = {
 /** Returns a function that moves the parts of a pet. Call it in each frame. */
 function createPartMotion(pet: BuiltPet, { body, head, eyes, ears, tail }: PetParts): PetModel['update'] {
   const [trunk] = pet.body;
-  // Birds and pets without legs only settle down.
+  // Birds and pets without legs can't sit up, and only settle down.
   const rump = trunk && !pet.glossy && !pet.hasWings ? getRumpLift(trunk) : null;
   const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
   let clock = 10 * Math.random();

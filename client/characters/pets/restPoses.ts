@@ -23,7 +23,7 @@ type Leg = {
 type Skeleton = {
   readonly body: string;
   readonly head: string;
-  /** How far the pet sits up, in radians. The longer its front legs, the further. */
+  /** How far the pet sits up, in radians. Pets with longer front legs sit up further. */
   readonly sitsUp: number;
   readonly front: readonly [left: Leg, right: Leg];
   readonly back: readonly [left: Leg, right: Leg];

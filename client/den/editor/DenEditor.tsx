@@ -41,7 +41,7 @@ type DenEditorProps = {
 type Question =
   { readonly about: 'leaving'; proceed?(): void; stay?(): void } | { readonly about: 'everything' };
 
-/** Wide enough for the catalogue beside the room. */
+/** Windows that are wide enough to show the catalogue beside the room. */
 const WIDE = '(min-width: 1100px)';
 
 /**

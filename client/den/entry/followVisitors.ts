@@ -52,7 +52,7 @@ export function followVisitors(
         showWaiting();
         return;
       } catch {
-        // New visitors arrive as events in the meantime.
+        // Until the next attempt, new visitors arrive as events.
         await wait(Math.min(10_000, 1_500 * attempt));
       }
     }

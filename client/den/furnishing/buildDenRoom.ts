@@ -30,7 +30,7 @@ const SEED = 7331;
 /** Wait before deleting a den's textures. The next build, which may share them, has been drawn by then. */
 const NEXT_DRAWN_MS = 1000;
 
-/** The walls that can have windows, and the direction each one faces. */
+/** The outer walls, each with its rotation about y. */
 const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
   ['S', 0],
   ['E', Math.PI / 2],

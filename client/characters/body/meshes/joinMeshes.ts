@@ -58,7 +58,7 @@ const getDrawKey = ({ material, closing, isTinted }: Part): string =>
 /** A mesh that draws its shadow with a few large triangles. Nobody sees the difference. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
   /**
-   * The default material is shared by all shadows, so the renderer would have to switch its shader whenever an object
+   * The default material is shared by all shadows. With it, the renderer would have to switch its shader whenever an object
    * without bones comes next.
    */
   override customDepthMaterial = new MeshDepthMaterial();

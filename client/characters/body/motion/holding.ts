@@ -35,7 +35,10 @@ const HOLD_GRIPS: Readonly<Record<string, { readonly spacing: number; readonly l
 /** Items that stay upright whatever the arm does. */
 const UPRIGHT = ['Mug', 'Lantern', 'Umbrella', 'Balloon', 'Flower'];
 
-/** Returns the hand size that held items are scaled to. Items for both hands grow until short arms reach both ends. */
+/**
+ * Returns the hand size that held items are scaled to. Items for both hands are larger for people with short arms, so
+ * that both hands reach them.
+ */
 export function getHandSize(
   held: string,
   {

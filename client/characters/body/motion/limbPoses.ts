@@ -21,7 +21,7 @@ type Side = {
   readonly standOff?: number;
   /** Direction of a forearm that rests on the lap: outwards, upwards and forwards. */
   readonly toLap: Vector3Like;
-  /** True under a short skirt, which rests on the thighs and would slide off steep ones. */
+  /** True if the body wears a short skirt, which rests on the thighs and would slide off steep ones. */
   readonly isUnderSkirt?: boolean;
 };
 

@@ -4,7 +4,7 @@ const { sin, cos, acos, atan2, hypot, min, max, PI } = Math;
 
 /** Speed at which rooms move everyone, in metres per second. */
 export const WALKING_PACE = 3;
-/** Steps get at most this much longer at higher speeds. The rest comes from taking more steps. */
+/** Maximum length of steps at higher speeds, as a share of the usual length. Beyond that, people take more steps. */
 const LONGEST_STEP = 1.1;
 /** Distance from the ankle to the toes, in leg lengths. */
 const TOES = 0.17;

@@ -174,7 +174,7 @@ test('a doorway replaces the part of the wall that it is drawn on', () => {
   expect(drawWall(den, { x: -2, z: 0 }, { x: 0, z: 0 }, 'door')).toMatchObject({
     den: { walls: [{ x1: 0, x2: 3 }, across, { door: true }] },
   });
-  // The doorway would turn one wall into two walls and a doorway.
+  // The doorway would turn one wall into two walls and a doorway, which is one too many.
   const full = room({ walls: [LONG_WALL, ...Array.from({ length: 78 }, () => across)] });
   expect(drawWall(full, { x: 0, z: 0 }, { x: 1, z: 0 }, 'door')).toEqual({
     notice: 'A room holds up to 80 walls.',

@@ -116,7 +116,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     const { history, tool } = state;
     const next = go(history);
     if (next === history || isBusy(state)) return;
-    // The user can continue drawing after an undo, but the selected thing may no longer exist.
+    // Keep the drawing tool after an undo, but not the selection, because the selected thing may no longer exist.
     setState({ ...NOTHING_SELECTED, history: next, tool: tool?.kind === 'place' ? null : tool });
     emitted.add(next.den);
     emit(next.den);

@@ -60,7 +60,7 @@ function layWallShades({ half, kit, tools }: DenSite): void {
   }
 }
 
-/** Returns the point in front of a wall at a distance from the middle of the room. */
+/** Returns the point at the distance `away` from the middle of the room, towards the wall with this rotation. */
 const place = (away: number, turn: number, y = 0): Triple => [
   -away * Math.sin(turn),
   y,

@@ -145,7 +145,7 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
     };
   }
 
-  /** Adds the light spots that the ball throws onto the floor, up to the walls. Returns a function that moves them. */
+  /** Adds the light spots that the ball throws onto the floor, as far as the walls. Returns a function that moves them. */
   function throwSpots(group: Group, { x, z }: DenItem): (seconds: number) => void {
     const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(x), Math.abs(z));
     const reach = MathUtils.clamp(room, 1.2, 3.4);

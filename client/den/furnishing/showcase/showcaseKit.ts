@@ -31,7 +31,7 @@ export type ShowcaseHost = {
 export const getSharedSeconds = (): number => getServerTime() / 1000;
 
 /**
- * Moves a piece to its state at this second of the shared clock. `step` is the time since the last call. Animators aren't
+ * Moves a piece to its state at `seconds` on the shared clock. `step` is the time since the last call. Animators aren't
  * called while the room isn't drawn, and don't catch up on what they missed.
  */
 type Animator = (seconds: number, step: number) => void;
