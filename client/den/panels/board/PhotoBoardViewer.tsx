@@ -178,9 +178,9 @@ function useFollowedArrow(pins: readonly PhotoPin[]) {
     const { to = -1, way } = followed.current ?? {};
     followed.current = undefined;
     const arrows = [...(grid.current?.children[to]?.querySelectorAll('button') ?? [])].slice(1);
-    // At the end of the board, only the arrow back is enabled.
-    const arrow = arrows.find(({ dataset, disabled }) => dataset.way === way && !disabled) ?? arrows[0];
-    arrow?.focus();
+    // The first and the last photo have only one enabled arrow.
+    const enabled = arrows.filter(({ disabled }) => !disabled);
+    (enabled.find(({ dataset }) => dataset.way === way) ?? enabled[0])?.focus();
   }, [pins]);
   return { grid, followed };
 }
