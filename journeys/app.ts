@@ -30,7 +30,7 @@ export async function goToPorch(page: Page) {
   await page.getByRole('log').waitFor();
 }
 
-/** Signs in and skips the tour, which leads to Home. */
+/** Signs in and skips the tour. After that, Home is open. */
 export async function signInToHome(page: Page, userName: string) {
   await signIn(page, userName);
   await page.getByRole('button', { name: 'Skip tour' }).click();
@@ -63,8 +63,8 @@ export async function choose(page: Page, text: string, action: string) {
 export const pause = (page: Page) => page.waitForTimeout(300);
 
 /**
- * Returns true if the page would handle a click at this position and time (in seconds). The click has no effect, and a slow
- * machine doesn't change the time.
+ * Returns true if the page would handle a click at this position and time (in seconds). Sends a real click, but stops it
+ * before it has an effect. A slow machine doesn't change the time.
  */
 export async function isClickReceived(
   page: Page,

@@ -19,7 +19,7 @@ test('a voice channel and a call beside it recover after 3, 10 and 25 seconds wi
     signInToPorch(maya, 'maya'),
   ]);
   const everyone = [sam, theo, maya];
-  /** Each of them hears the two others, and nobody twice. */
+  /** Waits until everyone hears exactly the two other people. */
   const hearEachOther = (when: string) =>
     expect
       .poll(() => Promise.all(everyone.map(countVoices)), { message: when, timeout: 30_000 })

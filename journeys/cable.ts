@@ -15,7 +15,7 @@ export async function addCable(page: Page) {
   const media = createMediaRelay();
   const sockets = new Set<WebSocketRoute>();
 
-  /** Keeps messages in order, even if one of them is delayed. */
+  /** Forwards messages in their order, even if one of them is delayed. */
   function forward(from: WebSocketRoute, to: WebSocketRoute, canArrive = () => true) {
     let last = Promise.resolve();
     from.onMessage(sent => {

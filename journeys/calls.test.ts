@@ -5,7 +5,7 @@ import { countVoices, getLiveDevices, joinFireplace, watchDevices } from './devi
 
 const app = startApp({ devices: true });
 
-/** Opens the app at Home, in the conversation with the other person. */
+/** Signs in, and opens the conversation with the other person. */
 async function openConversation(userName: string, other: string): Promise<Page> {
   const page = await app.visit();
   await signInToHome(page, userName);
@@ -74,7 +74,7 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   for (const page of [maya, theo, phone, sam]) await expect.poll(() => getLiveDevices(page)).toEqual([]);
 }, 240_000);
 
-test('warns that people in the voice channel can hear the call, and can mute the user there', async () => {
+test('warns that people in the voice channel can hear the call, and offers to mute the user there', async () => {
   const [sam, maya, theo] = await Promise.all([
     app.openPorchAs('sam'),
     app.openPorchAs('maya'),
@@ -104,7 +104,7 @@ test('warns that people in the voice channel can hear the call, and can mute the
   expect((await warning.boundingBox())?.width).toBeGreaterThan(100);
   await press(maya, 'Mute and turn off camera there');
   await warning.waitFor({ state: 'detached' });
-  // Muting everything for a moment does not unmute Maya in the channel.
+  // Muting and unmuting everything does not unmute Maya in the channel.
   const chip = maya.getByTitle('Edit profile').locator('..');
   await chip.getByRole('button', { name: 'Mute', exact: true }).click();
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
@@ -128,7 +128,7 @@ test('warns that people in the voice channel can hear the call, and can mute the
   // click would come too late.
   await maya.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
 
-  // In a small window, the list of conversations stays tall enough to use beside the call and the channel.
+  // In a small window, the call and the channel leave enough height for the list of conversations.
   await maya.setViewportSize({ width: 900, height: 560 });
   await press(maya, /^Friends & Direct Messages/);
   const conversations = maya.getByRole('list', { name: 'Direct messages' }).locator('..');

@@ -97,7 +97,7 @@ test('a scheduled message can be edited, cancelled and sent, and shows who has r
   await maya.getByText(/“Kettle on, door open”$/).waitFor();
   await maya.getByRole('button', { name: /^Cancel scheduled message/ }).click();
   await maya.getByText(/^Scheduled for/).waitFor({ state: 'detached' });
-  // The text is back in the text field, which has the focus.
+  // Cancelling returns the text to the text field and focuses the field.
   await maya.keyboard.press('End');
   await maya.keyboard.type(', cats in');
   expect(await field.inputValue()).toBe('Kettle on, door open, cats in');

@@ -6,7 +6,7 @@ const app = startApp({ devices: true });
 
 const LONG_TIMEOUT = { timeout: 180_000 };
 
-test('typing continues in the message after the user has visited their den during a call', async () => {
+test('after visiting their den during a call, the user can continue typing a message', async () => {
   const [sam, maya] = await Promise.all([
     visitWithoutDrawing(app, { viewport: { width: 1100, height: 700 } }),
     app.visit(),

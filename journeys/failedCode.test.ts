@@ -60,7 +60,7 @@ test('offers to reload if the code for servers and conversations failed to load,
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
-  // The first page may already have loaded that code.
+  // Reload, because the page may already have loaded that code.
   await sam.reload();
   await signInToHome(sam, 'sam');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();

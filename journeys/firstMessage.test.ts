@@ -57,7 +57,7 @@ test('editing, pinning and deleting a message changes it for everyone', async ()
 test('counts unread messages in other channels, and shows a line above the first one', async () => {
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
-  // Simulates the desktop app's icon.
+  // Simulates the desktop app, to read the badge on its icon.
   await sam.evaluate('quorvel = { app: { setBadge: (...badge) => { icon = badge } } }');
   await sendMessage(maya, 'Who has the ladder?');
   await sendMessage(maya, 'Never mind, it was behind me.');

@@ -60,7 +60,7 @@ test('two friends play at a table while a third watches', async () => {
   await enterSeated(ines, 'ines');
   await enterSeated(sam, 'sam');
   await getPanel(sam).getByRole('radio', { name: 'Chess' }).check(LONG_TIMEOUT);
-  // The tap that brings the room's controls back can press the panel, which was visible.
+  // While the room's controls are hidden, the panel stays visible and reacts to the first tap.
   await sam.locator('.lounge-ui-idle').waitFor(LONG_TIMEOUT);
   const slow = getPanel(sam).getByRole('radio', { name: 'Slow' });
   await slow.tap(LONG_TIMEOUT);

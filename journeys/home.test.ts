@@ -18,7 +18,7 @@ test('shows what friends are doing, and the mascot announces what is new', async
   await hub.getByRole('button', { name: 'Soundboard: Join a voice channel first' }).waitFor();
   await hub.getByRole('button', { name: /^Room tour/ }).waitFor();
 
-  // Ada comes online and writes, although Maya's older messages are still unread.
+  // The mascot announces that Ada comes online and writes, even while older messages from Maya are unread.
   const bubble = sam.getByTestId('hub-bubble');
   const ada = await connect(app.server, 'ada');
   await bubble.getByText('👋 Ada is online').waitFor();
@@ -64,7 +64,7 @@ async function getUserId(userName: string): Promise<string> {
   return person.id;
 }
 
-test('finds a conversation by name, and a phone receives the message and leads back to Home', async () => {
+test('finds a conversation by name, and on a phone, the message arrives and Back leads to Home', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(), app.visit(phone)]);
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);

@@ -44,7 +44,7 @@ test('an idea with a picture gets a vote, moves across the roadmap and is delete
   await expect.poll(() => column(sam, 'Suggested').innerText()).toContain(`2\n${title}`);
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor();
 
-  // The owner drags the card to another column. Her vote may have moved it.
+  // The owner drags the card to another column. Wait first, because her vote may have moved the card.
   await pause(maya);
   await maya.getByRole('button', { name: `Open ${title}` }).dragTo(column(maya, 'Planned'));
   await column(sam, 'Planned').getByText(title).waitFor();

@@ -28,7 +28,7 @@ test('the last message, its actions and the text field can be reached with only 
   const question = message(sam, 'Who cooks?');
   await question.waitFor();
 
-  // The mouse may rest on another message.
+  // The keyboard works even if the mouse rests on another message.
   await sam.getByRole('article').nth(-2).hover();
   await sam.getByRole('button', { name: 'Hide members' }).focus();
   await press('Tab', 'ArrowUp', 'Tab', 'Enter');
@@ -64,10 +64,10 @@ test('the last message, its actions and the text field can be reached with only 
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
   await sam.getByRole('button', { name: 'Hide members' }).focus();
-  // Tab past the messages, the files and the poll.
+  // Tab past the list of messages and the buttons for files and polls.
   await press('Tab', 'Tab', 'Tab', 'Tab');
   expect(await focused()).toBe('Message #kitchen-table');
-  // Shift+Tab leads back to the last message, whatever can be focused in those above it.
+  // Shift+Tab leads back to the last message, even if earlier messages contain links or buttons.
   await press('Shift+Tab', 'Shift+Tab', 'Shift+Tab');
   expect(await sam.getByRole('article').last().evaluate(isFocused)).toBe(true);
 

@@ -51,7 +51,7 @@ test('a draft in a channel that is deleted is not sent anywhere else, and can be
   await maya.hub.stop();
 });
 
-test('a link to an event opens it once after signing in, and inside the app when it is in a message', async () => {
+test('a link to an event opens the event once after signing in, and inside the app if the link is in a message', async () => {
   const { maya, porch } = await signInOwner();
   const plan = {
     name: 'Soup at the lake',
@@ -122,7 +122,7 @@ test('starting to edit a message scrolls to it, and text typed after leaving the
   const edit = jonas.getByLabel('Edit message');
   await field.press('ArrowUp');
   await expect.poll(() => edit.evaluate(element => element === document.activeElement)).toBe(true);
-  // The field is visible if it is what a click in its middle would reach.
+  // Returns true if nothing covers the middle of the element.
   const isVisible = (element: Element) => {
     const { x, y, width, height } = element.getBoundingClientRect();
     return document.elementFromPoint(x + width / 2, y + height / 2) === element;

@@ -26,7 +26,7 @@ test('draws only a few of a thousand conversations, and the keyboard still reach
   await maya.keyboard.press('Tab');
   await maya.keyboard.press('Tab');
   expect(await focused()).toBe("View Cleo Cole 2's profile");
-  // A key that is held down doesn't wait for rows to be drawn.
+  // While Tab is held down, it repeats faster than rows are drawn. The focus still skips none.
   await Promise.all(Array.from({ length: 200 }, () => maya.keyboard.press('Tab')));
   expect(await list.locator('li:focus-within').getAttribute('aria-posinset')).toBe('103');
 });
@@ -48,7 +48,7 @@ test('draws only the visible channels of three hundred, and scrolls to a channel
   const { y = 0 } = (await current.boundingBox()) ?? {};
   expect(y > 0 && y < 900).toBe(true);
 
-  // Someone who has scrolled elsewhere in the list stays there when the list becomes shorter.
+  // Someone who has scrolled elsewhere in the list stays there when the window becomes shorter.
   const scroller = sidebar.locator('.scroll');
   const { height = 0 } = (await scroller.boundingBox()) ?? {};
   await scroller.evaluate(list => list.scrollTo({ top: 0 }));
@@ -74,7 +74,7 @@ test('"Ban" in the menu of a member opens that member in a list of two thousand,
   await controls.waitFor({ state: 'detached' });
 });
 
-test('on a phone, the list keeps its scroll position after visiting a conversation', async () => {
+test('on a phone, the list of conversations keeps its scroll position after one is opened', async () => {
   const maya = await app.visit({ viewport: { width: 390, height: 800 } });
   await signInToHome(maya, 'maya');
   const list = maya.getByRole('list', { name: 'Direct messages' });
@@ -90,7 +90,7 @@ test('on a phone, the list keeps its scroll position after visiting a conversati
   expect(await place()).toBe(before);
 });
 
-test('a library stays at the same titles when the window becomes narrower or wider', async () => {
+test('a library keeps the same titles in view when the window becomes narrower or wider', async () => {
   const maya = await app.visit();
   await signInToHome(maya, 'maya');
   await maya.getByRole('button', { name: 'Watch', exact: true }).first().click();

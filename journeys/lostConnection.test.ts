@@ -4,7 +4,7 @@ import { addCable } from './cable.ts';
 
 const app = startApp();
 
-test('loses no message while offline, neither written nor received', async () => {
+test('while offline, no message is lost, whether sent or received', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   const [maya] = await Promise.all([app.openPorchAs('maya'), signInToPorch(sam, 'sam')]);
@@ -39,7 +39,8 @@ test('does not resend a message that arrived before the connection dropped', asy
   await sendMessage(sam, 'Did this one get through?');
   await message(maya, 'Did this one get through?').waitFor();
   await cable.unplug();
-  // The page can't know yet whether the message arrived: it is shown above the text field, where Sam can continue writing.
+  // The page can't know yet whether the message arrived, so it shows the message above the text field.
+  // Sam can continue writing.
   await sam.getByRole('listitem').filter({ hasText: 'Did this one get through?Sending…' }).waitFor();
   await field.fill('And this');
   const reach = await sam.locator('.composer').evaluate(composer => {
@@ -54,7 +55,7 @@ test('does not resend a message that arrived before the connection dropped', asy
   expect(await field.inputValue()).toBe('And this');
 });
 
-test('tells someone who has left the channel that their message was not sent, and leads back to it', async () => {
+test('tells someone who has opened another channel that their message was not sent, and leads back to the message', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');

@@ -367,7 +367,7 @@ test('the back button at Home does not end a call', async () => {
   await jonas.getByRole('button', { name: 'Accept', exact: true }).click();
   const call = sam.getByRole('region', { name: 'Call with Jonas' });
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
-  // The phone's keyboard would cover the call.
+  // The text field isn't focused, because the phone's keyboard would cover the call.
   expect(await field.evaluate(element => element.matches(':focus'))).toBe(false);
   // Go back twice quickly, while the page still handles the first step.
   await sam.evaluate(() => {
@@ -434,7 +434,7 @@ test('the small window of a call does not cover the text field above the keyboar
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await writeWithPicture(sam);
   expect(await getSendButtonBottom(sam)).toBeLessThan(340);
-  // The chat and the call don't cover each other.
+  // The call doesn't cover the chat's Back button either.
   await sam.getByRole('button', { name: /^Back/ }).tap({ trial: true, timeout: 5_000 });
 });
 

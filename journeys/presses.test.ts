@@ -70,7 +70,7 @@ test('rows and buttons react to a click up to their edges', async () => {
     const row = rows.filter({ hasText: name });
     await row.waitFor();
     await pause(sam);
-    // Above the name.
+    // Click above the name.
     await row.click({ position: { x: 150, y: 4 }, delay: 60 });
     await row.locator('[aria-current="true"]').waitFor();
   }
@@ -226,7 +226,7 @@ test('does not ignore deliberate clicks in quick succession', async () => {
     await message(maya, text).hover({ position: { x: (like?.x ?? 0) - (row?.x ?? 0) + 9, y: 4 } });
     await button(message(maya, text), 'React 👍').click();
     await message(maya, text).getByRole('button', { name: /^👍/ }).waitFor();
-    // The new reaction has moved the rows.
+    // Wait, because the new reaction has moved the rows.
     await pause(maya);
   }
   await choose(maya, 'Tea?', 'Pin');
@@ -286,7 +286,7 @@ test('a double tap goes only one step forward', async () => {
   await maya.getByLabel('Topic').waitFor();
 });
 
-test('a click does nothing on a row that others have just moved there', async () => {
+test('a click does nothing on a row that has just moved under the mouse', async () => {
   const sam = await app.visit();
   await signInToHome(sam, 'sam');
   const { request } = await signIn(app.server, 'sam');
@@ -457,7 +457,7 @@ test('holding a key down presses only once', async () => {
   await maya.getByRole('dialog').getByRole('listitem').filter({ hasText: 'attic' }).waitFor();
   await maya.keyboard.press('Escape');
 
-  // The new channel has just moved the voice channels down.
+  // Wait, because the new channel has moved the voice channels down.
   await pause(maya);
   await joinFireplace(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
@@ -512,7 +512,7 @@ test('calls, menus and deletions do not interrupt typing, and the typed keys pre
     maya.getByRole('menuitem', { name: 'Delete' }).click(),
   ]);
   await message(sam, 'With cream?').waitFor({ state: 'detached' });
-  // A letter that is also a shortcut of the call only acts if no second one follows.
+  // Wait, because a typed letter only acts as a shortcut of the call if no other letter follows soon.
   await sam.waitForTimeout(500);
   expect(await getLiveDevices(sam)).toEqual(['audio']);
   await button(call, 'Mute').waitFor();

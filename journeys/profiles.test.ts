@@ -111,7 +111,7 @@ test('profile changes are visible to others immediately', async () => {
 });
 
 test('two people block, unblock and befriend each other again', async () => {
-  // The settings tell people to right-click a name. Messages have names, too.
+  // The settings tell people to right-click a name, so this must also work for the names above messages.
   await sam.getByRole('article').getByRole('button', { name: 'Theo' }).last().click({ button: 'right' });
   await sam.getByRole('menuitem', { name: 'Block' }).click();
   await choose(sam, 'Theo', 'Unblock');

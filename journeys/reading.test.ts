@@ -191,7 +191,7 @@ test('marks a channel as read when its end is visible, even after a jump or when
   await phone.hub.stop();
 });
 
-test('a channel that opens further up stays unread until its end is visible', async () => {
+test('a channel that opens at an older message stays unread until its end is visible', async () => {
   const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
   const { body: servers } = await theo.request('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;

@@ -110,7 +110,7 @@ test('every sound fades in and out, without clicks', async () => {
   }
 });
 
-test('a sound file of the user plays at the chosen volume and is cut to the maximum length', async () => {
+test('a custom sound file plays at the chosen volume and is cut to the maximum length', async () => {
   const loud = Buffer.from(createWavFile(new Float32Array(8_000 * 7).fill(0.5), 8_000)).toString('base64');
   const url = `data:audio/wav;base64,${loud}`;
   const samples = getSamples(await page.evaluate(file => files.soundFile(file)(0.2), url));

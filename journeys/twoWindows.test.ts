@@ -30,7 +30,7 @@ test('a window never sends messages in the name of a user who has signed out in 
   // Wait for the reload: text typed before would be lost.
   const freshCard = other.waitForEvent('load');
   await one.getByRole('button', { name: 'Log out' }).click();
-  // A request may be on its way.
+  // Ignore errors, because a request may be on its way.
   await one.unrouteAll({ behavior: 'ignoreErrors' });
   await freshCard;
   // A sign-in that the user has started in the other window is not disturbed.

@@ -63,7 +63,7 @@ test('a collection of films can be shared, saved by a friend, and unshared', asy
   await maya.getByRole('button', { name: 'Revoke link' }).click();
   await sam.getByText('Maya · Link unavailable').waitFor();
 
-  // Titles already watched aren't picked for tonight, so it is always the other film.
+  // Titles already watched aren't picked for tonight, so only the other film is left.
   await section(maya, 'Discover');
   await maya.getByRole('button', { name: 'Paper Planets' }).click();
   const details = maya.getByRole('dialog', { name: 'Paper Planets' });

@@ -159,7 +159,7 @@ test('text typed after Enter is a new message, however slow the server is', asyn
   cable.freeze();
   await write(' now');
   await write('Who wants tea?');
-  // The arrow key doesn't reach past the message that is being sent to edit an older one.
+  // While a newer message is being sent, the arrow key does not open an older one for editing.
   await sam.keyboard.press('ArrowUp');
   await sam.keyboard.type('Or cake?');
   expect(await edit.inputValue()).toBe('Kettle is on now');
@@ -178,7 +178,7 @@ test('text typed after Enter is a new message, however slow the server is', asyn
   await sam.getByText('Cannot reach the Quorvel server.').waitFor();
   await sam.keyboard.press('ArrowUp');
   await expect.poll(() => getFocusedLabel(sam)).toBe('Edit message');
-  // This also works after a click elsewhere.
+  // The arrow key also returns to the edit after a click elsewhere.
   await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
   await sam.keyboard.press('ArrowUp');
   await expect.poll(() => getFocusedLabel(sam)).toBe('Edit message');

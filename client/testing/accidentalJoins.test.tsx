@@ -50,22 +50,16 @@ afterEach(() => {
 });
 
 test.each<[what: string, before: ReactNode, now: ReactNode, meant: string, joins: string]>([
+  ['an event starts', createEventCard('Scheduled'), createEventCard('Active'), 'Interested', 'Go to Channel'],
+  ['a friend joins a voice channel', ping, ping, 'Message', 'Join voice'],
   [
-    'an event that starts',
-    createEventCard('Scheduled'),
-    createEventCard('Active'),
-    'Interested',
-    'Go to Channel',
-  ],
-  ['a friend who joins one', ping, ping, 'Message', 'Join voice'],
-  [
-    'a message that was read elsewhere',
+    'a message is read elsewhere',
     createHome({ dm: { from: 'Sam', count: 1 } }),
     createHome({ room: { server: 'The Back Porch', channel: 'Attic', count: 2 } }),
     'Open',
     'Join',
   ],
-])('a click meant for another button does not join a voice channel because of %s', async (...row) => {
+])('when %s, a click meant for another button does not join a voice channel', async (...row) => {
   const [, before, now, meant, joins] = row;
   document.body.innerHTML = '<div></div>';
   const root = createRoot(document.body.firstElementChild as Element);

@@ -272,7 +272,7 @@ test.each(FORMS)('shows a failure after the form was closed: $action', async for
   await click(form.button);
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
   unmount();
-  // No server is open any more, so the lists of the open server have changed.
+  // Leave the server, because the toast must appear even if the lists of the open server have changed.
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(
@@ -285,7 +285,7 @@ test('a late answer does not clear an email address typed after reopening the fo
   const { sent, release } = delayRequests('/api/me');
   const View = await emailForm();
   render(View);
-  // Changing only the capitals of an address needs no code.
+  // Changing only the capitals of an address needs no verification code.
   await fill('Email', 'Maya@example.org');
   await click('Update email');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());

@@ -4,9 +4,9 @@ import type { Opaque } from '#contract/opaque.ts';
 import { createQueue } from '#core/async.ts';
 import { choose, click, fill, render, unmount } from '#core/testing/screen.ts';
 
-/** A form for a record that others change, too. */
+/** A form for a record that is also changed elsewhere. */
 type DeskForm = {
-  /** Loads the form, and the text that the page currently has in the field `draftField`. */
+  /** Returns the form, and the text of the field `draftField` that this page currently has. */
   open(): Promise<{ readonly view: ReactNode; readonly text: string }>;
   /** The buttons to click before the field `draftField` appears. */
   readonly buttonsBefore?: readonly string[];
@@ -108,7 +108,7 @@ async function createForms({ serverId, eventId, roleId, ideaId, collectionId, ch
 
 export type FormName = keyof Awaited<ReturnType<typeof createForms>>;
 
-/** Opens forms of the client one after the other, as one person would use them. */
+/** Returns functions that fill in the forms. They open one form at a time, as a person would. */
 export async function openDeskForms(records: Records) {
   const forms: Readonly<Record<FormName, DeskForm>> = await createForms(records);
   const enqueue = createQueue();
@@ -127,7 +127,8 @@ export async function openDeskForms(records: Records) {
     });
   return {
     /**
-     * Types this text, starts another change and leaves the form. `onTyped` receives the text that the record had before.
+     * Makes a change, types a draft and closes the form without saving. `onTyped` receives the text
+     * that the field had before.
      */
     leave: (name: FormName, draft: string, onTyped: (over: string) => void) =>
       visit(name, async (form, text) => {
@@ -136,8 +137,8 @@ export async function openDeskForms(records: Records) {
         onTyped(text);
       }),
     /**
-     * Changes something and saves it. `onOpened` receives the text that the page knows. Rejects with
-     * the form's error message.
+     * Opens a form, calls `change` and saves. `onOpened` receives the text that this page has for the field `draftField`.
+     * Rejects with the form's error message.
      */
     save: (name: FormName, change: () => Promise<void>, onOpened: (text: string) => Promise<void>) =>
       visit(name, async (form, text) => {

@@ -127,7 +127,7 @@ test.each(Object.keys(SCREENS))(
 );
 
 test.each([500, 403])(
-  'shows an error instead of an empty channel, and loads the messages by itself later unless they are refused (%i)',
+  'shows an error instead of an empty channel, and retries by itself unless access is denied (status %i)',
   async status => {
     const { ConversationContext } = await import('#chat/conversationContext.ts');
     const { getChannelAppearance } = await import('#chat/ChannelChat.tsx');
@@ -195,7 +195,7 @@ test('offers to reload the page if a screen cannot be loaded although the server
   open();
   await waitForText("Some parts won't open until you reload.");
   expect(onClose).toHaveBeenCalledOnce();
-  // A toast would blame the connection.
+  // There is no toast, because it would blame the connection.
   expect(useToastMessage.getState().message).toBeNull();
   isBroken = false;
   open();

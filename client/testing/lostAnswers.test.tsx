@@ -51,7 +51,8 @@ async function get(path: string) {
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
-    // Ignore pages of earlier tests, which are still open. They take the changed clock for a sleep and reconnect.
+    // Ignore requests from pages of earlier tests. Those pages are still open, and reconnect because the changed clock
+    // looks as if the device had been asleep.
     if (options?.method === 'POST' && url.startsWith(`${connection.origin}/api/`)) {
       vi.stubGlobal('fetch', next);
       connection.loseAnswers();
@@ -60,7 +61,7 @@ function loseAnswerOfNextPost(): void {
   });
 }
 
-/** Clicks the button until `isDone` returns true. The first click may only show that the connection is back. */
+/** Clicks the button until `isDone` returns true. The first click may only find out that the connection is back. */
 async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
   while (!isDone()) {
     await click(button);
@@ -69,7 +70,7 @@ async function pressUntil(isDone: () => boolean | undefined, button: string): Pr
   }
 }
 
-/** Waits for all answers, which take a while on a busy machine. */
+/** Waits until nothing on the page is marked as busy, which takes a while on a slow machine. */
 const waitForAnswers = () =>
   vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull());
 
@@ -82,13 +83,13 @@ type Form = {
   open(onClose: () => void): Promise<ComponentType>;
   write(): Promise<void>;
   readonly button: string;
-  /** Returns true if the form has accepted that its contents were sent. Missing if the form closes instead. */
+  /** Returns true if the form shows that its contents were sent. Missing if the form closes instead. */
   isDone?: () => boolean;
   /** True if the form sends over the live connection instead of a request. */
   readonly usesHub?: true;
-  /** True if the form finds out by itself what has arrived, without another click. */
+  /** True if the form checks by itself whether its contents have arrived, without another click. */
   readonly recovers?: true;
-  /** Returns everything of this kind that the server has. */
+  /** Returns all records on the server of the kind that the form creates. */
   made(): Promise<readonly unknown[]>;
 };
 
@@ -224,7 +225,7 @@ const FORMS: Readonly<Record<string, Form>> = {
 };
 
 test.each(Object.keys(FORMS))(
-  'creates %s only once if the answer gets lost, and a second one when the same is sent again',
+  'retrying %s after a lost answer does not create a second one, but filling in the form again does',
   async kind => {
     const form = FORMS[kind] as Form;
     let isClosed = false;
@@ -244,7 +245,7 @@ test.each(Object.keys(FORMS))(
     else loseAnswerOfNextPost();
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1));
-    // A form that was already closed or cleared first gets its contents back.
+    // If the form has already closed or cleared its fields, it restores them.
     if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy());
     connection.mend();
     if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true));
@@ -263,7 +264,7 @@ test.each([
   { kind: 'a poll', minutes: 11, times: 2 },
   { kind: 'an idea', minutes: 1, times: 1 },
 ])(
-  'sending $kind again on a page loaded $minutes minutes after the answer got lost leaves $times on the server',
+  'if the answer gets lost and $kind is sent again from a page loaded $minutes minutes later, the server has $times of them',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -296,7 +297,7 @@ test.each([
   { kind: 'an idea', minutes: 1, times: 1 },
   { kind: 'an idea', minutes: 11, times: 2 },
 ])(
-  'sending $kind again $minutes minutes after the answer got lost and the form was closed leaves $times on the server',
+  'if the answer gets lost, the form is closed and $kind is sent again $minutes minutes later, the server has $times of them',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -336,7 +337,7 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
   'a sound': {
     async open() {
       const { api } = await import('#core/requests/api.ts');
-      // Add two sounds: an empty soundboard doesn't show failures.
+      // Add a second sound, because an empty soundboard doesn't show failures.
       for (const name of ['Gong', 'Rain']) await api.createSound(serverId, name, '🔔', PICTURE);
       const { id: userId } = await api.me();
       const { default: Soundboard } = await import('#voice/soundboard/Soundboard.tsx');

@@ -20,7 +20,7 @@ import { type FormName, openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
 let connection: FaultyConnection;
-/** Another device of Maya's, and another person who may change the same things. Their connections are good. */
+/** Another device of Maya's, and another person who can change the same records. Both have a good connection. */
 let phone: Person;
 let sam: Person;
 /** Two people whom Maya blocks: the first at her desk, the second on her phone. */
@@ -95,7 +95,7 @@ const EVENT = {
   coverImageUrl: null,
 } as const satisfies ServerEventInput;
 
-/** A value that only one person changes, on one device, although it is part of a record that others change, too. */
+/** A value that only one person changes, on one device. Others may change other parts of the same record. */
 type Choice = {
   /** Creates the next value from a number that hasn't been used before. */
   value(number: number): unknown;
@@ -123,7 +123,10 @@ async function pressAndCheck(isShown: () => boolean, run: () => Promise<void>): 
   if (!isShown()) throw new Error('not done');
 }
 
-/** Opens Maya's den: she decorates it at the desk and moves her sofa on the phone, and Sam has pinned a photo there. */
+/**
+ * Opens Maya's den. Returns what changes there: the colour of the walls (at her desk), the position of her sofa (on her
+ * phone) and the caption of Sam's photo (by Sam).
+ */
 async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   const path = `/api/dens/${phone.id}`;
   const { id } = await sam.hub.invoke('RequestDenEntry', phone.id);
@@ -146,7 +149,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
       value: number => `#${String(number).padStart(6, '0')}`,
       enqueue,
       async write(wall: string) {
-        // A draft that couldn't be saved is still open.
+        // If the last draft couldn't be saved, it is still open.
         if (!stay.useDenSessionState.getState().draft) stay.decorate();
         const { draft } = stay.useDenSessionState.getState();
         if (draft) stay.change({ ...draft, wall });
@@ -478,7 +481,8 @@ async function openChoices(possible: Possible) {
       value: isEven,
       enqueue: mutes,
       write: async (requested: boolean) => {
-        // Repeat this, as the desk does: the desk may have loaded the list before this change.
+        // The desk may have loaded the list before this change and overwrite it with the old one. So repeat the change,
+        // as the desk does.
         while ((await isMuted(otherChannel.id)) !== requested) {
           const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
           await phone.request('PUT', '/api/me/muted', {
@@ -538,7 +542,7 @@ test.each(SEEDS)(
       });
     }
 
-    /** Names of everything created at the desk, retried until it worked. */
+    /** Names of everything created at the desk. Each creation is retried until it works. */
     const made: string[] = [];
     async function make(create: (name: string, written: Submission) => Promise<unknown>): Promise<void> {
       count += 1;

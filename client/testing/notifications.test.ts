@@ -154,7 +154,7 @@ test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expecte
   ['message', 'away', 'Sam blocked', {}],
   ['planned event', 'away', 'Sam blocked', {}],
 ])(
-  'plays the right sound, notifies and counts as unread: %s, %s, %s',
+  'has the right sound, notification and unread count: %s, %s, %s',
   async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
     const { useChat, useSocial, useSettings, setVisibleConversation, pingHub } = page;
     const unreadNow = () =>
@@ -184,7 +184,7 @@ test.each<[event: keyof typeof EVENTS, Attention, keyof typeof SETTINGS, Expecte
     await pingHub();
     expect({ played: played.join(), shown: shown.join() }).toEqual({ played: sounds, shown: notice });
     await vi.waitFor(() => expect(unreadNow()).toBe(unread));
-    // Back at the end, Maya has seen the message.
+    // Scrolling to the end of the open conversation marks the message as read.
     goToEnd();
     expect(unreadNow()).toBe(isOpen ? 0 : unread);
   },

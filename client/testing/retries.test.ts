@@ -270,7 +270,8 @@ test.each(['channel', 'direct'] as const)(
     sendNow('Soup is ready');
     await until(() => expect(getDraft(id).text).toBe('Soup is ready'));
     silent.clear();
-    // A late message only arrives if the connection is still the same. The phone sends it in place of the slow server.
+    // If the connection hasn't been replaced, the server may still post the message late. To simulate
+    // that, the phone sends it.
     if (getHub().connectionId === connectionId)
       await phone.hub.invoke(method, id, 'Soup is ready', null, null);
     sendNow('Soup is ready');
@@ -286,7 +287,7 @@ test("shows a new name from the user's other device, even if the first request f
   const { MISSING_AGAIN_MS } = await import('#core/loading/sharedData.ts');
   changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
   stop = combineStops([stop, followUser()]);
-  // The first request is the phone's change.
+  // The first request is the phone's change. Fail the second one, which loads the new name.
   const sent = intercept('/api/me', send =>
     sent.mock.calls.length === 2 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
   );
@@ -309,7 +310,7 @@ test("requests the unread counts less and less often while the server can't save
   expect(countRequests.mock.calls.length).toBeLessThan(8);
 });
 
-test("retries a history that can't be loaded no more often after the device has woken up many times", async () => {
+test('does not retry a failing history more often because the device has woken up many times', async () => {
   const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
   const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();
@@ -334,7 +335,7 @@ test("retries a history that can't be loaded no more often after the device has 
   expect(historyRequests.mock.calls.length).toBeLessThan(12);
 });
 
-test("checks less and less often whether a message has arrived while the history can't be loaded", async () => {
+test("while the history can't be loaded, checks less and less often whether a message has arrived", async () => {
   const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
   const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
   const { writeDraft } = await import('#chat/drafts/field.ts');

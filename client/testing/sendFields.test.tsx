@@ -21,7 +21,7 @@ type Opened = {
   readonly button?: string;
   /** The path to which the field's text is sent. */
   readonly path: string;
-  /** Returns the texts that have arrived there. */
+  /** Returns the texts that are stored on the server. */
   made(): Promise<readonly string[]>;
 };
 
@@ -98,7 +98,7 @@ async function typeAndSend(label: string, text: string): Promise<void> {
   const isHandled = !field.dispatchEvent(
     new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }),
   );
-  // Submits the form as a browser would: not if the button is disabled.
+  // As in a browser, Enter submits the form unless its button is disabled.
   if (!isHandled) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
 }
 
@@ -117,7 +117,7 @@ async function openField(label: string) {
 }
 
 test.each(Object.keys(FIELDS))(
-  '"%s" sends text typed while it was still waiting for an answer',
+  '"%s" also sends a second text that is typed before the first one is answered',
   async label => {
     const { path, waitForMade } = await openField(label);
     const { sent, release } = delayRequests(path);

@@ -10,8 +10,8 @@ afterEach(() => {
 });
 
 /**
- * Nights in which the clocks change, each during the last hour before the change. `hourLater` is the
- * local time an hour later.
+ * Nights in which the clocks change. `now` is during the last hour before the change, and `hourLater` is the local
+ * time an hour after `now`.
  */
 const NIGHTS = [
   {
@@ -47,7 +47,7 @@ const DEVICES = [
 ];
 
 test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }))))(
-  'times are the same for everyone in $night, on a device whose clock is $device',
+  'uses the correct time if the clock of the device is $device: $night',
   async ({ zone, now, hourLater, defaultStart, nextMorning, error }) => {
     vi.stubEnv('TZ', zone);
     const serverTime = Date.parse(now);
@@ -63,7 +63,7 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     const inAnHour = Math.floor(serverTime / MINUTE_MS + 60) * MINUTE_MS;
     expect(later.toDateTimeLocal(suggested)).toBe(hourLater);
     expect(later.parseChosenTime(hourLater, suggested).getTime()).toBe(inAnHour);
-    // The dialog may stay open for a while.
+    // The suggested time can still be chosen after the dialog has been open for nine minutes.
     const earliest = later.getEarliestText(new Date(getServerTime() + 9 * MINUTE_MS), suggested);
     expect(hourLater >= earliest).toBe(true);
     const morning = later.getSchedulePresets(new Date(getServerTime())).at(-1);

@@ -3,7 +3,7 @@ import { vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { randomItem } from '#rules/random.ts';
 
-/** Files, and answers without which no screen would open at all. */
+/** Answers that stay unchanged: files, and everything without which no screen would open at all. */
 const UNCHANGED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
 
 type Handler = Parameters<HubConnection['on']>[1];
