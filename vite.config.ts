@@ -28,13 +28,13 @@ export default defineConfig({
       '/api': localServer,
       '/hubs': localServer,
       '/dev': localServer,
-      // The server has pages in these folders, next to the client's own models.
+      // Only these pages in `/lounge` come from the server. The client's 3D models are in the same folder.
       '/lounge/embed': localServer,
       '/lounge/player': localServer,
       '/v1': localServer,
       '/steam': localServer,
       '/wiki': localServer,
-      // The client's own scripts are in the same folder. Their names contain a dot.
+      // The client's own scripts in this folder have a dot in their names.
       '^/events/[^.]+$': localServer,
     },
   },

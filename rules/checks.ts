@@ -1,7 +1,7 @@
 import { isColor } from './isColor.ts';
 import { isBlank } from './text/cleanName.ts';
 
-/** Thrown for invalid input. The message is written for its sender. */
+/** Thrown for invalid input. The error message is for whoever sent the input. */
 export class Invalid extends Error {}
 
 /** Returns the input with its type, or throws `Invalid`. `name` is the name of the value in the error message. */

@@ -15,7 +15,7 @@ test('distinguishes permissions above the 32nd bit from those below', () => {
   expect(permissionMask([Permission.Connect, Permission.Connect])).toBe(4294967296);
 });
 
-test('an administrator can do everything, but only has that one bit', () => {
+test('an administrator has all permissions, although only the administrator bit is set', () => {
   expect(hasPermission(ADMINISTRATOR_ONLY, Permission.ManageRoles)).toBe(true);
   expect(hasPermissionBit(ADMINISTRATOR_ONLY, Permission.ManageRoles)).toBe(false);
 });

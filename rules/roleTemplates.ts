@@ -1,7 +1,6 @@
 import { Permission, type PermissionBits } from '#contract/places/roles.ts';
 import { permissionMask } from './permissions.ts';
 
-/** Permissions of an ordinary member. */
 export const DEFAULT_MEMBER_PERMISSIONS: readonly number[] = [
   Permission.ViewChannels,
   Permission.CreateInvite,
@@ -58,7 +57,6 @@ type RoleTemplate = {
   readonly permissions: PermissionBits;
 };
 
-/** Templates for a new role. */
 export const ROLE_TEMPLATES: readonly RoleTemplate[] = [
   {
     id: 'member',

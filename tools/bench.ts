@@ -23,7 +23,7 @@ const context = await browser.newContext({
   reducedMotion: 'reduce',
 });
 
-// The script runner wraps each function in this helper, also in code that runs in the page.
+// The script runner makes functions call this helper, even those that run in the page.
 await context.addInitScript('globalThis.__name = named => named');
 
 const show = (what: string, figure: string) => console.log(`${what.padEnd(64)} ${figure}`);

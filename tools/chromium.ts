@@ -24,7 +24,10 @@ function run(command: string, ...args: string[]) {
   if (status !== 0) throw new Error(`${command} ${args.join(' ')} failed.`);
 }
 
-/** Returns the browser for journeys and measurements: CHROMIUM, one on the PATH, or one that is installed now. */
+/**
+ * Returns the browser for journeys and measurements: the one in CHROMIUM, one on the PATH, or one
+ * that this function installs.
+ */
 export function findChromium(): string {
   const found = process.env.CHROMIUM || onPath();
   if (found) return found;

@@ -169,7 +169,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
   }
 
   try {
-    // The script runner wraps each function in this helper, also in code that runs in the page.
+    // The script runner makes functions call this helper, even those that run in the page.
     await page.addInitScript('globalThis.__name = named => named');
     await signInToHome(page, server.origin, 'maya');
     await rest();

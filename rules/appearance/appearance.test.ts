@@ -32,7 +32,7 @@ test.each<[string, Record<string, unknown>, Partial<CharacterAppearance>]>([
   expect(normalizeAppearance(input)).toEqual({ ...DEFAULT_APPEARANCE, ...changed });
 });
 
-test('clamps proportions to the range of their sliders, and uses the same defaults', () => {
+test('proportions have the range and the default of their sliders', () => {
   for (const { key, min, max, default: usual } of BODY_SLIDERS) {
     expect(look({ [key]: -999 })[key]).toBe(min);
     expect(look({ [key]: 999 })[key]).toBe(max);
@@ -58,12 +58,12 @@ test.each<[string, Partial<CharacterAppearance>]>([
   ['QRV1.eyJpIjozMH0', { hue: 30 }],
   ['QRV1.eyJhIjoiY3V0ZSIsImIiOjN9', { family: 'cute', look: 3 }],
   ['QRV1.eyI1IjoiZjNkMmJkIn0', { skinColor: '#f3d2bd' }],
-  // {"11":180,"a":"studio","l":"ffffff"}: digits first, then the letters in order.
+  // Contains {"11":180,"a":"studio","l":"ffffff"}: first the keys that are numbers, then the letters in order.
   [
     'QRV1.eyIxMSI6MTgwLCJhIjoic3R1ZGlvIiwibCI6ImZmZmZmZiJ9',
     { rim: '#ffffff', family: 'studio', height: 180 },
   ],
-])('%s is the code of its appearance', (code, changes) => {
+])('encodes and parses the look code %s', (code, changes) => {
   expect(encodeAppearanceCode(look(changes))).toBe(code);
   expect(parseAppearanceCode(` ${code} `)).toEqual(look(changes));
 });

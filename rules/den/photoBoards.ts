@@ -17,7 +17,7 @@ export function pinPhoto(den: DenLayout, pin: PhotoPin): DenLayout | null {
   return { ...den, items: den.items.map(item => (item === board ? pinned : item)) };
 }
 
-/** Changes or removes each photo in a den. */
+/** Replaces each photo in a den with the photos that `change` returns for it. An empty list removes the photo. */
 export const changePins = (den: DenLayout, change: (pin: PhotoPin) => readonly PhotoPin[]): DenLayout => ({
   ...den,
   items: den.items.map(item => (item.pins ? { ...item, pins: item.pins.flatMap(change) } : item)),

@@ -11,7 +11,6 @@ export const DEN_IMAGE_PATTERN = /^\/api\/uploads\/[\da-f]{32}_[\da-f]{32}\.(jpg
 export const PIN_IMAGE_PATTERN =
   /^\/api\/uploads\/([\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)|[\da-f]{32}\.(jpe?g|png|webp))$/;
 
-/** Maximum size of an uploaded picture. */
 export const MAX_PICTURE_BYTES = 100 * 1024 * 1024;
 const MAX_PICTURE_PIXELS = 64_000_000;
 /** True if a picture is too large for devices to draw, even if its file is small. */

@@ -39,7 +39,7 @@ test.each<[Record<string, unknown>, readonly string[]]>([
   [{ windows: [{ x: 0.25, w: 1.2 }] }, ['windows']],
   [{ windows: [{ x: 3.5, w: 3.2 }] }, []],
   [{ windows: [{ x: 4, w: 3.2 }] }, ['windows']],
-  // Two windows with 1.3 m of wall between them, with 0.8 m, and on different walls.
+  // Pairs of windows: with 1.3 m of wall between them, with 0.8 m, and on different walls.
   [
     {
       windows: [
@@ -126,7 +126,7 @@ test.each<[boolean, unknown]>([
   expect(validateDen({ ...EMPTY, items: [piece, piece] })).toEqual(isValid ? [] : ['item']);
 });
 
-test('sorts windows by wall, and puts them in the south by default', () => {
+test('sorts windows by wall, and puts them on the south wall by default', () => {
   const windows = [
     { x: 2, w: 1.2 },
     { x: 0, w: 1.2, wall: 'W' },
@@ -147,7 +147,7 @@ test('a fig tree grows one stage a week, up to stage 8', () => {
   expect(stages).toEqual([2, 8, 0, 0, 0]);
 });
 
-test('a list of small things from the owner replaces all of the usual ones', () => {
+test('the small things chosen by the owner replace all of the usual ones', () => {
   const table: DenItem = { type: 'coffeeTable', x: 0, z: 0, rot: 0 };
   expect(itemSlots(table)).toEqual([{ prop: 'bookStack', color: '#2f5a52' }, null, { prop: 'mug' }]);
   expect(itemSlots({ ...table, slots: [null] })).toEqual([null, null, null]);

@@ -159,7 +159,10 @@ export const CAMPFIRE_TABLES: readonly RoomTable[] = CAMPFIRE_TABLE_CENTRES.map(
   roomSeats: CAMPFIRE_SEATS,
 }));
 
-/** Position of the lamp post at the trail. From right in front of it, the camera would show nothing else. */
+/**
+ * Position of the lamp post at the trail. Nobody arrives right in front of it, because their
+ * camera would show nothing else.
+ */
 const POST_X = 1.4;
 
 /** Where the trail reaches the fire, behind the benches. Newcomers see immediately who is sitting there. */

@@ -1,6 +1,6 @@
 import type { FloorPoint } from './floor.ts';
 
-/** A free spot where someone appears when they enter. */
+/** A spot where someone can appear when they enter, and the direction that they face. */
 export type EntrySpot = FloorPoint & { readonly heading: number };
 
 /** Returns rows of spots for one person each. Each row is filled from its middle, and everyone faces the same way. */

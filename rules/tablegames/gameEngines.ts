@@ -7,7 +7,7 @@ import type { GameEngine } from './gameEngine.ts';
 import { type Okey101State, okey101Engine } from './okey/okey101Rules.ts';
 import { type OkeyState, okeyEngine } from './okey/okeyRules.ts';
 
-/** The state of each game between two moves. */
+/** The type of each game's state. */
 export type GameStates = {
   readonly okey: OkeyState;
   readonly okey101: Okey101State;

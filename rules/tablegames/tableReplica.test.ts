@@ -81,7 +81,7 @@ test('a table that is waiting for players has no game yet', () => {
 });
 
 describe('preparing a move', () => {
-  test('returns the data for the server, and keeps the state until the server announces the move', () => {
+  test('preparing a move returns the data for the server, and keeps the state until the server announces the move', () => {
     const replica = new TableReplica(TABLE, BOB.toUpperCase());
     const before = replica.state;
     expect(replica.prepare(REPLY.move)).toEqual({
@@ -97,7 +97,7 @@ describe('preparing a move', () => {
   test.each([
     ['the player who is not to move', ALICE],
     ['a spectator', 'eve'],
-  ])('fails for %s', (_, userId) => {
+  ])('a move cannot be prepared by %s', (_, userId) => {
     expect(() => new TableReplica(TABLE, userId).prepare(REPLY.move)).toThrow('It is not your turn.');
   });
 });

@@ -1,6 +1,6 @@
 /** Emoji that contain invisible characters. */
 const EMOJI = String.raw`\p{Extended_Pictographic}\ufe0f|\ufe0f(?=\u20e3)|\u{1f3f4}[\u{e0020}-\u{e007f}]+`;
-/** Scripts such as Persian and Hindi separate and join letters with invisible characters, and emoji are joined by them. */
+/** Persian, Hindi and other scripts use invisible characters to separate and join letters. Emoji use them to join parts. */
 const JOINED = String.raw`(?!\p{Script=Latin})[\p{L}\p{M}\p{Extended_Pictographic}\p{Emoji_Modifier}]`;
 const NEEDED = String.raw`${EMOJI}|(?<=${JOINED})[\u200c\u200d](?=${JOINED})`;
 const NEEDED_OR_UNSEEN = new RegExp(String.raw`(${NEEDED})|\p{Default_Ignorable_Code_Point}`, 'gu');

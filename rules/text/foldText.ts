@@ -1,4 +1,7 @@
-/** Letters that have no separate accent. `ς` only occurs at the end of a word, but the word may not be finished yet. */
+/**
+ * Letters that Unicode normalization leaves as they are, with their plain forms. `ς` is the form of `σ` at the end of a
+ * word, but the user may still be typing the word.
+ */
 const PLAIN: Readonly<Record<string, string>> = { ı: 'i', ß: 'ss', ø: 'o', ł: 'l', ς: 'σ' };
 
 /**

@@ -53,7 +53,7 @@ export async function drawSheet({ portraits, closer, turn, at, platform }: Sheet
     Math.random = repeatableRandom(7);
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);
-    // Some models load after the body. Preparing the same pet separately shows when its model has loaded.
+    // Wait for models that load later. Creating the same pet separately shows when the pet's model has loaded.
     const pet = kit.pet(look.pet ?? 0, '#ffffff');
     await pet?.ready;
     pet?.dispose();

@@ -202,7 +202,7 @@ describe('people whose clothes are cut and combined', () => {
   it.each([
     { file: 'studio-male', hips: 1.008 },
     { file: 'studio-female', hips: 0.95 },
-  ])('$file has the skeleton that exchanged clothes are made for', async ({ file, hips }) => {
+  ])('$file has the skeleton that exchangeable clothes are made for', async ({ file, hips }) => {
     const { scene } = await expectAvatar(file);
     expect(getPosition(scene, 'J_Bip_C_Hips').y).toBeCloseTo(hips, 3);
     const neck = getPosition(scene, 'J_Bip_C_Neck').y;

@@ -18,7 +18,7 @@ export async function seatPeople(
   const characters = await createCharacterKit();
   for (const [at, seat] of seats.entries()) {
     const body = characters.create(demoPeople[at % demoPeople.length]?.character);
-    // Some models load later than their body.
+    // Some models load after the character has been created.
     while (body.object.children.length === 0) await wait(20);
     const [x, z] = seating.seats[seat] ?? [0, 0];
     const isLying = seating.lying(seat);

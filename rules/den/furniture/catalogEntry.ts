@@ -30,7 +30,10 @@ export type CatalogEntry = {
   readonly color: string;
   /** Stands against a wall or hangs on one, facing the room. */
   readonly wall?: true;
-  /** People can walk over it or past it, so its collision box doesn't match its size. */
+  /**
+   * The piece has no collision box, because people can walk over it or past it. Game tables are the exception: they have
+   * one, without their chairs.
+   */
   readonly passable?: true;
 
   readonly seats?: readonly SeatPoint[];

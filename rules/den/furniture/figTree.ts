@@ -2,7 +2,7 @@ const WEEK = 7 * 24 * 60 * 60 * 1000;
 /** The stage at which a fig tree stops growing. */
 export const LAST_FIG_STAGE = 8;
 
-/** Returns a date in this device's time zone. Fig trees store the day they were planted like this. */
+/** Returns a date as text, in this device's time zone. Fig trees store the day they were planted in this format. */
 export function localDateText(date = new Date()): string {
   const twoDigits = (value: number) => `${value}`.padStart(2, '0');
   const year = `${date.getFullYear()}`.padStart(4, '0');

@@ -4,12 +4,12 @@ type DenAction = 'guestbook' | 'confetti' | 'stargaze' | 'photo' | 'feed';
 
 type DenInteraction = {
   readonly action: DenAction;
-  /** The hint above the piece, and its height. */
+  /** An emoji that is shown above the piece as a hint, and the height of the emoji. */
   readonly emoji: string;
   readonly hintY: number;
   /** Shown on hover. */
   readonly tip: string;
-  /** Shown as a prompt when someone is standing near it. */
+  /** Shown as a prompt to someone who is standing near the piece. */
   readonly use: string;
 };
 

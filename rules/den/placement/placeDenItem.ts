@@ -15,10 +15,10 @@ const clamp = (value: number, lowest: number, highest: number) => Math.min(highe
 
 const onGrid = (value: number) => Math.round(value * 2) / 2 + 0;
 
-/** Returns the nearest point on the half-metre grid within the bound. */
+/** Rounds a coordinate to the half-metre grid, and clamps it to the range from −`bound` to `bound`. */
 export const snapCoordinate = (value: number, bound: number): number => clamp(onGrid(value), -bound, bound);
 
-/** True if a point is on the other side of the wall. Up to 5 cm behind the face still counts as this side. */
+/** True if a point is behind this side of a wall. Points up to 5 cm behind it still count as in front. */
 const isBehind = (face: WallFace, across: number) => (across - face.plane) * face.sign < -0.05;
 
 /** Moves a free-standing piece against a wall if it almost touches it. */

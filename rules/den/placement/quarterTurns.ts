@@ -2,7 +2,7 @@ import type { QuarterTurns } from '#contract/places/denLayout.ts';
 
 const TURNS: readonly QuarterTurns[] = [0, 1, 2, 3];
 
-/** Converts any number of quarter turns to the one from 0 to 3 that looks the same. */
+/** Converts any number of quarter turns to the equivalent number from 0 to 3. */
 export const quarterTurns = (count: number): QuarterTurns => TURNS[((count % 4) + 4) % 4] ?? 0;
 
 /** Returns how much floor a piece covers along x and z in its current rotation. */

@@ -102,13 +102,13 @@ test('en passant removes the captured pawn and resets the draw counters', () => 
   expect(Object.values(state.seen)).toEqual([1]);
 });
 
-test('a pawn that cannot be captured en passant does not make a new position', () => {
+test('the double step of a pawn only changes the position key if en passant is possible', () => {
   const key = (fen: string) => chessPositionKey(parseFen(fen));
   expect(key('7k/8/8/8/4P3/8/8/K7 b - e3 0 1')).toBe(key('7k/8/8/8/4P3/8/8/K7 b - - 0 1'));
   expect(key('7k/8/8/8/3pP3/8/8/K7 b - e3 0 1')).not.toBe(key('7k/8/8/8/3pP3/8/8/K7 b - - 0 1'));
 });
 
-test('refuses a promotion without its piece, a promotion elsewhere and castling through an attack', () => {
+test('refuses a promotion without a chosen piece or before the last rank, and castling through an attack', () => {
   const promoting = parseFen('7k/4P3/8/8/8/8/8/K7 w - - 0 1');
   expect(chessMovesFrom(promoting, squareNamed('e7')).map(move => move.promotion)).toEqual([
     'q',

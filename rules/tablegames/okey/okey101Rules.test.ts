@@ -30,7 +30,7 @@ describe('opening', () => {
   test.each([
     ['104 points', [...tens, 'b3 b4 b5']],
     ['five pairs', [...pairs, 'k1 r5']],
-  ])('with %s', (_, melds) => {
+  ])('players can open with %s', (_, melds) => {
     const opened = lay(state, melds);
     expect(opened.table.map(written)).toEqual(melds);
     expect(opened).toMatchObject({ opened: [true, false, false, false], turn: 0, phase: 'play' });
@@ -45,11 +45,11 @@ describe('opening', () => {
     ['invalid meld', [...tens, 'r8 y8 k6']],
     ['tile 13 not in hand', ['y1 y2 y3']],
     ['no melds', []],
-  ])('is refused: %s', (reason, melds) => {
+  ])('refuses to open: %s', (reason, melds) => {
     expect(() => lay(state, melds)).toThrow(`Illegal move: ${reason}`);
   });
 
-  test('comes before adding to melds and taking jokers', () => {
+  test('players have to open before they can add to melds or take jokers', () => {
     for (const type of ['addToMeld', 'swapJoker']) {
       expect(() => okey101Engine.apply(state, 0, { type, meld: 0 })).toThrow('Illegal move: open first');
     }
@@ -97,12 +97,12 @@ describe('after opening', () => {
 
   test.each([
     ['tile is not what the joker represents', 'b3 b4 r5', WILD, 'b6'],
-    // The run of 1, 2 and 3 would become a group that is also worth 6.
+    // With the yellow 2, the run of 1, 2 and 3 would become a group of twos, which is also worth 6.
     ['tile is not what the joker represents', 'r5 b2 r5', WILD, 'y2'],
     ['not a joker in that meld', 'b3 b4 r5', OTHER_WILD, 'b5'],
     ['not a joker in that meld', 'b3 b4 b5', tiles('b5')[0], 'b5'],
     ['not a joker in that meld', 'b3 b4 r5', null, 'b5'],
-  ])('does not swap: %s in %s', (reason, meld, jokerTile, withTile) => {
+  ])('does not exchange a joker: %s in %s', (reason, meld, jokerTile, withTile) => {
     const state = tableWith(`${withTile} k1`, { melds: [meld] });
     const move = { type: 'swapJoker', meld: 0, jokerTile, withTile: tiles(withTile)[0] };
     expect(() => okey101Engine.apply(state, 0, move)).toThrow(`Illegal move: ${reason}`);
@@ -110,7 +110,7 @@ describe('after opening', () => {
 });
 
 describe('the end', () => {
-  test('comes with the last discard, and the tiles of the others count against them', () => {
+  test('the game ends when a player discards their last tile, and the tiles of the others count against them', () => {
     const state: Okey101State = {
       ...tableWith('k1'),
       hands: [tiles('k1'), tiles('b10 r5'), tiles('joker y2'), tiles('b3 b4')],
@@ -126,7 +126,7 @@ describe('the end', () => {
     expect(seen.result).toMatchObject({ kind: 'ranking', reason: 'finished' });
   });
 
-  test('also comes with the last tile of the pile, and equal hands rank by player', () => {
+  test('the game also ends when the pile is empty, and players with equal penalties keep their order', () => {
     let state = START;
     while (!state.result) state = okey101Engine.apply(state, state.turn, okey101Engine.timeoutMove(state));
     expect(state.result).toMatchObject({ kind: 'ranking', reason: 'draw pile exhausted' });

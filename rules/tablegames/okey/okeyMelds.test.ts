@@ -35,7 +35,7 @@ test.each([
   expect(meldOf(tiles(hand), OKEY)).toBeNull();
 });
 
-test('a single tile does not count as two', () => {
+test('the same tile does not count twice', () => {
   expect(meldOf([0, 0, 52], OKEY)).toBeNull();
   expect(isOkeyPair([0, 0], OKEY)).toBe(false);
 });
@@ -70,8 +70,8 @@ test('splits hands exactly like a brute-force search', () => {
   const random = seededRandom(101);
   let split = 0;
   for (let round = 0; round < 100; round++) {
-    // Four neighbouring numbers, so that many hands can be split. They are at one end of the range, where
-    // wild tiles meet 1 and 13.
+    // Four neighbouring numbers, so that many hands can be split. They include 1 or 13, so that runs with wild tiles
+    // reach the end of the range.
     const lowest = random() < 0.5 ? 1 : 10;
     const drawn = new Set(random() < 0.3 ? [WILD] : [WILD, OTHER_WILD]);
     const size = 6 + Math.floor(random() * 4);

@@ -77,7 +77,10 @@ export function partitionMelds(
     return answer;
   }
 
-  /** Returns the first meld for the next tile in this order, if the remaining tiles can be split after it. */
+  /**
+   * Takes the next tile in this order. Returns its first meld after which the remaining tiles can be split,
+   * or null if there is none.
+   */
   function firstMeld(left: TileSet, order: readonly number[]): Meld | null {
     for (const value of order) {
       if (lastTile(hand, value, left) === 0) continue;

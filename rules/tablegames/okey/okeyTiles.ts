@@ -63,7 +63,7 @@ export function getValueIndex({ color, number }: TileValue): number {
 
 export type OkeyDeal = {
   readonly hands: readonly (readonly number[])[];
-  /** Players draw the first tile. */
+  /** The next tile to draw comes first. */
   readonly pile: readonly number[];
   readonly indicator: number;
 };

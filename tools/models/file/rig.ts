@@ -41,7 +41,6 @@ export type Rig = {
   readonly armatureRotation?: Quaternion;
   /** True if the character faces -z instead of +z. */
   readonly facesBack?: boolean;
-  /** True if the eyes can close. */
   readonly canBlink?: boolean;
   readonly simplification: SimplifyOptions;
 };

@@ -82,7 +82,6 @@ function getAnklePosition(ankle: number, progress: number): { z: number; y: numb
 /** Angle between arms and body, in radians. Even in the widest jumper, the hands must stay visible. */
 const ARM_ANGLE = 0.2;
 
-/** Creates the clips of the classic people. */
 export function classicClips(joints: Joints): ModelClip[] {
   const clip = createClipMaker({
     joints,

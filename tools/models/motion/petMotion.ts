@@ -70,7 +70,6 @@ const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: re
   },
 };
 
-/** Creates the clips of a pet. */
 export function petClips({ character, boneParents, legs }: Pet): ModelClip[] {
   const { joints, name } = character;
   const moves = MOVES[name];

@@ -46,7 +46,6 @@ export class Pose {
 type ClipOptions = {
   readonly joints: Joints;
   readonly boneParents: BoneParents;
-  /** Returns the rotation of a bone at rest. */
   readonly getRestRotation: (bone: string) => Quaternion;
   /** The bones with keyframes in every clip. The first one also changes its position. */
   readonly bones: readonly string[];

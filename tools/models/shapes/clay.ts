@@ -3,12 +3,15 @@ import type { Solid } from './solids.ts';
 
 const { abs, min, max, hypot, ceil } = Math;
 
-/** Distances to a solid, sampled in steps of `h` in a box slightly larger than the solid. */
+/**
+ * Distances to a solid, sampled in steps of `h` in a box slightly larger than the solid. A cell has the same
+ * number as its first sample.
+ */
 type Samples = {
   readonly h: number;
   readonly counts: readonly [number, number, number];
   readonly valueAt: (sample: number) => number;
-  /** Returns the position after this many steps along x, y and z. A cell has the number of its first sample. */
+  /** Returns the position after this many steps along x, y and z. */
   readonly positionAt: (i: number, j: number, k: number) => readonly [number, number, number];
 };
 
