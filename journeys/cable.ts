@@ -42,7 +42,7 @@ export async function addCable(page: Page) {
     forward(server, socket, () => !isIncomingBlocked);
     sockets.add(socket).add(server);
   });
-  // A page that has already loaded may use the browser's own WebSocket, which can't be intercepted.
+  // Reload, because a page that has already loaded may use the browser's own WebSocket, which can't be intercepted.
   await page.reload();
   const unplug = async () => {
     isPlugged = false;

@@ -11,7 +11,7 @@ async function openHome(userName: string): Promise<Page> {
   const page = await app.visit(getSmallRoomOptions(app, { width: 940, height: 560 }));
   await signInToHome(page, userName);
   await page.getByRole('heading', { name: 'Home' }).waitFor();
-  // The friends list moves down until everything has loaded.
+  // Wait, because the friends list moves down until everything has loaded.
   await page.waitForLoadState('networkidle', LONG_TIMEOUT);
   return page;
 }

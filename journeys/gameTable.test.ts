@@ -12,7 +12,10 @@ const LONG_TIMEOUT = { timeout: 90_000 };
 const SEATS = { maya: 6, sam: 7, ines: 10 } as const;
 type Guest = keyof typeof SEATS;
 
-/** Takes this guest's seat through another connection. The room puts people who return soon back in their last seat. */
+/**
+ * Takes this guest's seat through another connection, and leaves. When the guest enters soon after, the room puts
+ * them back in their last seat.
+ */
 async function takeSeat(guest: Guest) {
   const person = await signIn(app.server, guest);
   const { body: servers } = await person.request('GET', '/api/servers');

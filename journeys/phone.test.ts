@@ -359,7 +359,7 @@ test('the back button at Home does not end a call', async () => {
   const home = sam.getByRole('heading', { name: 'Home' });
   const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
   await jonasChat.tap();
-  // The page can't receive calls right after the start.
+  // Wait, because the page can't receive calls right after the start.
   await jonas.waitForTimeout(2_000);
   const field = sam.getByRole('textbox', { name: 'Message', exact: true });
   await field.fill('I call you');
@@ -413,7 +413,7 @@ test('the small window of a call does not cover the text field above the keyboar
   await showKeyboard(false);
   await goToPorch(sam);
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  // At the lower edge, the window would be right above the keyboard.
+  // Move the window to the lower edge. Above an open keyboard, it would cover the text field there.
   await call.getByRole('button', { name: 'Move Call with Maya' }).focus();
   for (let step = 0; step < 8; step += 1) await sam.keyboard.press('Shift+ArrowDown');
   for (let step = 0; step < 2; step += 1) await sam.keyboard.press('Shift+ArrowLeft');

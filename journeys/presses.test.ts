@@ -165,7 +165,7 @@ async function pointAtMiddleMessage(sam: Page, texts: readonly [string, string, 
   await message(sam, texts[1]).hover();
 }
 
-test('a click never reacts to a message that has just moved under the mouse', async () => {
+test('a click never adds a reaction to a message that has just moved under the mouse', async () => {
   const sam = await app.openPorchAs('sam');
   await pointAtMiddleMessage(sam, ['Soup?', 'Soup.', 'Bread!']);
   const like = button(sam, 'React 👍');
@@ -182,7 +182,7 @@ test('a click never reacts to a message that has just moved under the mouse', as
   await browser.detach();
   await message(sam, 'Bread!').getByRole('button', { name: 'React 👍' }).waitFor();
   expect(await isClickReceived(sam, at, now)).toBe(false);
-  // Any sooner, and this click would be the second one of a double click.
+  // Wait, because this click would count as the second one of a double click.
   await sam.waitForTimeout(600);
   await sam.mouse.move(at.x, at.y);
   await sam.mouse.down();
@@ -219,7 +219,7 @@ test('does not ignore deliberate clicks in quick succession', async () => {
   const like = await button(maya, 'React 👍').boundingBox();
   await maya.mouse.move(0, 0);
   await write('Or lemon?');
-  // After this time, Maya has seen where the rows are.
+  // Wait until Maya has had time to see where the rows are.
   await maya.waitForTimeout(500);
   for (const text of ['Honey?', 'Sugar?', 'Milk?', 'Tea?']) {
     // Move straight up from one message's buttons to the next, which appear right under the mouse.
@@ -241,7 +241,7 @@ test('does not ignore deliberate clicks in quick succession', async () => {
   expect(ignored).toEqual([]);
 });
 
-test('the buttons of a message stay while the mouse moves towards them', async () => {
+test('the buttons of a message stay visible while the mouse moves towards them', async () => {
   const sam = await app.openPorchAs('sam');
   await pointAtMiddleMessage(sam, ['Rice?', 'Rice.', 'Beans!']);
   const row = await message(sam, 'Rice.').boundingBox();
@@ -416,7 +416,7 @@ test('a click does nothing on a row that has just moved under the mouse', async 
     expect([what, await clickOldPosition(row, by)]).toEqual([what, [false, true]]);
   }
 
-  // Making the window shorter has also moved the people, but that was long enough ago.
+  // Making the window shorter moves the people, too. Wait until the page accepts clicks on them again.
   await sam.setViewportSize({ width: 1440, height: 600 });
   await sam.waitForTimeout(1_000);
   const stage = sam.getByRole('region', { name: 'Fireplace' });

@@ -35,7 +35,7 @@ async function routeToServer() {
   });
   await context.routeWebSocket(/\/hubs\//, near => {
     const far = new WebSocket(near.url().replace(/^wss:\/\/[^/]+/, server.origin.replace('http', 'ws')));
-    // A page that closes right away also closes this socket before it is open, which counts as an error.
+    // If a page closes right away, this socket closes before it has opened, which counts as an error.
     const opened = once(far, 'open').catch(() => null);
     near.onMessage(async message => {
       if (await opened) far.send(message);

@@ -236,7 +236,7 @@ test('a channel that opens at an older message stays unread until its end is vis
   await phone.hub.stop();
 });
 
-test('a jump to a deal that the chosen category hides shows all categories again', async () => {
+test('a jump to a deal that is hidden by the chosen category shows the deal', async () => {
   const maya = await app.visit();
   await maya.route(/\/messages$/, async route => {
     const [first, ...others] = await (await route.fetch()).json();

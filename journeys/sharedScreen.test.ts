@@ -18,7 +18,7 @@ test('everyone in the channel can watch a shared screen, which disappears when i
   expect(await pictures.count()).toBe(0);
   const whose = maya.getByText('Sam is sharing their screen');
   const offer = whose.locator('..');
-  // Tiles are this small when a dozen people share a laptop's screen.
+  // Tiles are this small when a dozen people are visible on a laptop.
   const resize = (width: string) =>
     offer.locator('..').evaluate((tile, size) => void Object.assign(tile.style, { width: size }), width);
   await resize('130px');
@@ -39,7 +39,7 @@ test('everyone in the channel can watch a shared screen, which disappears when i
   await maya.getByRole('button', { name: /^Save the last 30 seconds/ }).click();
   expect((await saved).suggestedFilename()).toMatch(/^clip-Sam-.*\.webm$/);
 
-  // Panels that open in full screen can be used there.
+  // In full screen, panels open and can be used.
   const fullScreen = maya.getByRole('button', { name: /full screen/i });
   await fullScreen.click();
   await maya.getByRole('toolbar').getByRole('button', { name: 'Soundboard' }).click();

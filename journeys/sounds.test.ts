@@ -47,7 +47,9 @@ function getSamples(url: string | null): readonly number[] {
 
 const getLoudest = (samples: readonly number[]) => Math.max(...samples.map(Math.abs));
 
-/** Returns the frequency of a note, measured by when its wave rises through zero while it is loud. */
+/**
+ * Returns the frequency of a note, from the times at which its wave rises through zero. Ignores the quiet start and end.
+ */
 function getFrequency(samples: readonly number[], { t, d }: ToneNote): number {
   const crossings: number[] = [];
   for (let i = Math.ceil((t + 0.008) * SAMPLE_RATE); i < (t + d * 0.6) * SAMPLE_RATE; i += 1) {

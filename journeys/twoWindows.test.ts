@@ -117,7 +117,7 @@ test('reading, ringing, notices and signing out stay in step between two windows
     await page.keyboard.press('Shift');
     expect(await getRinging(windows)).toEqual(windows.map(window => window === page));
   }
-  // Switching to a tab is enough, without a click in its page.
+  // Switching to a tab is enough to make it ring, without a click in its page.
   await one.evaluate(() => ['blur', 'focus'].map(name => dispatchEvent(new Event(name))));
   expect(await getRinging(windows)).toEqual([true, false]);
   await other.getByRole('button', { name: 'Decline' }).click();

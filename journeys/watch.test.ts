@@ -93,7 +93,7 @@ test('ticking episodes quickly loses none, and the other window follows', async 
   for (const number of [5, 6, 7]) await episode(sam, number).click();
   await expect.poll(() => episode(other, 7).getAttribute('aria-pressed')).toBe('true');
 
-  // The other window adds to the same list, and has received the notes.
+  // The other window has received the notes, and a tick there adds to the same list.
   await episode(other, 8).click();
   await sam.getByRole('region', { name: 'Episode tracker' }).getByText('8 episodes tracked').waitFor();
   expect(await other.getByRole('textbox', { name: 'Private notes' }).inputValue()).toBe('Not alone!');

@@ -44,7 +44,7 @@ test('a toast that disappears does not move the buttons of another', async () =>
   expect(await join.boundingBox()).toEqual(before);
 });
 
-test('an evening with an announcement, buzzes, an outage and a report never reloads the page', async () => {
+test('an announcement, buzzes, an outage and a report do not reload the page', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   const announcement = { id: '7', level: 'warning', text: 'The lamp is changed at nine.' };

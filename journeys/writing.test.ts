@@ -14,7 +14,7 @@ test('completes a mention, inserts emoji and undoes each change', async () => {
   const waitForValue = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
   const press = (...keys: readonly string[]) =>
     keys.reduce((last, key) => last.then(() => sam.keyboard.press(key)), Promise.resolve());
-  // The channel is already open, and its text field keeps the focus.
+  // The channel is already open. A click on it leaves the focus in its text field.
   await sam.getByRole('button', { name: 'the-sofa', exact: true }).click();
   await sam.keyboard.type('hey @mya, are you in');
   await press('Home', ...Array(6).fill('ArrowRight'));

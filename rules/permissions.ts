@@ -1,6 +1,6 @@
 import { Permission, type PermissionBits } from '#contract/places/roles.ts';
 
-// Uses plain arithmetic, because values go up to bit 48 and JavaScript's bit operators only see 32 bits.
+// These functions use plain arithmetic, because values go up to bit 48 and JavaScript's bit operators only see 32 bits.
 
 /**
  * True if this bit itself is set, as the role editor shows it. Unlike `hasPermission`, ignores that

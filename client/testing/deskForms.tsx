@@ -34,7 +34,7 @@ function requireValue<Item>(item: Item | undefined): Item {
 
 const nothing = () => undefined;
 
-/** Creates the forms. Each one shows its record as the page knows it when the form opens. */
+/** Creates the forms. A form shows the version of its record that the page has when the form opens. */
 async function createForms({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
   const { events } = await import('#core/servers/events.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');

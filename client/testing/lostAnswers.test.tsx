@@ -415,7 +415,7 @@ test.each(Object.keys(REMOVALS))(
       document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
     }
     await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull());
-    // A failure would be visible after this time.
+    // Wait, because an error message could appear a little later.
     await wait(300);
     expect(getScreenText()).not.toMatch(/Could not|Cannot reach/);
   },

@@ -251,7 +251,7 @@ async function openChoices(possible: Possible) {
     collectionId: sofa.id,
     channelId: menuId,
   });
-  /** By form: the draft that was left in it, and the text that the record had at that time. */
+  /** The draft left in each form, and the text that its record had at that time. */
   const drafts = new Map<string, { readonly draft: string; readonly before: string }>();
   /**
    * Saves a change at the desk with its form. A text left in the form earlier may be saved, too, if nobody has

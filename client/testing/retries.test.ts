@@ -316,7 +316,7 @@ test('does not retry a failing history more often because the device has woken u
   const id = await openChannel();
   await sendAsTheo(id, 'Soup is ready');
   await waitForTexts(id, 'Soup is ready');
-  // Open an edit, too: it also requests the history.
+  // Open an edit, because edits request the history, too.
   openDraft({ kind: 'channel', id });
   for (const message of chat.getState().messages[id] ?? []) startEdit(id, message);
   stop = combineStops([stop, watchEdits()]);

@@ -99,7 +99,7 @@ test('"Surprise me" always picks another look, but keeps pets, tags and proporti
   }
 });
 
-test('the emote menu keeps up to six known emotes', () => {
+test('the emote menu has at most six emotes, drops unknown ones, and has the usual six if none are left', () => {
   const usual = loadEmoteWheel();
   expect(usual).toHaveLength(6);
   localStorage.setItem('quorvel.emoteWheel', '["dance","dance","fly",3]');

@@ -16,7 +16,7 @@ test.each([
   '❤️\u200d🔥 👩🏽\u200d🚀 🏳️\u200d🌈 1️⃣',
   '\u{1f3f4}\u{e0067}\u{e0062}\u{e0065}\u{e006e}\u{e0067}\u{e007f}',
   'holiday (2).tar.gz',
-])('%s stays as it was typed', name => {
+])('the name %s stays as it was typed', name => {
   expect(cleanName(name)).toBe(name);
 });
 
@@ -34,6 +34,6 @@ test.each([
   ['\u200b \u200b', ''],
   ['\u200d\u200d\u200d', ''],
   ['\u2800\u3164', ''],
-])('%j becomes %j', (name, clean) => {
+])('the name %j becomes %j', (name, clean) => {
   expect(cleanName(name)).toBe(clean);
 });

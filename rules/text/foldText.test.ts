@@ -22,7 +22,7 @@ test.each([
   ['@maya', 'Maya'],
   ['#the sofa', 'the-sofa'],
   ['the-sofa', 'The Sofa'],
-])('%j finds %j', (search, name) => {
+])('the search %j finds %j', (search, name) => {
   expect(createTextFilter(search)(name)).toBe(true);
 });
 

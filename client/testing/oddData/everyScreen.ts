@@ -114,7 +114,7 @@ export async function createEveryScreen(known: DemoData) {
       'unlocked console',
       async () => {
         const { user } = useAuth.getState();
-        // The changed answers may have taken the user's role away, and only the owner has a console.
+        // The changed answers may lack the user's role, and only the owner has a console.
         if (user) useAuth.setState({ user: { ...user, role: 'Owner' } });
         openDialog('admin');
         await unlockConsole();

@@ -37,7 +37,7 @@ afterEach(async () => {
 /** Controls that show more of a screen. */
 const CONTROLS =
   '[role="tab"], [role="radio"], nav button:not(.danger), [aria-expanded="false"], [aria-haspopup]';
-/** The screens on which every event is sent. */
+/** The screens on which the test sends every event. */
 const EVENT_SCREENS = new Set(['hub', 'call', 'text channel', 'room', 'den']);
 
 /** Returns the position in the client's code where an error was thrown. */

@@ -28,7 +28,7 @@ export type CatalogEntry = {
   readonly w: number;
   readonly d: number;
   readonly color: string;
-  /** Stands against a wall or hangs on one, facing the room. */
+  /** The piece stands against a wall or hangs on one, facing the room. */
   readonly wall?: true;
   /**
    * The piece has no collision box, because people can walk over it or past it. Game tables are the exception: they have
@@ -41,21 +41,21 @@ export type CatalogEntry = {
   readonly seatHeight?: number;
   /** Rotation of each seat relative to the piece, in radians. */
   readonly seatHeadings?: readonly number[];
-  /** People lie on it instead of sitting. */
+  /** People lie on the piece instead of sitting. */
   readonly lie?: true;
 
   /**
-   * Defaults for its additional colours. The editor shows them until the owner picks a colour. Until then, the piece itself
+   * Defaults for the additional colours. The editor shows them until the owner picks a colour. Until then, the piece itself
    * is painted in its own shades.
    */
   readonly tints?: { readonly [Field in TintField]?: string };
-  /** The options for its `variant`. */
+  /** The versions to choose from, for the field `variant` of the piece. */
   readonly variants?: Readonly<Record<string, string>>;
-  /** Its light can be dimmed. */
+  /** The light of the piece can be dimmed. */
   readonly brightness?: true;
-  /** How far it can hang below and above its usual height. */
+  /** How far the piece can hang below and above its usual height. */
   readonly heightRange?: readonly [lowest: number, highest: number];
-  /** Places for small things on it, with their default contents. */
+  /** Places for small things on the piece, with their default contents. */
   readonly slots?: SlotContents;
   /** Content that the owner adds: a picture with its crop, photos, a text with its colour, or the day it was planted. */
   readonly content?: 'picture' | 'pins' | 'text' | 'planted';

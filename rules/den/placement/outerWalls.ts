@@ -8,7 +8,7 @@ export const wallAlongLimit = (type: DenItemType | 'tv', half: number): number =
 
 type Place = { readonly x: number; readonly z: number; readonly rot: QuarterTurns };
 
-/** Moves a piece against the outer wall behind it, but not along that wall. */
+/** Moves a piece straight back until it touches the outer wall behind it. */
 export function againstOuterWall(type: DenItemType | 'tv', { x, z, rot }: Place, half: number): Place {
   const depth = roundTo(half - 0.15 - itemFootprint(type).d / 2, 3);
   switch (rot) {

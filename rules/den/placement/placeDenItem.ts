@@ -18,7 +18,10 @@ const onGrid = (value: number) => Math.round(value * 2) / 2 + 0;
 /** Rounds a coordinate to the half-metre grid, and clamps it to the range from −`bound` to `bound`. */
 export const snapCoordinate = (value: number, bound: number): number => clamp(onGrid(value), -bound, bound);
 
-/** True if a point is behind this side of a wall. Points up to 5 cm behind it still count as in front. */
+/**
+ * True if a point is behind a wall, as seen from this side. Points up to 5 cm past the wall's centre
+ * line still count as in front.
+ */
 const isBehind = (face: WallFace, across: number) => (across - face.plane) * face.sign < -0.05;
 
 /** Moves a free-standing piece against a wall if it almost touches it. */

@@ -14,7 +14,7 @@ export type WallFace = {
   readonly horizontal: boolean;
   /** The coordinate that is the same along the whole wall: z for a horizontal wall, otherwise x. */
   readonly plane: number;
-  /** The direction that this side faces along that coordinate. */
+  /** 1 if this side faces towards larger values of that coordinate, otherwise -1. */
   readonly sign: -1 | 1;
   /** The ends of the wall along its length. */
   readonly min: number;

@@ -26,7 +26,7 @@ export const DOOR_COLORS: Readonly<Record<Exclude<DoorStyle, 'open'>, string>> =
 
 export const wallLength = ({ x1, z1, x2, z2 }: DenWall): number => Math.abs(x2 - x1) + Math.abs(z2 - z1);
 
-/** True for a doorway with something in it that opens and closes. */
+/** True for a doorway with a door or a curtain, which opens and closes. */
 export const isStyledDoor = (wall: DenWall): boolean =>
   wall.door === true && (wall.style ?? 'open') !== 'open';
 

@@ -32,7 +32,7 @@ test.each([
   ['bearing off from the farthest point with a larger die', { 4: 1, 2: 1 }, [6, 6, 6, 6], ['4-off']],
   ['no bearing off nearer checkers with a larger die', { 5: 1, 2: 1 }, [4], ['5-1']],
   ['no bearing off with a checker outside home', { 6: 1, 2: 1 }, [3], ['6-3']],
-])('allows %s', (_, checkers, dice, moves) => {
+])('backgammon allows %s', (_, checkers, dice, moves) => {
   expect(movesOf(game(checkers, dice))).toEqual(moves);
 });
 

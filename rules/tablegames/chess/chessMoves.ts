@@ -62,7 +62,7 @@ const ALL_CASTLES = CASTLES.flat();
 
 const otherSide = (side: ChessSide): ChessSide => (side === 0 ? 1 : 0);
 
-/** Upper case letters sort before lower case ones. */
+/** White pieces are upper case letters, which sort before lower case ones. */
 const getSide = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
 
 /** True if a piece of that colour could capture on the square. */

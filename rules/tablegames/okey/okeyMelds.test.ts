@@ -18,7 +18,7 @@ test.each([
   ['y1 y2 y3 y4 y5 y6 y7 y8 y9 y10 y11 y12 y13', 'run', 91],
   ['joker y5 b5 k5', 'group', 20],
   ['k9 r5 y9', 'group', 27],
-])('%s is a %s worth %i', (hand, kind, points) => {
+])('the tiles %s are a %s worth %i points', (hand, kind, points) => {
   expect(meldOf(tiles(hand), OKEY)).toEqual({ kind, points });
 });
 

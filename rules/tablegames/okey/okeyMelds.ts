@@ -110,9 +110,7 @@ function sortHand(tiles: readonly number[], okey: TileValue): SortedHand {
   return hand;
 }
 
-/**
- * Returns all melds of the remaining tiles that start with this value, apart from wild tiles. Runs come first, then groups.
- */
+/** Returns all melds of the remaining tiles whose first normal tile has this value. Runs come first, then groups. */
 function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
   const melds: Meld[] = [];
   const tile = lastTile(hand, value, left);

@@ -14,7 +14,7 @@ export function tiles(written: string): number[] {
   return ids;
 }
 
-/** Writes tiles in the same form. */
+/** Writes tiles in the form that `tiles` reads. */
 export function written(ids: readonly number[]): string {
   return ids
     .map(id => {
