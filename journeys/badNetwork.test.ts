@@ -10,7 +10,7 @@ const app = startApp({ devices: true });
 const leaveCall = (page: Page) =>
   page.getByRole('toolbar', { name: 'Call controls' }).getByRole('button', { name: 'Leave call' }).click();
 
-test('a voice channel and a call beside it recover after 3, 10 and 25 seconds without a network, and continue without the server', async () => {
+test('a voice channel and a simultaneous call recover after 3, 10 and 25 seconds without a network, and continue without the server', async () => {
   const maya = await app.visit();
   const cable = await addCable(maya);
   const [sam, theo] = await Promise.all([

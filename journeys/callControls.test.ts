@@ -3,7 +3,7 @@ import { signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
-test('keeps the call controls within reach everywhere, and does not treat typed letters as shortcuts', async () => {
+test('the call controls are within reach everywhere, and typed letters do not act as shortcuts', async () => {
   const [sam, maya] = await Promise.all([app.visit({ hasTouch: true }), app.visit()]);
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();

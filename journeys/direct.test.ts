@@ -62,7 +62,7 @@ test('replies, edits and pins are visible to the other person', async () => {
   await pins.waitFor({ state: 'detached' });
 });
 
-test('Back in the title bar closes an open photo, but not the conversation', async () => {
+test('the Back button in the title bar closes an open photo, but not the conversation', async () => {
   await openConversation(sam, 'Maya');
   await sam.getByRole('button', { name: /^A floor lamp/ }).click();
   const photo = sam.getByRole('dialog', { name: 'lamp.webp' });

@@ -72,7 +72,7 @@ test('offers to reload if the code for servers and conversations failed to load,
   await message(sam, 'There you are.').waitFor();
 });
 
-test("a start that is interrupted continues when the connection is back, without the browser's error page", async () => {
+test("an interrupted start continues when the connection is back, and the browser's error page does not appear", async () => {
   const sam = await app.visit();
   await signInToHome(sam, 'sam');
   let isCut = false;

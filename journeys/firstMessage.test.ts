@@ -54,7 +54,7 @@ test('editing, pinning and deleting a message changes it for everyone', async ()
   await message(maya, 'The spare key').waitFor({ state: 'detached' });
 });
 
-test('counts unread messages in other channels, and shows a line above the first one', async () => {
+test('counts unread messages in other channels, and marks the first unread one with a line', async () => {
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
   // Simulates the desktop app, to read the badge on its icon.

@@ -64,7 +64,7 @@ async function getUserId(userName: string): Promise<string> {
   return person.id;
 }
 
-test('finds a conversation by name, and on a phone, the message arrives and Back leads to Home', async () => {
+test('a conversation can be found by name, and on a phone, the other person can read it and go back to Home', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(), app.visit(phone)]);
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(maya, 'maya')]);

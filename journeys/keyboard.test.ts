@@ -78,7 +78,7 @@ test('the last message, its actions and the text field can be reached with only 
   expect(await sam.evaluate(() => document.activeElement?.matches('article:not(:last-of-type)'))).toBe(true);
 });
 
-test('after a jump by keyboard, the focus is on the message that was found', async () => {
+test('after jumping to a search result by keyboard, the message has the focus', async () => {
   const noor = await app.openPorchAs('noor');
   // Until the first key press, the browser treats everything as mouse input.
   await noor.keyboard.press('Tab');

@@ -31,7 +31,7 @@ test('draws only a few of a thousand conversations, and the keyboard still reach
   expect(await list.locator('li:focus-within').getAttribute('aria-posinset')).toBe('103');
 });
 
-test('draws only the visible channels of three hundred, and scrolls to a channel that is opened by search', async () => {
+test('draws only the visible ones of three hundred channels, and scrolls to a channel that is opened by search', async () => {
   const maya = await app.openPorchAs('maya');
   const sidebar = maya.getByRole('complementary', { name: 'Channels' });
   const corner = sidebar.getByRole('region', { name: 'Corner 12' });

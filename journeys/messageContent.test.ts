@@ -4,7 +4,7 @@ import { signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
 
-test('leaves typed text as it is except for smileys, which can be undone', async () => {
+test('in typed text, only smileys are replaced, which can be undone', async () => {
   const maya = await app.openPorchAs('maya', { permissions: ['clipboard-read', 'clipboard-write'] });
   const field = maya.getByLabel('Message #the-sofa');
   await field.pressSequentially('so :)');

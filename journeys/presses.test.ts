@@ -62,7 +62,7 @@ async function holdKey(page: Page, key: string) {
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 
-test('rows and buttons react to a click up to their edges', async () => {
+test('rows and buttons can be clicked right up to their edges', async () => {
   const sam = await app.visit();
   await signInToHome(sam, 'sam');
   const rows = sam.getByRole('list', { name: 'Direct messages' }).getByRole('listitem');
@@ -270,7 +270,7 @@ test('the buttons of a message never cover a link', async () => {
   await message(sam, third).getByRole('button', { name: /^👍/ }).waitFor();
 });
 
-test('a double tap goes only one step forward', async () => {
+test('a double tap on "Next" goes only one step forward', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const maya = await app.openPorchAs('maya', phone);
   await button(maya, 'Open channels').tap();

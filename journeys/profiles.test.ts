@@ -24,7 +24,7 @@ async function choose(page: Page, name: string, action: string) {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('shows a card while the mouse rests on a person, and not when it only passes', async () => {
+test('shows a profile card when the mouse rests on a person, but not when it only passes over them', async () => {
   await member(sam, 'Kofi').hover();
   await member(sam, 'Noor').hover();
   await hoverCard(sam).getByText('@noor').waitFor();
@@ -41,7 +41,7 @@ test('shows a card while the mouse rests on a person, and not when it only passe
   await card.waitFor({ state: 'detached' });
 });
 
-test('lines sent from a profile card arrive in order, and typing continues in the conversation', async () => {
+test('messages sent from a profile card arrive in order, and typing continues in the conversation', async () => {
   let release: () => void = () => undefined;
   const released = new Promise<void>(resolve => {
     release = resolve;

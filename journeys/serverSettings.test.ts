@@ -154,7 +154,7 @@ async function joinWithCode(page: Page, code: string) {
   await page.keyboard.press('Enter');
 }
 
-test('a new channel is in view, even at the end of a long list', async () => {
+test('a new channel is scrolled into view, even at the end of a long list', async () => {
   const viewport = { width: 1280, height: 420 };
   const maya = await app.openPorchAs('maya', { viewport });
   await maya.getByRole('button', { name: 'Server settings' }).click();

@@ -32,7 +32,7 @@ test('adds a sound to the soundboard and plays it for the whole channel', async 
   expect(byTheo?.url()).toBe(byNoor?.url());
 });
 
-test('on a phone, the question before deleting a sound appears above the soundboard', async () => {
+test('on a phone, the confirmation for deleting a sound appears in front of the soundboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const theo = await app.openPorchAs('theo', phone);
   await theo.getByRole('button', { name: 'Open channels' }).tap();

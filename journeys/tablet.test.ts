@@ -21,7 +21,7 @@ async function showKeyboard(page: Page, isOpen: boolean) {
   await expect.poll(() => page.evaluate(() => innerHeight < 400)).toBe(isOpen);
 }
 
-test("text fields stay visible when a tablet's keyboard opens, beside a call and in the soundboard", async () => {
+test("when a tablet's keyboard opens, text fields beside a call and in the soundboard stay visible", async () => {
   const { defaultBrowserType: _, ...tablet } = devices['Galaxy Tab S4 landscape'];
   const [maya, sam] = await Promise.all([
     app.visit({ ...tablet, viewport: SCREEN, screen: SCREEN }),

@@ -89,7 +89,7 @@ test('nothing is lost when a Wi-Fi sign-in page answers instead of the server, a
   expect(loads).toBe(0);
 });
 
-test('a start without the server says that the user is still signed in, and continues once the server answers', async () => {
+test('if the server is unreachable at the start, the app says that the user is still signed in, and continues once the server answers', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToHome(sam, 'sam');

@@ -78,7 +78,7 @@ const getRinging = (pages: readonly Page[]) =>
     ),
   );
 
-test('reading, ringing, notices and signing out stay in step between two windows and a phone', async () => {
+test('reading, ringing, notices and signing out are synchronized between two windows and a phone', async () => {
   const one = await app.openPorchAs('maya');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);

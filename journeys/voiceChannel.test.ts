@@ -12,7 +12,7 @@ const press = (page: Page, name: string) =>
 /** Long enough for the page to try to reconnect. Voices don't need the server: they go directly from page to page. */
 const OUTAGE_MS = 10_000;
 
-test('people in a voice channel hear each other, even if one of them has lost the server', async () => {
+test('people in a voice channel hear each other, even if one of them has lost the connection to the server', async () => {
   const theo = await app.visit();
   const cable = await addCable(theo);
   const [sam, maya] = await Promise.all([

@@ -76,7 +76,7 @@ test('a collection of films can be shared, saved by a friend, and unshared', asy
   await maya.getByRole('dialog', { name: 'Half the Night' }).waitFor();
 });
 
-test('ticking episodes quickly loses none, and the other window follows', async () => {
+test('ticking episodes quickly saves all of them, and the other window shows them, too', async () => {
   const [sam, other] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('sam')]);
   for (const window of [sam, other]) {
     await openWatch(window);

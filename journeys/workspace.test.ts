@@ -24,7 +24,7 @@ async function getMenuItems(page: Page, name: string): Promise<readonly string[]
   return menu.locator('[role^=menuitem]').allInnerTexts();
 }
 
-test('a toast that disappears does not move the buttons of another', async () => {
+test('a disappearing toast does not move the buttons of other toasts', async () => {
   const [maya, sam, theo] = await Promise.all([app.visit(), app.visit(), app.visit()]);
   await Promise.all([signInToHome(maya, 'maya'), signInToHome(sam, 'sam'), signInToHome(theo, 'theo')]);
   await goToPorch(theo);

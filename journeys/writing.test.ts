@@ -56,7 +56,7 @@ test('completes a mention, inserts emoji and undoes each change', async () => {
   await waitForValue('😃');
 });
 
-test('typing continues after the user has looked something up', async () => {
+test('after looking something up, the user can continue typing', async () => {
   const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const answers = sam.getByRole('textbox', { name: 'Reply in thread' });
@@ -111,7 +111,7 @@ test('pressing the channel, server or conversation that is already open moves th
   expect(await field.inputValue()).toBe('Hello');
 });
 
-test('typing continues after starting a film, and if there is no text, the next key pauses the film', async () => {
+test('after starting a film, the user can continue typing or, if there is no text, pause the film with a key', async () => {
   const sam = await app.openPorchAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const film = sam.locator('video');

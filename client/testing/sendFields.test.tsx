@@ -131,7 +131,7 @@ test.each(Object.keys(FIELDS))(
 );
 
 test.each(Object.keys(FIELDS))(
-  '"%s" shows texts again that may not have been sent: one in the field, the other below it',
+  'if two texts may not have been sent, "%s" shows one in the field and the other below it',
   async label => {
     const { waitForMade } = await openField(label);
     const next = globalThis.fetch;

@@ -74,7 +74,7 @@ test.each(Object.entries(ENTRY_SPOTS))('%s has enough free spots for people who 
   });
 });
 
-test('newcomers get a spot of their own as long as there is one', () => {
+test('newcomers get a spot of their own as long as one is free', () => {
   const spots = ENTRY_SPOTS.Campfire;
   const people = spots.slice(0, 5);
   expect(findFreeEntrySpot(spots, people)).toBe(spots[5]);
