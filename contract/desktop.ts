@@ -119,7 +119,7 @@ export type DesktopBridge = {
   readonly appAudio?: {
     readonly start: () => Promise<{ readonly started: boolean }>;
     readonly stop: () => void;
-    /** Gets interleaved samples. A new callback replaces the previous one. */
+    /** The callback gets interleaved samples. A new callback replaces the previous one. */
     readonly onData: (
       callback: (samples: Float32Array, sampleRate: number, channels: number) => void,
     ) => void;

@@ -25,7 +25,7 @@ export type RequestParts = {
   readonly adminSession?: string;
 };
 
-/** If a path has {names}, exactly those values are required. */
+/** If a path has {names}, a request needs a value for each of them. */
 type PartsFor<Path extends string> = RequestParts &
   ([PathNames<Path>] extends [never]
     ? { readonly path?: never }

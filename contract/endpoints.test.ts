@@ -6,7 +6,6 @@ const { channelTable, createChannel, register, removePushToken, schedule, schedu
 const ada = { userName: 'ada', password: 'pw', displayName: 'Ada', email: 'a@b.c', note: '', website: '' };
 const row = { id: '7', revision: 'a b' };
 
-/** Requests that may not look the way you would expect. */
 test.each([
   [
     'a search leaves out empty filters',

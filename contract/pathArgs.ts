@@ -3,5 +3,5 @@ export const serverPath = (serverId: string) => ({ path: { serverId } });
 export const channelPath = (channelId: string) => ({ path: { channelId } });
 export const conversationPath = (conversationId: string) => ({ path: { conversationId } });
 export const userPath = (userId: string) => ({ path: { userId } });
-/** For dens. */
+/** For dens, which are identified by the user id of their owner. */
 export const ownerPath = (ownerId: string) => ({ path: { ownerId } });

@@ -1,6 +1,6 @@
 /**
- * The TV of a 3D room plays in a page of the server, `/lounge/player`, which the client embeds. They communicate by window
- * messages. `parent` and `token` are in the page's address, after the `#`.
+ * The TV of a 3D room plays in a page of the server, `/lounge/player`, which the client embeds. The client and this page
+ * communicate by window messages. `parent` and `token` are in the page's address, after the `#`.
  */
 
 export const TV_CHANNEL = 'quorvel-tv';

@@ -12,24 +12,24 @@ export class Refusal extends Error {
   }
 }
 
-/** Returns the refusal for a failure. Returns null for errors in the server itself. */
+/** Returns the refusal to send for a failure, or null if the failure is an error in the server itself. */
 export function getRefusal(failure: unknown): Refusal | null {
   if (failure instanceof Refusal) return failure;
   return failure instanceof Invalid ? new Refusal(400, failure.message) : null;
 }
 
 const YEARS_AHEAD = 10;
-/** Limits for times in the future. Much larger numbers don't make a valid date. */
+/** Checks for numbers of minutes, hours and days from now. Much larger numbers would lead to an invalid date. */
 export const minutesAhead = whole(0, YEARS_AHEAD * 365 * 24 * 60);
 export const hoursAhead = whole(1, YEARS_AHEAD * 365 * 24);
 export const daysAhead = whole(1, YEARS_AHEAD * 365);
 
-/** Time fields have no seconds, so "now" can already be in the past when it arrives. */
+/** The client's time fields have no seconds, so the current time can already be in the past when it reaches the server. */
 const CLOCK_TOLERANCE_MS = 2 * 60_000;
 
 /**
- * Rejects planned times in the past. If a device's clock is slow, something meant for later would
- * otherwise happen immediately.
+ * Rejects planned times in the past. A device whose clock is slow can send them, and something meant for later
+ * would happen immediately.
  */
 export function checkNotInPast(moment: string) {
   if (Date.parse(moment) < Date.now() - CLOCK_TOLERANCE_MS)

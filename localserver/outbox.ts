@@ -25,7 +25,8 @@ export class Outbox {
   readonly pushes: Push[] = [];
   onLetter: ((letter: Letter) => void) | undefined;
   /**
-   * Called when someone needs a code from their authenticator app, with the code it shows and the time from which it works.
+   * Called when someone needs a code from their authenticator app. Passes the next code that works, and the
+   * time from which it works.
    */
   onAuthenticatorCode: ((userName: string, code: string, from: Date) => void) | undefined;
 

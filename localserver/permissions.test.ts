@@ -59,7 +59,7 @@ test('a blocked person cannot reach the person who blocked them, not even by cha
   expect((await noor.request('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
-test('moderators can only grant what they have and ban people below them, and banned people lose all access', async () => {
+test('moderators can only grant permissions they have and ban people below them, and banned people lose all access', async () => {
   const roles: { id: string; name: string }[] = (await maya.request('GET', `/api/servers/${porch}/roles`))
     .body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
@@ -100,7 +100,7 @@ test('moderators can only grant what they have and ban people below them, and ba
   expect((await noor.request('GET', '/api/me/saved')).body).toEqual([]);
 });
 
-test('removes someone from one server, or from all where the moderator is allowed to, and signs them out', async () => {
+test('removing someone from one server, or from every server where the moderator can do so, signs them out', async () => {
   const jonas = await signIn(server, 'jonas');
   const attic = (await maya.request('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body
     .id;
@@ -185,7 +185,7 @@ test('a timeout also applies in 3D rooms', async () => {
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);
 });
 
-test('refuses a timeout that would have no effect', async () => {
+test('refuses a timeout for administrators, because it would have no effect', async () => {
   const ines = await signIn(server, 'ines');
   const path = `/api/servers/${porch}`;
   const permissions = permissionMask([Permission.Administrator]);

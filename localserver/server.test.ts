@@ -37,7 +37,7 @@ test('a refresh token works until the next one is used, and no token works after
   expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });
 
-test('a wrong password is a 400, because a 401 would end the current session', async () => {
+test('a wrong password is answered with 400, because 401 would make the client renew its session', async () => {
   const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
   expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
@@ -76,7 +76,7 @@ test('a trusted device needs no second factor until the password changes, and ev
     expect((await ines.request('POST', `/api/me/mfa/${path}`, { code: recoveryCodes[1] })).status).toBe(400);
   expect((await ines.request('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
 
-  // Someone who saw a code can't use it again, not even with a space, as apps show it.
+  // Someone who saw a code can't use it again, not even if they type it with a space, as apps show it.
   const disable = (given: string) =>
     ines.request('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
   expect((await disable(code)).status).toBe(400);
@@ -180,7 +180,7 @@ test('a password reset code stops working when the address or the password chang
   expect(await reset(await requestCode())).toBe(204);
 });
 
-test('people register with an e-mailed code, and get in with an invite or wait for one', async () => {
+test('people register with an e-mailed code, wait for access, and get in with an invite', async () => {
   const form = {
     password: 'long enough',
     note: '',

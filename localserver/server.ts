@@ -39,7 +39,7 @@ export type LocalServer = {
   readonly origin: string;
   /** E-mails and push notifications that were not really sent. */
   readonly outbox: Outbox;
-  /** Drops all live connections without closing them properly, like a lost network. */
+  /** Drops all live connections without closing them properly, as if the network had failed. */
   hangUp(): void;
   close(): Promise<void>;
 };

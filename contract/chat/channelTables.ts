@@ -70,7 +70,10 @@ export const channelTableEndpoints = {
       body: { schemaRevision, cells },
     }),
   ).answers<TableRow>(),
-  /** `row` is the entry as the user last saw it. Its revision shows the server if someone else has changed it since. */
+  /**
+   * `row` is the entry as the user last saw it. The server compares its revision, and rejects the update if someone else
+   * has changed the entry since.
+   */
   updateTableRow: put(
     '/api/channels/{channelId}/table/rows/{rowId}',
     (

@@ -19,7 +19,10 @@ export type DirectMessage = MessageBase & {
   readonly callDurationSeconds: number | null;
 };
 
-/** Media types of attachments that aren't files. Their addresses identify a room or channel, and are never loaded. */
+/**
+ * Media types of attachments that aren't files. Invites identify a room or channel in the attachment's
+ * address, which is never loaded.
+ */
 export const BUZZ_MIME = 'application/quorvel.buzz';
 export const DEN_INVITE_MIME = 'application/quorvel.den-invite';
 export const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
@@ -32,7 +35,7 @@ const messageInConversation = (conversationId: string, messageId: number) => ({
 const CONVERSATION = {
   id: 'text',
   user: PERSON,
-  // Can be the name of a file, so invisible characters are removed.
+  // The preview can be the name of a file, so invisible characters are removed.
   lastMessage: 'name',
   backgroundUrl: 'picture',
 } as const;

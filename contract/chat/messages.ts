@@ -8,7 +8,7 @@ export const REACTIONS = [{ emoji: 'text', userIds: TEXTS }] as const;
 
 export type PollOption = { readonly id: string; readonly text: string; readonly voterIds: readonly string[] };
 
-/** Each update replaces the whole record. */
+/** The poll in a message. Each update replaces the whole record. */
 export type Poll = {
   readonly id: string;
   readonly question: string;

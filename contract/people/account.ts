@@ -111,7 +111,8 @@ export const accountEndpoints = {
   })),
   unschedule: {
     ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
-    // If the message no longer exists, it may already have been posted, and the user has to know.
+    // If the message no longer exists, it may already have been posted. Then the user has to know that
+    // it could not be cancelled.
     rejectsIfDeleted: true,
   },
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({

@@ -24,7 +24,7 @@ export type ServerEvent = ServerEventInput & {
   readonly id: string;
   readonly serverId: string;
   readonly channelName: string | null;
-  /** Events that are over are no longer shown. */
+  /** Events that have ended or were cancelled are no longer shown. */
   readonly status: 'Scheduled' | 'Active' | 'Ended' | 'Cancelled';
   readonly createdAt: string;
   readonly creator: PublicUser;

@@ -94,11 +94,11 @@ export type ServerBan = { readonly userId: string; readonly name: string; readon
 /** One line of a server's audit log. */
 export type ModerationEntry = {
   readonly id: string;
-  /** Name of the person who did it. */
+  /** Name of the person who performed the action. */
   readonly actor: string;
   /** A verb key, such as `timeout`, `timeout_clear`, `ban`, `unban`, `slowmode` or `message_delete`. */
   readonly action: string;
-  /** Name of the person or channel it was done to. */
+  /** Name of the person or channel that the action was about. */
   readonly target: string | null;
   readonly detail: string | null;
   readonly createdAt: string;

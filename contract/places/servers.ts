@@ -18,7 +18,7 @@ export type Server = {
 
 export type ChannelType = 'Text' | 'Voice';
 
-/** The theme of a voice channel's 3D room. `None` has no room. `Den` is a user's personal room. */
+/** The theme of a voice channel's 3D room. `None` means that the channel has no room. `Den` is a user's personal room. */
 export type RoomTheme = 'None' | 'Lounge' | 'NightLounge' | 'Campfire' | 'GameRoom' | 'Cinema' | 'Den';
 
 export type Channel = {

@@ -133,7 +133,7 @@ export type VoiceHubEvents = {
   VoiceParticipants: [channel: { readonly participants: readonly Participant[] }];
   VoicePeerJoined: [peer: JoinedPeer];
   VoicePeerLeft: [peer: LeftPeer];
-  /** Another connection of the user has taken their place in the channel. */
+  /** The user is no longer in the channel on this connection: they have joined on another one, or were removed. */
   VoiceMoved: [place: { readonly channelId: string }];
   VoiceSignal: [signal: SignalEnvelope];
   VoiceStateChanged: [state: PeerAudioState];

@@ -70,7 +70,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   const start = settings.devServer ? new URL('/', settings.devServer).href : `${PAGE_ORIGIN}/`;
   const icon = join(settings.files, isWindows ? 'icon.ico' : 'icon.png');
   const isOurs = (url: string) => url.startsWith(start);
-  /** True for the page itself, with any query or hash. The page may reload itself. */
+  /** True for the page itself, with any query or hash. The page may reload itself, but not navigate elsewhere. */
   const isStart = (url: string) => url.replace(/[?#].*/s, '') === start;
   const picture = (address: string) => nativeImage.createFromDataURL(address);
   const trayPicture = (image: Electron.NativeImage) =>

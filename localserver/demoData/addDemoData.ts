@@ -118,7 +118,7 @@ async function addPeople(database: Database, pictureUrl: (file: string) => strin
   for (const one of people) for (const other of people) if (one !== other) befriend(one, other);
   getAccountByName(database, 'maya').redecoratedAt = hoursAgo(1);
   getAccountByName(database, 'ines').redecoratedAt = hoursAgo(25);
-  // One friend request is still open.
+  // Sam hasn't answered Luca's friend request yet.
   const [sam, luca] = [getAccountByName(database, 'sam'), getAccountByName(database, 'luca')];
   unfriend(sam, luca);
   sam.requestedBy.add(luca.id);

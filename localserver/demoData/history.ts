@@ -20,7 +20,10 @@ const BROWSERS = [
 ];
 const STRANGER: ClientInfo = { ip: '203.0.113.77', userAgent: 'python-requests/2.32' };
 
-/** Maya uses the machine that runs the local server, so signing in as her doesn't raise an alert. */
+/**
+ * The owner's earlier sign-ins come from the machine that runs the local server. So signing in there doesn't raise an
+ * alert about a new address.
+ */
 const getHomeClient = ({ profile }: Account, place: number): ClientInfo => ({
   ip: profile.role === 'Owner' ? (place % 2 ? '127.0.0.1' : '::1') : `198.51.100.${20 + place}`,
   userAgent: BROWSERS[place % BROWSERS.length] ?? '',

@@ -73,7 +73,7 @@ function play(notes: readonly Note[]): Uint8Array {
   return createWavFile(samples, SAMPLE_RATE);
 }
 
-/** Adds a few sounds to the household's own server. The first ones belong to Sam. */
+/** Adds a few sounds to the household's own server. Sam has added the first three, and Maya the others. */
 export function fillSoundboard(database: Database) {
   const shelf = getServerByName(database, 'The Back Porch').sounds;
   sounds.forEach(({ emoji, name, notes }, index) => {

@@ -232,7 +232,7 @@ test('the bot plays songs and uploaded tracks for people in the den, but no link
   await expect(sam.hub.invoke('DenMusicPlayTrack', 0)).rejects.toThrow('has been removed');
 });
 
-test('a room link makes people friends', async () => {
+test('using a room link makes the visitor and the owner friends', async () => {
   const luca = await signIn(server, 'luca');
   const { token } = (await sam.request('POST', '/api/dens/me/invite-link')).body;
   const notified = sam.next('FriendsChanged');

@@ -9,7 +9,7 @@ import { getAccount } from '../people/directory.ts';
 import type { StoredDenEntry } from './stored.ts';
 
 const ANSWER_TIMEOUT_MS = 60_000;
-/** How long a visitor whose connection dropped can return to the same visit. */
+/** How long visitors can return to the same visit after their connection dropped. */
 const VISIT_KEPT_MS = 60_000;
 
 const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
@@ -29,7 +29,7 @@ function setStatus(database: Database, entry: StoredDenEntry, status: DenEntryRe
   database.hub.sendToPeople([ownerId, visitorId], 'DenEntryChanged', toEntryRequest(database, entry));
 }
 
-/** Ends someone's visits to a den and their open requests. */
+/** Ends someone's visit to a den, and cancels their open requests. */
 export function endDenVisit(database: Database, ownerId: string, visitorId: string) {
   for (const entry of database.denEntries.values()) {
     if (entry.ownerId === ownerId && entry.visitorId === visitorId && isOpen(entry))

@@ -5,7 +5,7 @@ import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { checkListener, play, toSong } from '../voice/music.ts';
 import { getDen } from './den.ts';
 
-/** Returns the den whose voice room the caller is in. */
+/** Returns the id of the den whose voice room the caller is in. */
 function getCallersDen({ database, connection, user }: Caller): string {
   const { voiceChannelId } = connection;
   if (!voiceChannelId || !database.accounts.has(voiceChannelId))

@@ -38,7 +38,7 @@ export function getDenPhotoList(database: Database, ownerId: string): readonly R
   });
 }
 
-/** Records this person as the author of all new photos in a den. */
+/** Records this person as the author of all photos in a den that don't have an author yet. */
 export function savePhotographer(den: StoredDen, authorId: string) {
   for (const { imageUrl } of getAllPins(den)) {
     if (!den.photographers.has(imageUrl))
@@ -70,7 +70,8 @@ type PhotoCall = {
 };
 
 /**
- * Changes or removes a photo, wherever it hangs. Only its author can do this, and the den's owner if `allowOwner` is set.
+ * Changes or removes a photo, whether or not it is on a board yet. Only its author can do this, and the den's
+ * owner if `allowOwner` is set.
  */
 function changePhoto(
   { database, user, path: { ownerId, photoId } }: PhotoCall,

@@ -8,7 +8,10 @@ type StoredTrack = { readonly title: string; readonly url: string };
 /** A person's den, with everything that visitors left there. */
 export type StoredDen = {
   layout: DenLayout;
-  /** Photos waiting for the owner's first photo board. Until then they hang on a board of their own. */
+  /**
+   * Photos waiting for the owner's first photo board. Until then, clients show them on a board that
+   * isn't part of the layout.
+   */
   loosePins: readonly PhotoPin[];
   /** Address of a photo → the person who added it. Photos without an entry are the owner's. */
   readonly photographers: Map<string, { readonly authorId: string; readonly takenAt: string }>;
@@ -19,7 +22,7 @@ export type StoredDen = {
   visits: number;
 };
 
-/** Someone's request to visit a den. Once approved, it stands for the visit and ends with it. */
+/** Someone's request to visit a den. After the owner has approved it, it also represents the visit. */
 export type StoredDenEntry = {
   readonly id: string;
   readonly ownerId: string;

@@ -12,7 +12,7 @@ export type PeerSound = {
 /** An event that was sent to a client and may not have arrived. */
 type UnconfirmedEvent = { readonly event: keyof ChatHubEvents; readonly send: (to: Connection) => void };
 
-/** One client at `/hubs/chat`, and what it reported about its user. All of this is lost when the connection ends. */
+/** One client at `/hubs/chat`, and what it reported about its user. A new connection starts without any of this. */
 export type Connection = Client<ChatHubEvents> & {
   readonly onPhone: boolean;
   /** False for people of the demo household. They appear online, but have no client. */

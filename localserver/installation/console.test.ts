@@ -45,7 +45,7 @@ async function unlock() {
     sendRequest(server, method, `/api/admin/${path}`, body, maya.accessToken, { 'X-Admin-Session': token });
 }
 
-test('the console exists only for the owner, and only opens with its token', async () => {
+test('the console exists only for the owner, who has to unlock it first', async () => {
   const sam = await signIn(server, 'sam');
   const calls = Object.values(adminEndpoints).map(
     ({ method, path }) => [method, path.replace(/\{\w+\}/g, 'x')] as const,
@@ -75,7 +75,7 @@ test('a code unlocks the console once, and five wrong attempts lock it for 15 mi
   );
 });
 
-test('the console locks after ten idle minutes, even if the live page is open, and always after thirty', () => {
+test('the console locks after ten idle minutes, even if the live page is open, and after thirty minutes in any case', () => {
   const database = new Database();
   const user = addAccount(database, { userName: 'ada', email: '', passwordHash: '' });
   const client = { ip: '', userAgent: '' };
@@ -104,7 +104,7 @@ test('the console locks after ten idle minutes, even if the live page is open, a
   }
 });
 
-test('disabling an account signs it out immediately, and blocks sign-ins until it is enabled again', async () => {
+test('disabling an account signs its user out immediately, and blocks sign-ins until it is enabled again', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
   const login = () =>
     sendRequest(server, 'POST', '/api/auth/login', {
@@ -210,7 +210,7 @@ test('newcomers need an invite or the owner’s approval, and cannot sign up whi
   const register = async (userName: string, inviteCode: string | null) => {
     const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
     const begin = () => sendRequest(server, 'POST', '/api/auth/register', form);
-    // Someone who closed the page before the code arrived starts again.
+    // Registers twice, like someone who closed the page before the code arrived.
     await begin();
     const { status, body } = await begin();
     if (status !== 200) return { status, body };

@@ -67,7 +67,7 @@ export type StoredBlock = {
   readonly createdById: string;
   readonly createdAt: string;
   readonly expiresAt: string | null;
-  /** When a refused request was last logged. */
+  /** When a request that this block refused was last logged. */
   loggedAt: number;
 };
 

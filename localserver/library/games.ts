@@ -42,7 +42,7 @@ const createCardMaker =
 
 const getPrice = ({ prices }: StoredGame, region: SteamRegion) => prices?.[region] ?? 0;
 
-/** Compares two games for each way to sort them. The store itself lists best sellers first. */
+/** Compares two games, for each sort order. The stored games already start with the best sellers. */
 const ORDERS: Readonly<
   Record<GameSort, (one: StoredGame, other: StoredGame, region: SteamRegion) => number>
 > = {

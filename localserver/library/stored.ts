@@ -42,9 +42,9 @@ export type StoredGame = Omit<GameDetails, 'headerImage' | 'price' | 'isFree' | 
   /** Start of the names of its picture files. */
   readonly slug: string;
   readonly image: string;
-  /** The same picture without a title, if there is one. */
+  /** A screenshot if there is one, or else another large picture. */
   readonly hero: string;
-  /** A square picture, if there is one. */
+  /** A square picture if there is one, or else the store picture. */
   readonly icon: string;
   /** In cents. Null if the game is free. */
   readonly prices: Readonly<Record<SteamRegion, number>> | null;

@@ -29,7 +29,9 @@ export function getWritableConversation(database: Database, user: Account, id: s
   return conversation;
 }
 
-/** Checks that the person can do this in a channel or conversation. After a block, conversations can only be read. */
+/**
+ * Checks that the person has this permission in a channel or conversation. After a block, conversations can only be read.
+ */
 export function requireChatAccess(
   database: Database,
   account: Account,

@@ -117,7 +117,8 @@ const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
 };
 
 /**
- * Returns the cells for the table's columns. Values from before a column was changed can stay, even if they no longer fit.
+ * Checks the cells against the table's columns, and returns them. An unchanged value can stay, even if it no longer fits
+ * because its column was changed.
  */
 function checkCells({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
   const fields = typeof given === 'object' && given !== null ? given : {};

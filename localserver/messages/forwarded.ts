@@ -19,8 +19,8 @@ function canRead(database: Database, user: Account, chatId: string): boolean {
 }
 
 /**
- * Returns the name of the author of a forwarded message, if the sender can read a message with this content from them.
- * Otherwise returns an empty text, so that people can't make up quotes.
+ * Returns the name of the author of a forwarded message, if the sender can read a message by this author with the same
+ * content. Otherwise returns an empty text, so that people can't make up quotes.
  */
 export function findForwardedAuthor(
   database: Database,

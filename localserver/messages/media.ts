@@ -39,7 +39,10 @@ async function storeUpload({ database, user, client, body }: UploadCall): Promis
   return { url, name, type, size };
 }
 
-/** Deletes a sticker or sound. Only people who added it or who manage them can do this. */
+/**
+ * Deletes a sticker or sound. Only the person who added it and people with permission to manage
+ * stickers and sounds can do this.
+ */
 function remove(
   { servers }: Database,
   userId: string,
@@ -96,7 +99,7 @@ export const mediaHandlers = {
     return { ...preview, image: preview.image && new URL(preview.image, database.origin).href };
   },
 
-  /** Playlists are not loaded, either. Each of them contains the demo household's videos. */
+  /** Playlists are not loaded, either. Every playlist contains the demo household's videos. */
   youtubePlaylist({ database }) {
     const videoIds = [...database.linkPreviews.keys()].flatMap(
       url => /watch\?v=([\w-]{11})$/.exec(url)?.[1] ?? [],

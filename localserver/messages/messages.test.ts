@@ -31,7 +31,7 @@ test('direct messages, typing and buzzes reach the other person', async () => {
   expect((await maya.request('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
 });
 
-test('rejects files on other sites and reactions that are not emoji, and does not attribute made-up quotes', async () => {
+test('rejects files on other sites and reactions that are not emoji, and does not name an author for made-up quotes', async () => {
   const send = (url: string) =>
     sam.hub.invoke(
       'SendDirectMessage',
@@ -56,7 +56,7 @@ test('rejects files on other sites and reactions that are not emoji, and does no
   await expect(maya.hub.invoke('AddDirectReaction', id, 'boring')).rejects.toThrow('Choose an emoji.');
 });
 
-test('a vote moves to another option, and is removed when repeated', async () => {
+test('voting for another option moves the vote, and voting for the same option again removes it', async () => {
   const posted = maya.next('DirectMessageReceived');
   await sam.hub.invoke('CreateDirectPoll', conversation, 'Wool or fleece?', ['Wool', 'Fleece'], false, null);
   const poll = (await posted).poll;
@@ -95,7 +95,7 @@ test('the search finds polls by their question, and files by their name', async 
   ]);
 });
 
-test('blocked people can no longer write', async () => {
+test('a blocked person can no longer write to the person who blocked them', async () => {
   const kofi = await signIn(server, 'kofi');
   const { id } = (await sam.request('POST', '/api/dms', { userId: kofi.id })).body;
   await sam.request('POST', `/api/blocks/${kofi.id}`);
@@ -155,7 +155,7 @@ test('a scheduled message waits until slowmode lets its author post', async () =
   const sent = maya.next('ScheduledSent');
   const sendAt = new Date().toISOString();
   await maya.request('POST', '/api/me/scheduled', { channelId, content: 'Second', sendAt });
-  // A message that is due later is posted first if nothing holds it back.
+  // Sam's message is due later, but is posted first, because slowmode doesn't apply to the server's owner.
   const elsewhere = sam.next('ScheduledSent');
   await sam.request('POST', '/api/me/scheduled', {
     channelId,

@@ -51,7 +51,7 @@ export const slowmodeText = (seconds: number): string =>
   `Slowmode is on. Wait ${seconds} more ${seconds === 1 ? 'second' : 'seconds'}.`;
 
 /**
- * Returns the channel's server if the person can post there now, with this attachment if there is one. Slowmode is not an
+ * Returns the channel's server. Rejects if the person isn't allowed to post there, or to attach files. Slowmode is not an
  * error: the result is null, and the client gets a separate event before the method returns.
  */
 function getServerToPostIn(

@@ -16,8 +16,8 @@ export function markRead(
 }
 
 /**
- * Counts unread messages from others, and new entries in the channel's table. Leaves out people the user has blocked, and
- * calls that were answered or declined.
+ * Counts unread messages from others, and their new entries in the channel's table. Leaves out everything from people the
+ * user has blocked, and calls that were answered or declined.
  */
 export function countUnread(
   database: Database,

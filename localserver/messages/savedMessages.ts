@@ -10,7 +10,7 @@ import type { Handlers } from '../web/handlers.ts';
 import { getMessageFor } from './access.ts';
 import { toChannelMessage } from './records.ts';
 
-/** Returns the message, or nothing if it was deleted or the person can no longer read it. */
+/** Returns a list that contains the message, or an empty list if it was deleted or the person can no longer read it. */
 function findReadableMessage(database: Database, user: Account, messageId: number): ChannelMessage[] {
   try {
     return [toChannelMessage(database, getMessageFor(database, user, messageId))];

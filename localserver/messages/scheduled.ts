@@ -19,7 +19,10 @@ type OpenTarget = {
   readonly post: (content: string) => void;
 };
 
-/** Returns a way to post to the target. Rejects if the author isn't allowed to. */
+/**
+ * Returns a function that posts to the target, and how long the author has to wait. Rejects if the author
+ * isn't allowed to post there.
+ */
 function openTarget(database: Database, author: Account, target: ScheduledTarget): OpenTarget {
   const authorId = author.id;
   if ('conversationId' in target) {

@@ -57,8 +57,8 @@ export function sendPoll(database: Database, { chatId, id: messageId }: StoredMe
 }
 
 /**
- * Notifies the author that someone reacted to their message, even if they don't have it open. Ignores
- * people they have blocked.
+ * Notifies the author that someone reacted to their message, even if they don't have it open. Ignores reactions from
+ * people the author has blocked.
  */
 export function notifyOfReaction(database: Database, user: Account, message: StoredMessage, emoji: string) {
   if (message.authorId === user.id || getAccount(database, message.authorId).blocked.has(user.id)) return;

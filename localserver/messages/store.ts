@@ -17,8 +17,8 @@ export function getMessages({ messages }: Database, chatId: string): StoredMessa
 }
 
 /**
- * Returns the message that this one replies to, unless it was deleted. It must be in the same channel, so that people can't
- * quote messages they aren't allowed to read.
+ * Returns the message that this one replies to, unless it was deleted. Only looks in the same channel or conversation, so
+ * that people can't quote messages they aren't allowed to read.
  */
 export function getRepliedMessage({ messageById }: Database, { chatId, replyToId }: StoredMessage) {
   const original = messageById.get(replyToId ?? 0);

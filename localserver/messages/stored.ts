@@ -11,7 +11,7 @@ export type StoredConversation = {
   backgroundUrl: string | null;
 };
 
-/** A message in a channel or a direct conversation. Both store and change their messages the same way. */
+/** A message in a channel or a direct conversation. Messages are stored and changed the same way in both. */
 export type StoredMessage = {
   readonly id: number;
   /** The channel or conversation it was posted in. */

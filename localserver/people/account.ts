@@ -55,7 +55,7 @@ export const accountHandlers = {
     );
     const known = user.profile.email;
     const isNewEmail = email !== undefined && email.toLowerCase() !== known.toLowerCase();
-    // Once there is an address, it can only be changed with a code.
+    // If the account already has an e-mail address, changing it takes a code.
     if (isNewEmail && known) throw new Refusal(400, 'Confirm your new email address with a code.');
     return changeProfile(database, user, {
       ...(displayName && { displayName }),

@@ -48,7 +48,7 @@ export type Account = {
   readonly storeAlerts: Set<string>;
 };
 
-/** True if one of them has blocked the other. Then neither can reach the other. */
+/** True if either person has blocked the other. Then neither can contact the other. */
 export const isBlockBetween = (one: Account, other: Account): boolean =>
   one.blocked.has(other.id) || other.blocked.has(one.id);
 

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('blocking someone ends their visit and the call, and hides what the user plays', async () => {
+test('blocking someone ends their visit and the call with them, and hides from them what the user plays', async () => {
   const room = await openRoomHub(server, sam);
   const { id } = await sam.hub.invoke('RequestDenEntry', priya.id);
   await priya.hub.invoke('RespondDenEntry', id, true);
@@ -37,7 +37,7 @@ test('blocking someone ends their visit and the call, and hides what the user pl
   await room.hub.stop();
 });
 
-test('a repeated friend request is not announced again', async () => {
+test('repeating a friend request does not notify the other person again', async () => {
   const otis = await signIn(server, 'otis');
   await otis.request('DELETE', `/api/friends/${sam.id}`);
   const callback = vi.fn();

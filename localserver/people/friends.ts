@@ -29,7 +29,9 @@ export function unfriend(one: Account, other: Account) {
   other.friends.delete(one.id);
 }
 
-/** Makes both people's clients reload their lists, and check again what they can see of each other's activity. */
+/**
+ * Makes both people's clients reload their lists of friends, and check again what they can see of each other's activity.
+ */
 export const sendFriendsChanged = ({ hub }: Database, one: Account, other: Account) =>
   hub.sendToPeople([one.id, other.id], 'FriendsChanged');
 

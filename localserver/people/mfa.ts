@@ -49,8 +49,8 @@ export function checkSecondFactor(database: Database, account: Account, code: st
 }
 
 /**
- * Rejects recovery codes where new ones are created. Otherwise someone who finds one code could replace all of
- * them and lock the owner out.
+ * Like `checkSecondFactor`, but rejects recovery codes. Used where new recovery codes are created: someone who finds one
+ * code could otherwise replace all of them and lock the owner out.
  */
 function checkAppCode(database: Database, account: Account, code: string, client: ClientInfo) {
   if (account.secondFactor?.recoveryCodes.has(normalizeRecoveryCode(code)))

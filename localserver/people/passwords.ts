@@ -11,7 +11,10 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt.toString('hex')}:${key.toString('hex')}`;
 }
 
-/** Also returns false if the password was changed during the check: its owner may have done that to keep someone out. */
+/**
+ * Also returns false if the password was changed during the check: the account's owner may have done
+ * that to keep someone out.
+ */
 export async function passwordMatches(
   password: string,
   account: { readonly passwordHash: string },

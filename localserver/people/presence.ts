@@ -31,7 +31,7 @@ export function sendPresenceLists(database: Database, to: Iterable<Connection> =
   }
 }
 
-/** Sends people's games and music, as far as each connection's user is allowed to see them. */
+/** Sends each connection the games and music that its user is allowed to see. */
 export function sendActivities(database: Database, to: Iterable<Connection> = database.hub.connections) {
   for (const { userId: viewerId, send } of to) {
     const games: Record<string, string> = {};

@@ -6,7 +6,7 @@ import type { Push } from '../outbox.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 
-/** Browsers only accept push notifications from the server that has this key. */
+/** Browsers only accept push notifications that are signed with the matching private key. */
 const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
@@ -24,7 +24,7 @@ function pushToDevices(database: Database, { id, profile }: Account, note: Note)
   return devices.length;
 }
 
-/** Call this before registering a device, because it belongs only to the last user who registered it. */
+/** Call this before registering a device, because only the last user who registered it gets notifications there. */
 function removeDevice(database: Database, token: string) {
   for (const { pushTokens } of getSessions(database)) pushTokens.delete(token);
 }

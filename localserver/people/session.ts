@@ -127,7 +127,7 @@ export const sessionHandlers = {
     redeemCode(database, `register:${token}`, code);
     const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
-    // Deletes all registrations with this address, including other attempts.
+    // Deletes this registration, and all others that were started with the same e-mail address.
     for (const [begun, { email }] of database.signIn.registrations)
       if (email.toLowerCase() === registration.email.toLowerCase())
         database.signIn.registrations.delete(begun);
@@ -150,7 +150,7 @@ export const sessionHandlers = {
     checkSignupsOpen(database);
     checkInvite(database, inviteCode);
     const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
-    // The owner may have approved the account since then, and it may already have an authenticator app. An
+    // In the meantime, the owner may have approved the account, and the user may have set up an authenticator app. An
     // invite must not bypass the app.
     if (!account || account.secondFactor?.isOn)
       throw new Refusal(400, 'This request has expired. Please sign in again.');

@@ -28,7 +28,7 @@ type SignInState = {
   readonly registrations: Map<string, Registration>;
   /** Request token → id of a registered user who is waiting for access. */
   readonly accessRequests: Map<string, string>;
-  /** Challenge token → id of a user who entered the right password, but no second code yet. */
+  /** Challenge token → id of a user who entered the right password, but not the authenticator's code yet. */
   readonly challenges: Map<string, string>;
   readonly trustedDevices: Map<string, { readonly userId: string; readonly expiresAt: number }>;
   /** User id → the new address, which is used once its code has been entered. */

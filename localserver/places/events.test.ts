@@ -97,7 +97,7 @@ test('rejects start times in the past, but lets people edit an event that has st
   expect((await sam.request('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
 });
 
-test('a repeated event that is left running ends shortly before its next date, which starts as usual', () => {
+test('a repeated event that is left running ends shortly before its next date, and the next event starts as usual', () => {
   const database = new Database();
   const server = addServer(database, { name: 'Porch', iconColor: '#ff8552', ownerId: 'sam' });
   const first = march(2);

@@ -49,8 +49,8 @@ function sendChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
 }
 
 /**
- * Notifies the server's members, except those who have blocked the event's creator. Clients can't leave them out, because
- * the alert doesn't contain the creator.
+ * Notifies the server's members, except those who have blocked the event's creator. Clients can't leave out the alert
+ * themselves, because it doesn't contain the creator.
  */
 function alert(database: Database, event: StoredEvent, kind: string) {
   const { serverId, name, externalLocation, creatorId } = event;
@@ -79,8 +79,8 @@ function end(database: Database, event: StoredEvent, now = Date.now()) {
 }
 
 /**
- * Starts events that are due, and announces them shortly before. If a repeated event is still running shortly before its
- * next date, it ends first.
+ * Starts events that are due, and announces them shortly before. Ends a repeated event that is still running
+ * shortly before its next date.
  */
 export function startDueEvents(database: Database, now: number) {
   for (const event of database.events.values()) {
@@ -117,7 +117,7 @@ function monthsLater(start: Date, months: number): Date {
   return later;
 }
 
-/** Returns the next date of a repeated event that isn't in the past. */
+/** Returns the next date of a repeated event: the first one after `now` and after its current date. */
 export function nextStart(
   { firstStart, startTime, frequency }: Pick<StoredEvent, 'firstStart' | 'startTime' | 'frequency'>,
   now = Date.now(),
@@ -158,7 +158,7 @@ export function addEvent(
   return event;
 }
 
-/** Removes someone who left a server from its events. */
+/** Removes someone who left a server from the people interested in its events. */
 export function removeInterest(database: Database, server: StoredServer, userId: string) {
   const { id: serverId } = server.info;
   for (const event of database.events.values())

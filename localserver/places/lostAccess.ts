@@ -8,7 +8,10 @@ import { hideVideoIfNotAllowed, muteIfNotAllowed, removeFromVoice } from '../voi
 import { isAllowed } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
-/** Removes a connection from its voice channel. The music bot has no client that could stop the music, so this stops it. */
+/**
+ * Removes a connection from its voice channel. For the music bot, also stops the music, because it has
+ * no client that could do so.
+ */
 function endVoice(database: Database, connection: Connection) {
   if (connection.userId === MUSIC_BOT_ID) dismissMusicBot(database, connection.voiceChannelId ?? '');
   else removeFromVoice(database, connection);
@@ -34,7 +37,7 @@ export function endLostAccess(database: Database, server: StoredServer) {
   }
 }
 
-/** Sends the lists of people and the current music to users who have just gained access to channels. */
+/** Sends the lists of people and the current music to users who may have gained access to channels. */
 export function sendGainedAccess(database: Database, userIds: Iterable<string>) {
   const ids = new Set(userIds);
   for (const connection of database.hub.connections) {
@@ -53,7 +56,10 @@ export function removeEveryoneFromChannel(database: Database, channelId: string)
   for (const visitor of database.lounge.getPeople(channelId)) removeFromRoom(database, visitor);
 }
 
-/** Removes people from a den's voice room when their visit is over. The music bot joins and leaves with the music. */
+/**
+ * Removes people from a den's voice room when their visit is over. The music bot has no visit: it joins
+ * and leaves with the music.
+ */
 export function endLostDenCalls(database: Database) {
   for (const connection of database.hub.connections) {
     const { userId, voiceChannelId } = connection;

@@ -72,7 +72,7 @@ test('deleting a channel removes its people, music and room, and events there lo
   await room.hub.stop();
 });
 
-test('the music ends when its bot is removed, and adding the bot twice has no effect', async () => {
+test('adding the music bot twice has no effect, and removing it ends the music', async () => {
   const bots = (await maya.request('GET', '/api/bots')).body.bots;
   const musicBot = bots.find(({ userName }: { userName: string }) => userName === 'dj-bot').id;
   const place = `/api/bots/${musicBot}/servers/${attic}`;
@@ -98,7 +98,7 @@ test('the music ends when its bot is removed, and adding the bot twice has no ef
   await Promise.all([silent, alone]);
 });
 
-test('people who join a server or can see its channels again learn who is talking there', async () => {
+test('people who join a server or can see its channels again get the list of people in its voice channels', async () => {
   const voice = await addChannel('Voice');
   await maya.hub.invoke('JoinVoice', voice);
   const kofi = await signIn(server, 'kofi');

@@ -22,7 +22,7 @@ export type StoredServer = {
 
 export type Member = {
   readonly roleIds: Set<string>;
-  /** Until then, the member can read but not post or speak. */
+  /** Until this time, the member can read but not post or speak. */
   timeoutUntil?: number;
 };
 

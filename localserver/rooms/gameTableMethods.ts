@@ -103,7 +103,7 @@ export const tableMethods = {
     const table = getTable(caller, tableId);
     const loser = playerIndex(table, caller.user.id);
     if (table.status !== 'playing' || loser < 0) throw new Refusal(403, "You aren't playing at this table.");
-    // If the rules have no move for a player who ran out of time, that player's own client resigns.
+    // When the time runs out, the player's own client makes a move for them. If the rules have none, it resigns.
     const isLate = loser === table.nextSeat && isOverdue(table);
     abandon(caller.database, getVisit(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),

@@ -115,7 +115,7 @@ export const isOverdue = (table: GameTable): boolean => msLeft(table) <= 0;
 
 /**
  * Ends games that all players have left, once the current turn has run out. Only clients at the table report overdue turns,
- * so no one else would do it.
+ * so without this, these games would never end.
  */
 export function endDesertedGames(database: Database, room: Room) {
   const here = new Set(database.lounge.getPeople(room.id).map(({ userId }) => userId));

@@ -22,7 +22,7 @@ export function requirePermissionInRoom(caller: RoomCaller, permission: Permissi
   requirePermissionFor(caller.database, caller.user, getVisit(caller).room.id, permission);
 }
 
-/** Like `requirePermissionInRoom`, for people who don't have to be in the room. */
+/** Like `requirePermissionInRoom`, but also for people who aren't in the room. */
 export function requirePermissionFor(
   database: Database,
   user: Account,

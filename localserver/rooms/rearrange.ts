@@ -15,7 +15,7 @@ function getNewSeat({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) 
 }
 
 /**
- * Called when a room's seats have changed. Sends everyone the whole room and its tables. With `isNewTheme` nothing is where
+ * Called when a room's seats have changed. Sends everyone all avatars and game tables. With `isNewTheme`, nothing is where
  * it was, so people who are standing move to the entrance.
  */
 export function rearrangeRoom(database: Database, roomId: string, isNewTheme: boolean) {

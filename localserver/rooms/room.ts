@@ -24,7 +24,7 @@ export type GameTable = Omit<TableSnapshot, 'serverTime'> & { readonly state: un
 
 type StoredRoomMessage = RoomChatMessage & { readonly seenBy: Set<string> };
 
-/** Everything that people share in one 3D room. It stays when they leave. */
+/** Everything that people share in one 3D room. It is kept when they leave. */
 export type Room = {
   /** Id of the voice channel, or of the den's owner. */
   readonly id: string;
@@ -40,7 +40,7 @@ export type Room = {
   tables: readonly GameTable[];
   /** The position and seats of each table. */
   tablePlaces: readonly RoomTable[];
-  /** Counts the changes to all tables, so that a table is always newer than the one it replaces. */
+  /** Increases with every change to any table, so that a table always has a higher revision than the one it replaces. */
   tableRevision: number;
   /** User id → where that person was when they left, and when. */
   readonly lastPlaces: Map<string, { readonly avatar: RoomAvatar; readonly at: number }>;

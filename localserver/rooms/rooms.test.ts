@@ -87,7 +87,7 @@ test('everyone on the server sees who enters and leaves the room', async () => {
   await Promise.all(left);
 });
 
-test('only one person fits on a seat, and keeps it during a short absence', async () => {
+test('a seat only takes one person, who gets it back after a short absence', async () => {
   const first = await enter(sam);
   const second = await enter(priya);
   expect(await sitOn(first, 7)).toMatchObject({ userId: sam.id, seat: 7, sentAt: 5 });
@@ -290,7 +290,7 @@ test('a game that its players have left ends when the turn runs out', async () =
   expect(await ended).toMatchObject({ status: 'finished', result: { reason: 'Ran out of time' } });
 });
 
-test('two players sit opposite each other, where more people already sit', async () => {
+test('a game for two uses the pair of opposite seats where more people already sit', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   await sitOn(first, 8);
   await first.hub.invoke('SetupTable', 0, 'backgammon', 'slow', false);
@@ -299,7 +299,7 @@ test('two players sit opposite each other, where more people already sit', async
   expect((await started).playerSeats).toEqual([8, 9]);
 });
 
-test('a den is open to people its owner lets in, for one visit', async () => {
+test('people can only enter a den if its owner lets them in, again for each visit', async () => {
   const [home, visitor] = [await open(sam), await open(priya)];
   await home.hub.invoke('JoinDen', sam.id);
   await expect(visitor.hub.invoke('JoinDen', sam.id)).rejects.toThrow('let you in');

@@ -7,7 +7,7 @@ import type { Database } from '../database.ts';
 import { getVisit, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
 
-/** For the id of an entry in the queue. */
+/** Checks the id of an entry in the queue. */
 const idCheck: Check<Opaque> = text();
 
 const videoIdCheck: Check<string> = (value, name) => {
@@ -36,7 +36,10 @@ function changeVideo(database: Database, room: Room, change: Partial<RoomVideoSt
 /** How long a video keeps playing in an empty room. Someone may be changing devices or reconnecting. */
 const PLAYS_ALONE_MS = 60_000;
 
-/** Call this when someone enters an empty room. Pauses the video at the point where the last person left. */
+/**
+ * Call this when someone enters an empty room. If it has been empty for too long, pauses the video at the point
+ * where the last person left.
+ */
 export function pauseIfUnwatched(database: Database, room: Room) {
   const leftAt = Math.max(
     Date.parse(room.video.updatedAt),

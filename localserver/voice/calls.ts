@@ -73,13 +73,13 @@ const findCurrentCall = (database: Database, userId: string) =>
  */
 const MAX_OFFLINE_CALL_MS = 600_000;
 
-/** Returns the call that this person could continue on this device. */
+/** Returns the answered call that this person can join on another device, or return to after leaving it. */
 function getActiveCall(database: Database, userId: string): ActiveCall | null {
   const call =
     findCurrentCall(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  // An empty call isn't returned, so that "Start voice call" rings instead of joining it. People are notified when
-  // someone returns to the call.
+  // A call that nobody is connected to isn't returned, so that "Start voice call" rings instead of joining it. When someone
+  // returns to the call, people are notified of it again.
   if (!call?.answeredAt || getCallPeers(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
   const other = toPublicUser(getAccount(database, getOtherPersonId(conversation, userId)));
@@ -275,7 +275,8 @@ export const callMethods = {
   CancelCall: hubMethod([text()], (caller, conversationId) => {
     const { database, user } = caller;
     const call = database.calls.get(conversationId);
-    // The other person may have answered at the same moment. They must not wait for someone who isn't coming.
+    // The other person may have answered at the same moment. End the call anyway, so that they don't wait for
+    // someone who isn't coming.
     if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
     end(database, getRingingCall(caller, conversationId));
   }),

@@ -84,8 +84,8 @@ function playNext(music: StoredMusic) {
 }
 
 /**
- * Starts the next track when one has ended, and removes the bot if it is alone in the channel. This only happens once a
- * second, because changing devices leaves a channel empty for a moment.
+ * Starts the next track when one has ended, and removes the bot if it is alone in the channel. Called once a second and not
+ * whenever someone leaves, because changing devices leaves a channel empty for a moment.
  */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {

@@ -140,7 +140,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
       }
     }
   }
-  // Doesn't keep the process running.
+  // The timer must not keep the process running.
   const clock = setInterval(() => void play(), PACKET_MS).unref();
 
   const report = (failure: unknown) => console.warn('[music bot]', failure);

@@ -65,7 +65,7 @@ test('a newcomer learns who is muted, and people who lost their connection toget
   ]);
 });
 
-test('direct connections that survive a long outage continue afterwards', async () => {
+test('after an outage, peers learn which lost connection a new one replaces', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const lostTheo = idOf(theo);
@@ -133,7 +133,7 @@ test('a call survives both people being offline for more than a minute', async (
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
   server.hangUp();
   const again = await signIn(server, 'maya');
-  // An empty call is not offered.
+  // A call that nobody is connected to is not offered.
   const isHidden = async () => expect(await again.hub.invoke('GetActiveCall')).toBeNull();
   await vi.waitFor(isHidden, 5_000);
   const now = Date.now();

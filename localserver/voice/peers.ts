@@ -33,7 +33,7 @@ const EVENTS = {
 type TalkKey = keyof typeof EVENTS;
 type PeerEvent = (typeof EVENTS)[TalkKey][keyof (typeof EVENTS)[TalkKey]];
 
-/** How long a lost peer keeps its place and still counts as present. In a call, places are kept until it ends. */
+/** How long a lost peer keeps its place and still counts as present. In a call, places are kept until the call ends. */
 export const PLACE_KEPT_MS = 60_000;
 
 /** Returns the clients in a call or voice channel, including lost ones that may return. */
@@ -48,7 +48,10 @@ function getOtherPeers(database: Database, talkKey: TalkKey, connection: Connect
 /** Far more events than a client gets between two of its own messages. */
 const MAX_UNCONFIRMED = 1_000;
 
-/** Keeps the event in case it doesn't arrive. It is sent again when the client returns on another connection. */
+/**
+ * Sends an event, and keeps it until the client sends something. If the connection is lost before that, the event is sent
+ * again on the client's next connection.
+ */
 function sendToPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...args: ChatHubEvents[Event]) {
   peer.unconfirmed.push({ event, send: to => sendToPeer(to, event, ...args) });
   if (peer.unconfirmed.length > MAX_UNCONFIRMED) peer.unconfirmed.shift();
@@ -80,7 +83,7 @@ function sendParticipants(database: Database, talkKey: TalkKey, connection: Conn
   }
 }
 
-/** `previousId` is the client's earlier connection, if its place is no longer kept. */
+/** Pass the client's earlier connection as `previousId` if its place is no longer kept. */
 export function joinPeers(
   database: Database,
   talkKey: TalkKey,
@@ -140,7 +143,7 @@ export const findEarlierPeer = (
     one => one.userId === userId && (one.id === from || one.resumed[talkKey]?.includes(from)),
   );
 
-/** Moves a client from its earlier connection to its new one, which keeps the place. */
+/** Moves a client's place from its earlier connection to its new one. */
 export function resumePeer(
   database: Database,
   talkKey: TalkKey,

@@ -67,7 +67,7 @@ function sendVoiceChanges(database: Database, channelId: string) {
   sendWatchers(database, channelId);
 }
 
-/** Removes all viewers, so that they choose again whether to watch the next screen. */
+/** Ends someone's screen share. Removes its viewers, so that they choose again whether to watch the next one. */
 function endSharing(database: Database, connection: Connection) {
   connection.sharesScreen = false;
   const here = getPeers(database, 'voiceChannelId', connection.voiceChannelId ?? '');

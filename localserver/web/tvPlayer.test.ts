@@ -44,7 +44,7 @@ afterEach(() => {
 
 const SYNC = { videoId: 'abcdefghijk', position: 60, playing: true, revision: 1 };
 
-/** Makes YouTube answer. */
+/** Simulates that YouTube's player is ready. */
 function getReady() {
   let ready = () => undefined;
   function Player(_place: Element, { events }: { events: { onReady: typeof ready } }) {
@@ -64,7 +64,7 @@ test('changing the volume does not seek the video, or restart one that has ended
   expect(screen.setVolume).toHaveBeenLastCalledWith(20);
   expect(screen.seekTo).toHaveBeenCalledTimes(1);
 
-  // The video has ended, and someone walks away from it.
+  // The video has ended, and someone walks away from the TV, which lowers the volume.
   Object.assign(screen, { state: 0 });
   screen.playVideo.mockClear();
   post('audio', { volume: 10, muted: false });

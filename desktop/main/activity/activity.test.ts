@@ -20,12 +20,12 @@ test.each<[what: string, programs: readonly ProcessEntry[], activity: string | n
     'Hollow Knight',
   ],
   [
-    'a folder after letters that are longer in lower case',
+    'a game whose path has letters that are longer in lower case',
     [program('D:\\İndir\\steamapps\\common\\Celeste\\c.exe')],
     'Celeste',
   ],
   [
-    'a path with forward slashes',
+    'a game in a path with forward slashes',
     [program('/Users/a/Steam/steamapps/common/Celeste/Celeste.app/x')],
     'Celeste',
   ],

@@ -111,7 +111,7 @@ function installed(feed: string) {
   return { program, quit, log, updates };
 }
 
-/** The kind of update used on Linux, which replaces a file and starts it. */
+/** These tests install an update the way Linux does: by replacing the program's file and starting it. */
 const onLinux = test.runIf(process.platform === 'linux');
 
 onLinux('installs and starts an update from the feed', async () => {

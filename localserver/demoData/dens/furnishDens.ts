@@ -33,7 +33,10 @@ const NOTES: readonly (readonly [by: string, text: string, gift: string | null])
   ['noor', 'Beat everyone at the game table. Leaving quietly.', null],
 ];
 
-/** A den from before photo boards were furniture. Its photos hang on a board of their own. */
+/**
+ * A den that was saved before photo boards were furniture. Clients show its photos on a board that
+ * isn't part of the layout.
+ */
 function oldDen(): DenLayout {
   const { photoBoardInitialized, items, ...rest } = DEN_PRESETS.rainyCabin.data;
   return { ...rest, items: items.filter(({ type }) => type !== 'photoBoard') };

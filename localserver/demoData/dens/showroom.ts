@@ -10,7 +10,8 @@ const SIZE = 24;
 const GAP = 0.3;
 
 /**
- * The parts of the outer walls for furniture. The middle of each wall has a window or the TV, and the corners stay empty.
+ * The parts of the outer walls where furniture is placed. The middle of each wall has a window or the TV,
+ * and the corners stay empty.
  */
 const STRETCHES = (['N', 'E', 'S', 'W'] as const).flatMap(wall =>
   [
@@ -49,7 +50,7 @@ const inRows = (types: readonly DenItemType[]): readonly DenItem[] =>
     return placeDenItem({ size: SIZE }, { type, x: column * 3 - 7.5, z: row * 3 - 9, rot: 0 });
   });
 
-/** One wall with a doorway in each style. */
+/** One long wall with a doorway for each door style. */
 const doors: readonly DenWall[] = Object.keys(DOOR_STYLES).flatMap((style, index) => {
   if (!isKeyOf(DOOR_STYLES, style)) return [];
   const x = index * 3 - 9;

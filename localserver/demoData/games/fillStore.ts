@@ -8,7 +8,7 @@ const FIRST_APP_ID = 9_900_001;
 const DAY_MS = 24 * 3_600_000;
 const DRAWN_SCREENSHOTS = 3;
 
-/** Price factors. They aren't exchange rates. */
+/** Factors that turn German prices into those of each region. They aren't exchange rates. */
 const REGIONS: Readonly<Record<SteamRegion, number>> = { de: 1, us: 1.1, gb: 0.85 };
 
 const month = new Intl.DateTimeFormat('en', { month: 'short' });
@@ -67,7 +67,7 @@ export function fillStore({ games }: Database) {
   }
 }
 
-/** Picks a painted screenshot if there is one, then the painted store picture, then a drawn one. */
+/** Returns a painted screenshot if there is one, or else the painted store picture, or else a drawn picture. */
 function getHeroPicture(slug: string, pictures: readonly string[]): string {
   if (pictures.includes(`${slug}-1-large.webp`)) return '1.1920x1080.jpg';
   return pictures.includes(`${slug}.webp`) ? 'header.jpg' : 'hero.jpg';

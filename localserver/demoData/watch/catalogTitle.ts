@@ -17,14 +17,14 @@ export type Given = {
   readonly genres: string;
   readonly score: number;
   readonly overview: string;
-  /** Name of a painted poster. Without it the title gets a drawn one, and with null it gets none. */
+  /** Name of a painted poster. If missing, the title gets a drawn poster. If null, it has none. */
   readonly art?: string | null;
   readonly category?: WatchCategory;
   readonly trailer?: string;
   readonly parts?: readonly Season[];
 };
 
-/** Ids and popularity follow from the order of the titles. */
+/** Ids and popularity depend on the order of the titles. */
 export function toCatalogTitle({ art, parts = [], ...given }: Given, index: number): CatalogTitle {
   const { kind, released } = given;
   const id = index + 1;

@@ -21,8 +21,8 @@ const filterCheck = oneOf(
 );
 
 /**
- * Returns a check for an address or a range. Caches the results for a range, because the log is long and
- * contains few different addresses.
+ * Returns a function that checks whether an address is the wanted one, or in the wanted range. Caches the results for a
+ * range, because the log is long and contains few different addresses.
  */
 function matchAddress(wanted: string): (ip: string | null) => boolean {
   if (!wanted.includes('/')) return ip => ip === wanted;

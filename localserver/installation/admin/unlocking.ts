@@ -23,7 +23,8 @@ export const unlockingHandlers = {
       throw new Refusal(400, 'Turn on multi-factor authentication first.');
     }
     const isRight = await passwordMatches(password, user);
-    // Checked after the password, which takes a while, so that parallel attempts can't get around the limit.
+    // Check the limit after the password, not before: checking the password takes a while, and parallel attempts
+    // would get around the limit.
     if (getLockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
     if (!isRight || !redeemAppCode(secondFactor, code)) {
       logEvent(database, 'admin.unlock_failed', { actor: user, client });

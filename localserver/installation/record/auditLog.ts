@@ -9,16 +9,16 @@ const KEPT_MS = 90 * 86_400_000;
 
 type EventDetails = {
   readonly actor?: Account;
-  /** The person it was done to. */
+  /** The person who was affected by the event. */
   readonly target?: Account;
   readonly detail?: string;
   readonly client?: ClientInfo;
-  /** For events from before the server started. They don't send an e-mail. */
+  /** Only set for events from before the server started. They don't send an e-mail. */
   readonly at?: string;
 };
 
 const ALERTS = getEventTypes('alerts');
-/** Only one e-mail is sent in this time, however many alerts there are. */
+/** An alert only sends an e-mail if there was no other alert in this time before it. */
 const MAILED_EVERY_MS = 15 * 60_000;
 
 function sendAlertEmail(database: Database) {
@@ -30,7 +30,7 @@ function sendAlertEmail(database: Database) {
   }
 }
 
-/** Logs an event for the installation's owner. Alerts also send an e-mail. */
+/** Logs an event for the installation's owner. Alerts can also send an e-mail. */
 export function logEvent(
   database: Database,
   type: AuditType,
@@ -54,7 +54,7 @@ export function logEvent(
 const SAME_VIEW_MS = 10 * 60_000;
 
 /**
- * Logs that the owner opened something. Ignores repeats for ten minutes, because the console loads it
+ * Logs that the owner opened something. Ignores repeats for ten minutes, because the console loads its data
  * again after every change.
  */
 export function logView(database: Database, type: AuditType, view: EventDetails) {

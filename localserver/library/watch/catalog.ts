@@ -61,7 +61,10 @@ const toItem = (database: Database, title: CatalogTitle): WatchCatalogItem => ({
 const getTitlesOfKind = (database: Database, kind: string | undefined) =>
   getCatalog(database).filter(title => title.kind === kind);
 
-/** Returns all genres for this kind in alphabetical order. The id is the position among all genres. */
+/**
+ * Returns the genres of all titles of this kind in alphabetical order. A genre's id is its position
+ * in the list of all genres.
+ */
 function getGenres(database: Database, kind: string | undefined) {
   const all = [...new Set(getCatalog(database).flatMap(({ genres }) => genres))].sort();
   const used = new Set(getTitlesOfKind(database, kind).flatMap(({ genres }) => genres));

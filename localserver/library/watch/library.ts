@@ -83,8 +83,8 @@ export function addToHistory({ history }: StoredWatchLibrary, entry: WatchEntry)
 }
 
 /**
- * Adds genres to older entries, which came without any. Afterwards each title from the catalog has a
- * list, even if it is empty.
+ * Adds genres to older entries that were saved without them. Afterwards, every entry from the catalog has a list of
+ * genres, even if it is empty.
  */
 export function loadGenres(database: Database, { entries }: StoredWatchCollection) {
   for (const [index, entry] of entries.entries()) {
@@ -104,7 +104,8 @@ function without(episodes: Episodes | null | undefined, others: Episodes | null 
 }
 
 /**
- * Removes a title from the news that friends see, however old it is. `keep` can return a part of the news that should stay.
+ * Removes all news about a title, however old, from what friends see. `keep` can return the part of
+ * an item that should stay.
  */
 export function removeWatchActivity(
   database: Database,
@@ -123,8 +124,8 @@ export function removeWatchActivity(
 const EVENING_MS = 6 * 3_600_000;
 
 /**
- * Updates the news that friends see: titles the person has finished, and the episodes of one evening. Titles
- * that were marked by mistake disappear again. Nothing becomes news if it was marked while the person shared
+ * Updates the news that friends see about a title: that the person has finished it, and the episodes they watched in one
+ * evening. If they remove a mark again, its news disappears. Nothing becomes news if it was marked while the person shared
  * their activity with no one.
  */
 export function updateWatchActivity(
@@ -135,7 +136,7 @@ export function updateWatchActivity(
   const added = without(after.watchedEpisodes, before?.watchedEpisodes);
   const removed = without(before?.watchedEpisodes, after.watchedEpisodes);
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
-  // A finished show still counts as finished if the person watches new episodes.
+  // If someone watches more episodes of a finished show, the news that they finished it stays.
   const isUndone = wasFinished && !isFinished && added.length === 0;
   removeWatchActivity(database, user.id, {
     about: after,

@@ -45,7 +45,7 @@ function getBookmarks(database: Database, { id }: Account): readonly WatchBookma
 }
 
 export const sharingHandlers = {
-  /** For everyone who is signed in. Leaves out the owner's notes. */
+  /** Everyone who is signed in can call this. Leaves out the owner's notes. */
   shared({ database, user, path }) {
     const { collection, ownerId, ownerName } = getShared(database, path.token);
     const { name, description } = collection;

@@ -18,7 +18,7 @@ const historyOf = async (person: Person): Promise<readonly WatchEntry[]> => {
   return library.find(({ history }) => history)?.entries ?? [];
 };
 
-test('a shared collection hides the notes, stays up to date, and closes when sharing ends', async () => {
+test('people who open a shared collection see changes, but not the notes, and lose access when sharing ends', async () => {
   const input = { name: 'Trains', description: '', shared: false };
   const { id } = (await sam.request('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
@@ -63,7 +63,7 @@ test('watched titles stay in the history when their collection is deleted', asyn
   expect(news[0]).toMatchObject({ title: 'Last Bus to Lemon Street', episodes: [] });
 });
 
-test('combines the episodes of one evening into one piece of news, without those ticked by mistake', async () => {
+test('combines the episodes watched in one evening into one piece of news, without episodes that were unmarked again', async () => {
   const { collections } = { collections: (await sam.request('GET', '/api/watch/library')).body };
   const [{ id, entries }] = collections;
   const entry = entries.find(({ title }: WatchEntry) => title === 'Small Hours');
@@ -81,9 +81,9 @@ test('combines the episodes of one evening into one piece of news, without those
   expect(await track(1, 2, 3, 4)).toEqual([]);
 });
 
-test('friends see a title for a month, unless it was watched in private or removed again', async () => {
+test('friends see a watched title for a month, unless sharing was off or the title was removed again', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  /** Moves the clock. Everyone then has to sign in again, because their tokens have expired. */
+  /** Moves the clock forward and signs both people in again, because their tokens have expired. */
   const pass = async (days: number) => {
     vi.setSystemTime(Date.now() + days * 24 * 3_600_000);
     [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
@@ -126,7 +126,7 @@ test('friends see a title for a month, unless it was watched in private or remov
   expect(await getReceived()).toEqual([]);
 });
 
-test('shares a title only where its sender can post', async () => {
+test('a title can only be shared where the user can post', async () => {
   const [porch] = (await sam.request('GET', '/api/servers')).body;
   const channels = (await sam.request('GET', `/api/servers/${porch.id}/channels`)).body;
   const [{ id: channelId }] = channels;
