@@ -18,7 +18,7 @@ test.each([
     { path: { serverId: 's' }, query: { hasAttachment: true } },
   ],
   [
-    'scheduled messages are requested by their target',
+    'requests the scheduled messages of one conversation',
     scheduled.request({ conversationId: 'c' }),
     { query: { conversationId: 'c' } },
   ],

@@ -34,7 +34,7 @@ export class Database {
   readonly files = new Map<string, StoredFile>();
   readonly hub = new ChatHub();
   readonly lounge = new RoomHub();
-  /** By owner. */
+  /** By the user id of the owner. */
   readonly dens = new Map<string, StoredDen>();
   /** By token. */
   readonly roomLinks = new Map<string, { readonly ownerId: string; readonly expiresAt: number }>();
@@ -43,20 +43,20 @@ export class Database {
   readonly denEntries = new Map<string, StoredDenEntry>();
   readonly outbox = new Outbox();
   readonly messageById = new Map<number, StoredMessage>();
-  /** By channel. */
+  /** By channel id. */
   readonly tables = new Map<string, StoredTable>();
   readonly scheduled = new Map<string, StoredSchedule>();
   readonly reminders = new Map<string, StoredReminder>();
   readonly events = new Map<string, StoredEvent>();
-  /** By conversation. */
+  /** By conversation id. */
   readonly calls = new Map<string, StoredCall>();
-  /** By voice channel. */
+  /** By the id of the voice channel, or of the den's owner. */
   readonly music = new Map<string, StoredMusic>();
   /** Newest first. */
   watched: readonly WatchActivity[] = [];
   /** By kind and id, such as `tv:7`. Null if the server has no access to a catalog. */
   watchCatalog: ReadonlyMap<string, CatalogTitle> | null = null;
-  /** By user. */
+  /** By user id. */
   readonly watchLibraries = new Map<string, StoredWatchLibrary>();
   /** Games in the store, by name in lower case. Best sellers come first. */
   readonly games = new Map<string, StoredGame>();
@@ -64,9 +64,9 @@ export class Database {
   readonly reports: StoredReport[] = [];
   announcement: (Announcement & { readonly until: string | null }) | null = null;
   readonly installation = createInstallation();
-  /** By link. */
+  /** By the address of the linked page. */
   readonly linkPreviews = new Map<string, LinkPreview>();
   newestMessageId = 0;
-  /** Address of the server, for links that must be complete. */
+  /** Address of the server, for absolute links. */
   origin = '';
 }

@@ -125,7 +125,7 @@ test('removing someone from one server, or from every server where the moderator
   expect(newest).toMatchObject({ actor: 'Maya', action: 'removed', target: 'Jonas' });
 });
 
-test('puts channels that are missing from an order at the end, and only accepts pictures from this server', async () => {
+test('moves channels that are missing from a new order to the end, and rejects pictures from other sites', async () => {
   const path = `/api/servers/${porch}`;
   const ids = async () =>
     (await maya.request('GET', `${path}/channels`)).body.map(({ id }: Channel) => id) as string[];
@@ -214,7 +214,7 @@ test('a malformed request neither stops the server nor writes its token to the l
   expect(logged).not.toHaveBeenCalled();
 });
 
-test('only friends and people who share a server can start a conversation, but an existing one still opens', async () => {
+test('only friends and people who share a server can start a conversation, but existing conversations still open', async () => {
   const { code } = (await maya.request('POST', '/api/invites')).body;
   const robin = await inviteFriend(server, 'robin', code);
   const open = (one: Person, other: Person) => one.request('POST', '/api/dms', { userId: other.id });

@@ -42,7 +42,7 @@ test('a wrong password is answered with 400, because 401 would make the client r
   expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
-test('refuses large uploads without a session, with an error message', async () => {
+test('answers a large upload without a session with an error message', async () => {
   const form = new FormData();
   form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
   const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
@@ -143,7 +143,7 @@ test('turning off the authenticator removes all trusted devices', async () => {
   expect((await login(trustedDeviceToken)).mfaRequired).toBe(true);
 });
 
-test('an e-mailed code cannot be guessed, because the fifth wrong attempt invalidates it', async () => {
+test('an e-mailed code stops working after five wrong attempts', async () => {
   await sendRequest(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
   const reset = async (code: string) =>
     (

@@ -31,7 +31,7 @@ export type SoundboardSound = {
   readonly createdById: string;
 };
 
-/** Preview of a linked page, based on the page's own description. */
+/** Preview of a linked page, based on the page's own metadata. */
 export type LinkPreview = {
   /** The page's canonical address. */
   readonly url?: string | null;

@@ -240,7 +240,7 @@ export type AdminReport = {
   readonly targetUserId: string;
   readonly targetName: string;
   readonly targetDisabled: boolean;
-  /** Total number of reports about that person. */
+  /** Total number of reports about the reported person. */
   readonly reportsAgainst: number;
   /** A description from the server, such as the name of the channel. */
   readonly where: string;

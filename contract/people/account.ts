@@ -23,7 +23,7 @@ export type ProfileUpdate = Partial<
 
 export type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemaining: number };
 
-/** The link for the authenticator app, and its key for typing in by hand. */
+/** The link for the authenticator app, and the key for people who type it in by hand. */
 export type MfaSetup = { readonly otpauthUri: string; readonly secret: string };
 
 export type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };

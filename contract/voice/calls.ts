@@ -138,7 +138,7 @@ export type VoiceHubEvents = {
   VoiceSignal: [signal: SignalEnvelope];
   VoiceStateChanged: [state: PeerAudioState];
   VideoKindsChanged: [kinds: StreamKinds];
-  /** The people in each voice channel, even if the user isn't in one. The `…State` events cover all channels. */
+  /** The people in each voice channel. Sent even if the user isn't in one. The `…State` events cover all channels. */
   VoicePresenceState: [channels: readonly ChannelUsers[]];
   VoicePresenceChanged: [channel: ChannelUsers];
   ScreenShareState: [channels: readonly ChannelUsers[]];

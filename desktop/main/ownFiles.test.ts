@@ -44,7 +44,7 @@ test('without encryption, keeps a new token in memory only and deletes the store
   expect(secureStore(file, encryption()).get('a')).toBeNull();
 });
 
-test('startup and hardware acceleration stay on until turning them off has been saved', () => {
+test('launch at startup and hardware acceleration stay on until turning them off has been saved', () => {
   const setLoginItem = vi.fn();
   const startup = startupChoice(join(dir, 'startup.json'), { isSupported: true, set: setLoginItem }, () => 7);
   expect(startup.read()).toBe(true);

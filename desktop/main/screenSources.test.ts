@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { type SystemSource, screenSources } from './screenSources.ts';
 
-test('a reload cancels the open request, and later answers to it are ignored', async () => {
+test('a reload cancels the open request for a screen, and later answers to it are ignored', async () => {
   const listings: ((sources: readonly SystemSource[]) => void)[] = [];
   const show = vi.fn();
   const sources = screenSources(

@@ -26,7 +26,7 @@ const EVENTS: readonly {
   readonly name: string;
   readonly text: string;
   readonly by: string;
-  /** A voice channel of the server. Other locations are in `place`. */
+  /** Name of a voice channel, if the event is held in one. `place` contains any other location. */
   readonly channel?: string;
   readonly place?: string;
   readonly start: Date;

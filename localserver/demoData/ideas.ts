@@ -104,7 +104,6 @@ const IDEAS: readonly DemoIdea[] = [
   },
 ];
 
-/** Adds the household's ideas. */
 export function addIdeas(database: Database, pictureUrl: (file: string) => string) {
   for (const { by, daysAgo, votes, note, status = 0, pictures = [], ...given } of IDEAS) {
     const id = randomUUID();

@@ -61,7 +61,7 @@ test('the furnished dens in the demo data are valid', async () => {
   }
 });
 
-test('only the owner and people they let in see a den; other friends see only its likes and visits', async () => {
+test('only the owner and visitors they let in can see a den, while other friends only see its likes and visits', async () => {
   for (const path of ['', '/photos', '/notes', '/tracks'])
     expect([path, (await ada.request('GET', den(path))).status]).toEqual([path, 403]);
   expect((await ada.request('GET', `/api/rooms/${priya.id}/memories`)).status).toBe(403);
@@ -77,7 +77,7 @@ test('does not count a reconnect as another visit', async () => {
   expect((await sam.request('GET', den('/stats'))).body.visits).toBe(1);
 });
 
-test('shows everyone the saved den, and keeps people on seats that still exist', async () => {
+test('everyone in a den sees its new layout, and people stay on seats that still exist', async () => {
   const bad = await save(room({ items: [piece('sofa', 40)] }));
   expect(bad).toEqual({ status: 400, body: { error: 'Some items are outside the room or not allowed.' } });
 
@@ -161,7 +161,7 @@ test('hangs photos on the first board with space, or keeps them until there is a
   expect(await photos()).toHaveLength(12);
 });
 
-test('visitors can leave notes and gifts, and they and the owner can remove them', async () => {
+test('visitors can leave notes and gifts, which they and the owner can remove', async () => {
   const leave = (text: string, gift: string | null) => sam.request('POST', den('/notes'), { text, gift });
   expect((await leave('  ', null)).status).toBe(400);
   expect((await leave('', '💣')).status).toBe(400);
@@ -246,7 +246,7 @@ test('using a room link makes the visitor and the owner friends', async () => {
   await luca.hub.stop();
 });
 
-test('a visitor who is asked to leave can no longer hear the room', async () => {
+test('removing a visitor from a den also removes them from its voice chat', async () => {
   await sam.hub.invoke('JoinVoice', priya.id);
   const out = sam.next('VoiceMoved');
   await home.hub.invoke('RemoveFromRoom', sam.id);

@@ -33,8 +33,8 @@ export type Connection = Client<ChatHubEvents> & {
   /** The client's audio state in the current call, and in the current voice channel. */
   readonly sound: { callId?: PeerSound; voiceChannelId?: PeerSound };
   /**
-   * Ids of earlier connections that this one replaced. The client may still use one of them if it never got
-   * the answer to its reconnect.
+   * Ids of earlier connections that this one replaced. The client may still send one of these ids if it never got the
+   * response to its reconnect.
    */
   readonly resumed: { callId?: readonly string[]; voiceChannelId?: readonly string[] };
   /** Events from peers since the client last sent anything. They may have to be sent again. */

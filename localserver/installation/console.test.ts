@@ -171,7 +171,7 @@ test('refuses all requests from a blocked address, and does not let the owner bl
   expect(await statusAt('127.0.0.9', '/api/auth/google/config')).toBe(200);
 });
 
-test('deletes a reported message with its file, and keeps a copy for the owner', async () => {
+test('deleting a reported message also blocks its file, and keeps a copy of the text for the owner', async () => {
   const [sam, theo, console] = [await signIn(server, 'sam'), await signIn(server, 'theo'), await unlock()];
   const form = new FormData();
   form.append('file', new File(['MZ, a program'], 'soup.png', { type: 'image/png' }));

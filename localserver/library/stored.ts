@@ -18,7 +18,7 @@ export type CatalogTitle = WatchTitle & {
   readonly parts: readonly (TvSeason & TvSeasonEpisodes)[];
 };
 
-/** Titles that someone keeps together, newest last. */
+/** A list of titles that someone has put together, newest last. */
 export type StoredWatchCollection = {
   readonly id: string;
   name: string;

@@ -243,7 +243,7 @@ test('a call rings, is answered, passes on signals and leaves a notice with its 
   expect(await maya.hub.invoke('GetActiveCall')).toBeNull();
 });
 
-test('a new call rings even if the last one is still waiting for a lost connection', async () => {
+test('a new call rings even if the previous call is still waiting for a lost connection', async () => {
   const theo = await signIn(server, 'theo');
   const { id } = (await sam.request('POST', '/api/dms', { userId: theo.id })).body;
   const ring = theo.next('IncomingCall');

@@ -23,7 +23,7 @@ function findReadableMessage(database: Database, user: Account, messageId: numbe
 const isConnected = ({ hub }: Database, userId: string) =>
   [...hub.connections].some(one => one.userId === userId && one.isLive);
 
-/** Sends reminders that are due. Each one waits until its user is online. */
+/** Sends reminders that are due. Reminders for people who are offline wait until they connect. */
 export function remindOfDueMessages(database: Database, now: number) {
   for (const [id, { userId, messageId, remindAt }] of database.reminders) {
     if (Date.parse(remindAt) > now || !isConnected(database, userId)) continue;

@@ -27,7 +27,7 @@ function unreadCounts(
   return Object.fromEntries(counts.filter(([, count]) => count > 0));
 }
 
-/** A code only proves the address it was sent to, not one that was entered later. */
+/** A code only verifies the address it was sent to, not one that was entered later. */
 const getVerificationKey = ({ id, profile }: Account) => `verify:${id}:${profile.email}`;
 
 /** Accepts an emoji or an uploaded picture. */

@@ -81,7 +81,7 @@ export function findByName({ accounts }: Database, userName: string): Account | 
   return [...accounts.values()].find(({ profile }) => profile.userName.toLowerCase() === wanted);
 }
 
-/** For names that are known to exist. */
+/** Only use this for names that are known to exist. */
 export function getAccountByName(database: Database, userName: string): Account {
   const account = findByName(database, userName);
   if (!account) throw new Error(`Nobody is called ${userName}.`);

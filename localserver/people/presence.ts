@@ -135,7 +135,7 @@ export const presenceMethods = {
   }),
 
   SetActivity: hubMethod([orNull(text(200))], ({ database, connection }, game) => {
-    // Clients repeat the current game. That doesn't start a new session.
+    // Clients can send the same game again. That doesn't restart the time played.
     if (connection.game === game) return;
     savePlayTime(database, connection);
     Object.assign(connection, { game, gameSince: Date.now() });

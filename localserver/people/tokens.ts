@@ -99,7 +99,7 @@ export function sendCode(database: Database, email: string, purpose: string, sub
   database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 
-/** A password reset code only proves the address it was sent to. It stops working when the account's address changes. */
+/** A password reset code belongs to the address it was sent to. It stops working when the account's address changes. */
 export const getResetKey = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
 /** Also signs the person out everywhere, and invalidates the code for resetting the password. */

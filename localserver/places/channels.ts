@@ -60,7 +60,7 @@ const getServerToArrange = (database: Database, user: Account, { serverId }: { r
 const createCategoryCheck = ({ categories }: StoredServer) =>
   existingId(categories, 'That category does not exist.');
 
-/** Returns a category that can be renamed or deleted. That excludes the ones managed by bots. */
+/** Returns a category that can be renamed or deleted. Rejects if it is managed by the bots. */
 function getCategoryToChange({ categories }: StoredServer, categoryId: string): ChannelCategory {
   const category = categories.get(categoryId);
   if (!category) throw new Refusal(404, 'That category does not exist.');

@@ -158,7 +158,7 @@ export function addEvent(
   return event;
 }
 
-/** Removes someone who left a server from the people interested in its events. */
+/** Call this when someone has left a server. They no longer count as interested in its events. */
 export function removeInterest(database: Database, server: StoredServer, userId: string) {
   const { id: serverId } = server.info;
   for (const event of database.events.values())

@@ -21,7 +21,10 @@ export function getRoles({ roles, members }: StoredServer, userId: string): Stor
     .sort((one, other) => other.position - one.position);
 }
 
-/** Returns the position of the member's highest role. People can only manage roles and members below their own. */
+/**
+ * Returns the position of the member's highest role. People can only manage roles below this one, and members whose
+ * highest role is below it.
+ */
 export function getRank(server: StoredServer, userId: string): number {
   if (server.info.ownerId === userId) return Number.POSITIVE_INFINITY;
   return getRoles(server, userId)[0]?.position ?? 0;

@@ -6,7 +6,7 @@ import { getFloorPlan } from './floorPlan.ts';
 import { getVisit, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
 
-/** Doors are closed until someone opens them. Doorways without a door don't count. */
+/** Doors are closed until someone opens them. Doorways without a door aren't in the list. */
 export const getClosedDoors = (database: Database, room: Room): ClosedDoors => [
   ...(room.closedDoors ?? getFloorPlan(database, room.id).doors),
 ];

@@ -31,7 +31,7 @@ function getOwnTable(caller: RoomCaller, tableId: number): GameTable {
 
 const playerIndex = ({ playerUserIds = [] }: GameTable, userId: string) => playerUserIds.indexOf(userId);
 
-/** The game's rules check the move later. The server passes it on unchanged. */
+/** Accepts any object, because the game's rules check the move later. */
 const moveCheck: Check<GameMove> = value => {
   if (typeof value !== 'object' || value === null) throw new Refusal(400, "That isn't a valid move.");
   return value as GameMove;

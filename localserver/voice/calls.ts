@@ -220,8 +220,7 @@ export const callMethods = {
     const conversation = getWritableConversation(database, user, conversationId);
     endDeserted(database, conversationId);
     const open = database.calls.get(conversationId);
-    // Both people called each other at the same time, before the first call reached them. The
-    // second call answers the first.
+    // Both people called each other before either call reached the other person. The second call answers the first.
     if (open && !open.answeredAt && open.callerId !== user.id) {
       answer(caller, open);
       connection.send('CallAccepted', { conversationId });

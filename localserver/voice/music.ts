@@ -35,7 +35,7 @@ const HELP = [
   '**/leave** sends the bot away',
 ].join('\n');
 
-/** Returns the people who can know what is playing: those who can see the channel, or are allowed in the den. */
+/** Returns the people who are allowed to see what is playing: those who can see the channel, or are allowed in the den. */
 function getListeners(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
   return server ? getViewers(server) : getDenPeople(database, channelId);
@@ -53,7 +53,7 @@ function sendMusic(database: Database, channelId: string, to?: readonly string[]
   });
 }
 
-/** Rejects people who aren't allowed to know what is playing. The id of a den's channel is its owner's id. */
+/** Rejects people who aren't allowed to see what is playing. The id of a den's channel is its owner's id. */
 export function checkListener(database: Database, user: Account, channelId: string) {
   if (!database.accounts.has(channelId)) getChannelFor(database, user, channelId);
   else checkDenAccess(database, channelId, user);

@@ -114,7 +114,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
     }
   }
 
-  /** Sends all packets that are due, because timers can be late. */
+  /** Timers can be late, so this sends all packets that are due, not just one. */
   async function play() {
     const { RtpHeader, RtpPacket } = await library;
     const due = Math.floor((performance.now() - startedAt) / PACKET_MS);

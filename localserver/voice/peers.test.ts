@@ -36,7 +36,7 @@ function recordPeerEvents({ hub }: Person) {
   return received;
 }
 
-test('a newcomer learns who is muted, and people who lost their connection together find each other again', async () => {
+test('a newcomer learns who is muted, and people who lose their connection at the same time find each other again', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await maya.hub.invoke('VoiceState', lounge, true, false, false);
   const before = recordPeerEvents(theo);
@@ -99,7 +99,7 @@ test('a client keeps its place if it reconnects twice because the first response
   expect(moved).not.toHaveBeenCalled();
 });
 
-test('a late request to leave only frees the place of the lost connection', async () => {
+test('a late request to leave a call only affects the lost connection, not the new one', async () => {
   const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);

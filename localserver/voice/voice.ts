@@ -101,7 +101,8 @@ function canSpeak(database: Database, { userId, voiceChannelId }: Connection): b
 }
 
 /**
- * Reports someone as muted if they aren't allowed to speak in their voice channel. Later they have to unmute themselves.
+ * Reports someone as muted if they aren't allowed to speak in their voice channel. When they are allowed to speak again,
+ * they have to unmute themselves.
  */
 export function muteIfNotAllowed(database: Database, connection: Connection) {
   const last = connection.sound.voiceChannelId;

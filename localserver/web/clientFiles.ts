@@ -26,7 +26,7 @@ export async function serveClient(dir: string, request: IncomingMessage, respons
 
   for (const [name, value] of Object.entries(securityHeaders())) response.setHeader(name, value);
   response.setHeader('Content-Type', getFileType(path));
-  // The build adds a fingerprint to the names of files in `assets`.
+  // The build adds a fingerprint to the names of files in `assets`, so the content behind a name never changes.
   const isForever = url.pathname.startsWith('/assets/');
   response.setHeader('Cache-Control', isForever ? 'public, max-age=31536000, immutable' : 'no-cache');
   const version = `"${file.size.toString(36)}-${file.mtimeMs.toString(36)}"`;

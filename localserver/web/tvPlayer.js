@@ -93,8 +93,8 @@ function openYouTube() {
       if (captions) screen.loadModule('captions');
       else screen.unloadModule('captions');
     },
-    // Only this command may seek. The volume changes with every step that someone walks, and after seeking the player
-    // reports the old time for a while.
+    // Only this command may seek, not `audio`: the volume changes with every step that someone walks, and the player still
+    // reports the old time for a while after seeking.
     sync() {
       if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS)
         screen.seekTo(positionNow(), true);

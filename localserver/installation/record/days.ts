@@ -21,7 +21,7 @@ export function countPerDay(days: number, times: Iterable<string>): Map<string, 
   return counts;
 }
 
-/** Returns when the first of the last `days` UTC days began. Today counts as the last one. */
+/** Returns the start of the first of the last `days` UTC days, including today. */
 export const getFirstDayStart = (days: number) => (Math.floor(Date.now() / DAY_MS) - days + 1) * DAY_MS;
 
 /** All messages since this time. `isDirect` is true for those in direct conversations. Leaves out system messages. */

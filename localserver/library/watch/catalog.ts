@@ -33,7 +33,7 @@ const EMPTY_REGION = 'IS';
 
 export const watchKey = (kind: string, id: number | string) => `${kind}:${id}`;
 
-/** Returns the title if there is a catalog and it has one with this id. */
+/** Returns the title with this id. Returns undefined if the catalog doesn't contain it, or if there is no catalog. */
 export const findTitle = ({ watchCatalog }: Database, kind: string, id: number | string) =>
   watchCatalog?.get(watchKey(kind, id));
 

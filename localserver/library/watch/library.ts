@@ -120,7 +120,7 @@ export function removeWatchActivity(
   );
 }
 
-/** A person's episodes of one show within this time are one piece of news. */
+/** Episodes of one show that a person watches within this time become one piece of news. */
 const EVENING_MS = 6 * 3_600_000;
 
 /**
