@@ -32,7 +32,7 @@ test('a refresh token works until the next one is used, and no token works after
   const me = () => sendRequest(server, 'GET', '/api/me', undefined, third.accessToken);
   expect((await me()).body.userName).toBe('noor');
 
-  // Signs out with the old token, which a window may still have while another one renews the session.
+  // Signs out with the old token, which a window may still have while another window renews the session.
   await sendRequest(server, 'POST', '/api/auth/logout', { refreshToken: second.refreshToken });
   expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });

@@ -47,7 +47,7 @@ export type LocalServer = {
 /** In bytes. Far more than the longest text or session description needs, and far too little to keep the server busy. */
 const MAX_HUB_MESSAGE_BYTES = 256_000;
 
-/** Link that people send each other to invite to an event. It opens the client. */
+/** Invitation link to an event. It opens the client. */
 const EVENT_LINK = /^\/events\/([\w-]+)$/;
 
 type Settings = {

@@ -10,8 +10,8 @@ type Wire = {
 };
 
 /**
- * All parts of the bridge. They are optional in `DesktopBridge`, because the page also runs in browsers and in
- * older versions of the program.
+ * The whole bridge, with all of its parts. They are only optional in `DesktopBridge`, because the page also runs in
+ * browsers and in older versions of the program.
  */
 type FullBridge = { readonly [Part in keyof DesktopBridge]-?: Required<NonNullable<DesktopBridge[Part]>> };
 

@@ -29,7 +29,7 @@ export function screenSources<Source extends SystemSource>(
   let picked: Source | null = null;
 
   return {
-    /** The last choice, needed to capture its sound too. Null if the user cancelled. */
+    /** The screen or window that was chosen last, so that its sound can be captured, too. Null if the user cancelled. */
     lastPicked: () => picked,
 
     /** Called when the page wants to capture a screen. Resolves to null if nothing was chosen. */

@@ -9,7 +9,7 @@ type DemoPerson = Partial<User> & {
   readonly accentColor: string;
   /** Set if the person is online, with what they are doing. */
   readonly online?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
-  /** Seat in their own den where they are sitting. */
+  /** The seat in their own den that they are sitting on. */
   readonly denSeat?: number;
   readonly character: Partial<CharacterAppearance>;
   readonly extras?: Partial<OwnProfileExtras>;

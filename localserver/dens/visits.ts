@@ -47,7 +47,7 @@ export const visitHandlers = {
     return { token };
   },
 
-  /** Makes the owner friends with someone who has the link. The owner still has to let them in for each visit. */
+  /** Makes the user and the den's owner friends. The owner still has to let the user in for each visit. */
   joinRoomLink({ database, user, body }) {
     const link = database.roomLinks.get(body(record({ token: text() })).token);
     if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');

@@ -5,7 +5,7 @@ import { getRefusal } from '../checks.ts';
 const END = '\u001e';
 const PING_EVERY_MS = 10_000;
 /**
- * Clients send pings at the same interval. After this many missed pings, the client counts as gone, even if
+ * Clients also send a ping every `PING_EVERY_MS`. After this many missed pings, the client counts as gone, even if
  * its socket is still open.
  */
 const MAX_UNANSWERED = 3;

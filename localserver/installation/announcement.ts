@@ -11,7 +11,7 @@ export function announce(database: Database, given: NewAnnouncement | null) {
   database.hub.sendToEveryone('AnnouncementChanged');
 }
 
-/** Removes the announcement when its time is up. Clients don't know when it ends. */
+/** Call this regularly to remove the announcement when its time is up, because clients don't know when it ends. */
 export function endAnnouncement(database: Database, now: number) {
   const until = database.announcement?.until;
   if (until && Date.parse(until) <= now) announce(database, null);

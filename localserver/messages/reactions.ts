@@ -2,7 +2,7 @@ import type { Reaction } from '#contract/chat/messages.ts';
 import { type Check, Invalid, text } from '#rules/checks.ts';
 import { isEmoji } from '#rules/text/emoji.ts';
 
-/** Emoji → people who reacted with it, in order. */
+/** Emoji → people who reacted with it, in the order they did. */
 export type StoredReactions = Map<string, Set<string>>;
 
 export const emojiCheck: Check<string> = (value, name) => {

@@ -9,7 +9,7 @@ import type { StoredMessage } from './stored.ts';
 
 const seenMessages = record({ messageIds: list(number, 100) });
 
-/** Returns those of the given messages that are in this channel or conversation. */
+/** Returns the messages with these ids, without those from other channels and conversations. */
 function getSeenMessages(
   database: Database,
   user: Account,

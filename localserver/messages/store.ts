@@ -65,7 +65,7 @@ export function removeMessage(database: Database, message: StoredMessage) {
   if (original) original.replyCount -= 1;
 }
 
-/** Returns the newest messages, or the ones before this id. */
+/** Returns the newest messages, or the newest ones before this id. */
 export function historyPage(database: Database, chatId: string, before = 'Infinity'): StoredMessage[] {
   const list = getMessages(database, chatId);
   const end = list.findLastIndex(({ id }) => id < Number(before)) + 1;

@@ -34,7 +34,7 @@ export type Account = {
   readonly blocked: Set<string>;
   /** People who can see this person's games and music. */
   sharing: ActivitySharing;
-  /** Game → how long it was played, and when last. */
+  /** Game → how long this person has played it, and when they last did. */
   readonly played: Map<string, Omit<PlayedGame, 'game'>>;
   /** When this person last changed their den. */
   redecoratedAt?: string;

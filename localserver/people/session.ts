@@ -92,7 +92,8 @@ export const sessionHandlers = {
       checkInvite(database, given.inviteCode, ' Leave the field empty to ask for an invite.');
 
     const pendingToken = createToken();
-    // People never see the `website` field. Only bots fill it in, and they get an answer that leads nowhere.
+    // People never see the `website` field. Only bots fill it in. They get a normal response, but
+    // can't complete the sign-up.
     if (!website) {
       const passwordHash = await hashPassword(password);
       database.signIn.registrations.set(pendingToken, {

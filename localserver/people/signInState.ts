@@ -9,8 +9,8 @@ export type Session = {
   /** Live connections. They close when the session ends. */
   readonly connections: Set<{ readonly ip: string; close(): void }>;
   /**
-   * Devices that get push notifications. They are removed when the session ends: a closed page can't do that itself, and
-   * its next user may be someone else.
+   * Devices that get push notifications. They are removed when the session ends, because a closed page can't remove them,
+   * and the next user of the device may be someone else.
    */
   readonly pushTokens: Map<string, PushPlatform>;
 };

@@ -121,8 +121,8 @@ export function leaveCall(database: Database, connection: Connection) {
 }
 
 /**
- * Called when a connection drops. If it started a call that is still ringing, the call ends. In an answered
- * call, it keeps its place.
+ * Called when a connection drops. If it started a call that is still ringing, the call ends. In an answered call, the
+ * connection keeps its place.
  */
 export function handleLostCaller(database: Database, { id }: Connection) {
   const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);

@@ -83,7 +83,7 @@ export function leaveVoice(database: Database, connection: Connection) {
   sendVoiceChanges(database, voiceChannelId);
 }
 
-/** Called when a connection drops. It keeps its place among its peers, but everyone else sees that the person is gone. */
+/** Called when a connection drops. Its place in the channel is kept, but the person disappears from everyone's lists. */
 export function handleLostVoice(database: Database, { voiceChannelId }: Connection) {
   if (voiceChannelId) sendVoiceChanges(database, voiceChannelId);
 }
@@ -229,7 +229,7 @@ export const voiceMethods = {
     if (isBlockBetween(user, friend)) throw new Refusal(403, "You can't invite this person.");
     const invite = { from: toPublicUser(user), serverId, channelId, channelName: channel.name };
     database.hub.sendToPeople([friend.id], 'VoiceInviteReceived', invite);
-    // Friends also get the invite in their conversation, in case they are offline now.
+    // Friends also get the invite as a direct message, in case they are offline now.
     if (!user.friends.has(friend.id)) return;
     const conversation = getOrCreateConversation(database, user.id, friend.id);
     postDirect(database, conversation, {

@@ -68,7 +68,7 @@ const WEEK_MS = 7 * 24 * 3_600_000;
 /** `YYYY-MM-DD`. */
 export const inWeeks = (weeks: number) => new Date(Date.now() + weeks * WEEK_MS).toISOString().slice(0, 10);
 
-/** One episode a week, starting this many weeks ago. */
+/** Returns the episodes with these names. They came out weekly, starting this many weeks ago. */
 export const aired = (names: readonly string[], weeksAgo: number) =>
   names.map((name, index) => ({
     name,

@@ -61,7 +61,7 @@ export function toCollection(
   return { id, name, description, shared: shareToken !== null, shareToken, history, entries: shown };
 }
 
-/** Makes all of the person's clients reload their library, and the clients of everyone who saved the collection. */
+/** Makes clients reload the watch library: all clients of this person, and of everyone who saved the collection. */
 export function sendChanged(database: Database, { id }: Account, shareToken: string | null = null) {
   const saved = [...database.watchLibraries].filter(([, { bookmarks }]) => bookmarks.has(shareToken ?? ''));
   database.hub.sendToPeople([id, ...saved.map(([userId]) => userId)], 'WatchChanged');

@@ -34,7 +34,10 @@ function toBookmark(database: Database, token: string): WatchBookmark {
   return { token, name: collection.name, ownerName, count: collection.entries.length, available: true };
 }
 
-/** Returns the collections that a person saved: as they are now, or as they last were if the link no longer works. */
+/**
+ * Returns the collections that a person saved. If a collection's link no longer works, returns the
+ * collection as it last was.
+ */
 function getBookmarks(database: Database, { id }: Account): readonly WatchBookmark[] {
   const { bookmarks } = getLibrary(database, id);
   for (const [token, known] of bookmarks) {
