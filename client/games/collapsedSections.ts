@@ -9,7 +9,7 @@ export function readCollapsedSections(): readonly string[] {
 }
 
 export function saveCollapsed(id: string, isCollapsed: boolean): void {
-  // Another window may have collapsed others in the meantime.
+  // Another window may have collapsed other sections in the meantime.
   const others = readCollapsedSections().filter(other => other !== id);
   writeStored(KEY, JSON.stringify(isCollapsed ? [...others, id] : others));
 }

@@ -15,7 +15,7 @@ test.each([
   ['something unreadable', '{"day', 1],
   ['something else', '{"day":"2026-03-29","days":"4"}', 1],
 ])(
-  'with %s stored, a visit continues or restarts the streak, and a visit on the next day continues it',
+  'if the last stored visit is %s, a visit today continues or restarts the streak, and a visit tomorrow continues it',
   (_what, stored, days) => {
     vi.stubEnv('TZ', 'Europe/Berlin');
     vi.useFakeTimers({ now: new Date(2026, 2, 30, 0, 30) });

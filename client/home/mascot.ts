@@ -13,7 +13,7 @@ export const MASCOT_EMOTES = [
   'no',
 ] as const satisfies readonly EmoteId[];
 
-/** Played by itself from time to time. `look` makes the mascot look around. */
+/** Moves that the mascot makes by itself from time to time. `look` makes it look around. */
 export const IDLE_EMOTES = [
   'yes',
   'no',

@@ -29,7 +29,7 @@ test('sorts ideas by votes, and equal ones by date with the newest first', () =>
   expect([old, wanted, recent].sort(compareSuggestions)).toEqual([wanted, recent, old]);
 });
 
-test('collapses only columns of finished ideas, to three cards', () => {
+test('collapses columns of finished ideas to three cards, and no other columns', () => {
   const five = [1, 2, 3, 4, 5];
   expect(getColumnCards(3, five, false)).toEqual({ rest: 2, shown: [1, 2, 3] });
   expect(getColumnCards(3, five, true)).toEqual({ rest: 2, shown: five });

@@ -1,4 +1,4 @@
-/** Finds the first element that starts below the top edge. */
+/** Finds the first element inside `parent` that starts at `top` or below. */
 function findFirstBelow(top: number, parent: Element): Element | undefined {
   for (const child of parent.children) {
     const box = child.getBoundingClientRect();
@@ -16,11 +16,11 @@ function findFirstBelow(top: number, parent: Element): Element | undefined {
  */
 export function anchorScroll(page: HTMLElement | null): () => void {
   if (!page) return () => undefined;
-  // Includes the scroll bar, which comes and goes as content loads.
+  // Includes the scroll bar, so that the width stays the same when the bar appears or disappears.
   let width = page.offsetWidth;
   /**
-   * Last position set by this function. While the page is still at that position, the old anchor is kept, so turning the
-   * tablet back shows the same content again.
+   * Last scroll position set by this function. While the page is still at that position, the old anchor is kept, so turning
+   * the tablet back shows the same content again.
    */
   let ownTop = 0;
   let anchor: { readonly element: Element; readonly top: number } | undefined;
@@ -32,7 +32,7 @@ export function anchorScroll(page: HTMLElement | null): () => void {
     ownTop = Number.NaN;
     const element = page.scrollTop > 0 && findFirstBelow(page.getBoundingClientRect().top, page);
     const found = element && { element, top: getTop(element) };
-    // If a long list has not rendered its items yet, the next element is its last item, far away.
+    // If a long list has not rendered its items yet, `findFirstBelow` finds its last item, far away.
     anchor = found && found.top < page.clientHeight ? found : undefined;
   };
   const observer = new ResizeObserver(() => {

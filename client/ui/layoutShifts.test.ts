@@ -13,7 +13,7 @@ beforeEach(async () => {
   document.body.innerHTML = '<main><p></p><ul></ul></main>';
   scroller = document.querySelector('main') as HTMLElement;
   list = document.querySelector('ul') as HTMLElement;
-  // Simulates a layout of rows below each other. The text of the first element is the height above the list.
+  // Simulates a layout of rows below each other. The text of the scroller's first element sets the height above the list.
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
     const isNarrow = scroller.hasAttribute('data-narrow');
     if (this === scroller) return new DOMRect(0, 0, isNarrow ? 150 : 200, 400);
@@ -106,7 +106,7 @@ test.each<[string, () => unknown, number, string | null]>([
     'Kofi',
   ],
   [
-    'the user has scrolled to a row that was only rendered then',
+    'the user has scrolled, and the row at the pointer is new',
     () => {
       scroll(ROW);
       return show('Sam Noor Kofi Theo Ines');

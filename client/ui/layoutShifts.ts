@@ -21,8 +21,8 @@ const trackedElements = new WeakMap<Element, TrackedElement>();
  */
 export function watchShifts(scroller: Element, elements: () => readonly Element[]) {
   /**
-   * How far the user has scrolled. Browsers report the user's own scrolling before the next change, and scrolling
-   * caused by a change after it.
+   * How far the user has scrolled. Scrolling caused by a change doesn't count: browsers only report it after the
+   * change has been measured.
    */
   let scrolled = 0;
   let scrolledAt = Number.NEGATIVE_INFINITY;
@@ -93,8 +93,8 @@ export function watchList(list: Element, scroller: Element): () => void {
   };
   const mutationObserver = new MutationObserver(measureSoon);
   mutationObserver.observe(scroller, { childList: true, subtree: true });
-  // Centred elements move when their box changes its height. If that was measured only with the next change, they
-  // would seem to have moved then.
+  // Centred elements move when the height of their box changes. If they were only measured after the next change of the
+  // list, they would seem to have moved then.
   const resizeObserver = new ResizeObserver(measureSoon);
   resizeObserver.observe(scroller);
   measureSoon();

@@ -37,7 +37,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
           </Button>
           <Button
             busy={busy && 'Saving...'}
-            // Explained in a tooltip, because the card names only one episode.
+            // The card names only one episode, so the tooltip says that the button marks the whole series.
             data-tip={entry.kind === 'tv' ? 'Marks the whole series' : undefined}
             onClick={markWatched}
           >

@@ -113,7 +113,7 @@ export default function WatchPanel() {
 
 type NoCatalogProps = {
   title: string;
-  /** Only set if the server has no catalogue. */
+  /** Only set if the server has no catalogue, not while loading or after an error. */
   onStart: (() => void) | undefined;
 };
 

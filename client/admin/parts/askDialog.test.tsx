@@ -51,7 +51,7 @@ const goBack = async () => {
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Suspend Theo?'));
 };
 
-test('after Escape, a typed reason is kept, the next dialog stays open, and a late error is still shown', async () => {
+test('after Escape, a typed reason is kept, the next dialog stays open when the change finishes, and a late error is shown', async () => {
   render(People);
   await click('Theo');
   await fill('Reason (kept in the audit log)', 'Sold the lamp');

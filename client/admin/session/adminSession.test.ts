@@ -36,7 +36,7 @@ test('requests keep the console unlocked for up to thirty minutes, live updates 
   await expect(run(answer)).rejects.toThrow('The console is locked.');
 });
 
-test('setting the clock back does not keep the console unlocked for longer', () => {
+test('setting the clock back locks the console', () => {
   const { useConsole, unlock, tick } = createAdminSession();
   unlock('one');
   pass(-24 * 60);

@@ -7,7 +7,7 @@ import { getAuthenticatorCode } from '../../../localserver/testPerson.ts';
 
 openPageForEach('maya');
 
-test('keeps the next code, typed while the previous one is being refused', async () => {
+test('keeps a code that is typed while the previous one is being refused', async () => {
   const { UnlockScreen } = await import('./UnlockScreen.tsx');
   const unlock = delayRequests('/api/admin/unlock');
   const nothing = () => undefined;

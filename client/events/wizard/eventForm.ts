@@ -26,13 +26,13 @@ export type VoiceChannel = Pick<Channel, 'id' | 'name'>;
 
 export type EventForm = {
   readonly locationType: EventLocationType;
-  /** Undefined until the user chooses a channel: then the first one is selected. */
+  /** Undefined until the user chooses a channel. Until then, the first one is selected. */
   readonly channelId: string | null | undefined;
   readonly externalLocation: string;
   readonly name: string;
   readonly date: string;
   readonly time: string;
-  /** The time that the date and time fields were filled in with. */
+  /** The exact start from which the date and time fields were filled in. */
   readonly exactStart: string;
   readonly frequency: EventFrequency;
   readonly description: string;
@@ -100,7 +100,7 @@ type Plan = {
 };
 
 export type Problem = {
-  /** The field that shows the problem. `whole` means the event itself. */
+  /** The field that shows the problem, or `whole` if the review shows it. */
   readonly at: 'place' | 'name' | 'start' | 'cover' | 'whole';
   readonly text: string;
 };

@@ -4,7 +4,7 @@ import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 
 const GameDetailsSheet = lazyComponent(() => import('./GameDetailsSheet.tsx'));
 
-/** Details of the game that was opened, from anywhere in the app. Each game gets a new sheet. */
+/** Shows the details of a game, from wherever in the app it was opened. Each game gets a new sheet. */
 export function GameDetailsModal() {
   const { game, close } = useGameDetails();
   return (

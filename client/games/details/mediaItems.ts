@@ -3,7 +3,7 @@ import { getMediaUrl } from '#core/platform/origins.ts';
 
 export type MediaItem =
   | { readonly kind: 'trailer'; readonly name: string; readonly thumb: string; readonly hls: string }
-  /** Starts at 1. */
+  /** `number` starts at 1. */
   | { readonly kind: 'shot'; readonly number: number; readonly url: string };
 
 /** Returns a game's trailers, then its screenshots. */

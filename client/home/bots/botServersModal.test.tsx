@@ -5,7 +5,7 @@ import { click, getScreenText, openPageForEach, render, waitForText } from '#cor
 
 openPageForEach('maya');
 
-test('shows a bot as added if the answer got lost, and no error that it could not be added', async () => {
+test('if only the response to adding a bot was lost, shows the bot as added, and no error that it could not be added', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { default: BotsPanel } = await import('./BotsPanel.tsx');
   const { id } = await api.createServer('House', '#ff8552');

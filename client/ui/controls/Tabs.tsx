@@ -5,7 +5,7 @@ import { useScrollEdges } from './useScrollEdges.ts';
 type TabsProps<Value extends string> = {
   /** Names the group of tabs. */
   label: string;
-  /** Undefined while the panel shows something else. */
+  /** The selected tab. Undefined while the panel shows something that has no tab. */
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   /** Value, content, and an accessible name if the content isn't clear on its own. */
@@ -26,8 +26,8 @@ const getTabForKey = (key: string, current: number, count: number, vertical = fa
 };
 
 /**
- * Tabs above or beside their panel. The arrow keys switch tabs, and the Tab key moves into the panel.
- * Scrolls if the tabs don't fit.
+ * Tabs above or beside their panel. The arrow keys switch tabs, and the Tab key moves into the panel. If the tabs
+ * don't fit, their bar scrolls.
  */
 export function Tabs<Value extends string>(props: TabsProps<Value>) {
   const { label, value, onChange, tabs, vertical, variant = 'segmented', className } = props;

@@ -13,7 +13,7 @@ test.each([
   [onTheLeft, 'Home', false, 360],
   [{ ...onTheLeft, max: 320 }, 'Home', false, 360],
   [onTheLeft, 'Enter', false, undefined],
-])('the width of %o after %s (shift: %s) is %s', (panel, key, shiftKey, width) => {
+])('the width of %o after pressing %s (shift: %s) is %s', (panel, key, shiftKey, width) => {
   expect(getWidthForKey(panel, { key, shiftKey })).toBe(width);
 });
 

@@ -4,7 +4,7 @@ export type PanelWidth = {
   readonly width: number;
   readonly min: number;
   readonly max: number;
-  /** Restored by a double-click. */
+  /** Restored by a double-click on the handle, and by the Home key. */
   readonly defaultWidth: number;
 };
 

@@ -25,12 +25,12 @@ type MenuProps = {
 const BELOW: Placement = { gap: 6, align: 'start', side: 'below' };
 const ITEMS = '[role^="menuitem"]:not(:disabled)';
 /**
- * Items that may delete something. Only the arrow keys reach them, because Enter or typed text could be
- * meant for something else.
+ * Items that may delete something. They don't get the focus when the menu opens or the user types, because Enter or the
+ * typed text could be meant for something else.
  */
 const DANGEROUS_ITEM = '.danger';
 
-/** Render it to open it. */
+/** A menu that is open while it is rendered. */
 export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
   const [getTypedText] = useState(createTypeAhead);
   const handleKey = (event: KeyboardEvent, panel: HTMLElement) => {
@@ -39,8 +39,8 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
     const current = items.findIndex(item => item.matches(':focus'));
     const typed = getTypedText(event);
     const next = typed ? findItemForText(typed, names, current) : getItemForKey(event.key, names, current);
-    // After several different letters, a space is part of a typed sentence and doesn't press the focused item. After a
-    // single letter, even if repeated, it does.
+    // After at least two different letters, a space is part of the typed text and doesn't press the focused item. After a
+    // single letter, even if repeated, the space presses the item.
     const isInText = event.key === ' ' && new Set(typed).size > 2;
     if (next === undefined && event.key !== 'Tab' && !isInText) return;
     event.preventDefault();

@@ -12,7 +12,7 @@ type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> 
   /** Top left corner. Until it is set, CSS positions the bar, by default in the lower right corner of the window. */
   at?: Point;
   onMove(at: Point): void;
-  /** Called on a press outside its buttons that didn't move the bar. */
+  /** Called when the bar is pressed without being dragged. The buttons in it handle their own presses. */
   onPress?(): void;
 };
 

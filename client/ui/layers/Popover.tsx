@@ -20,7 +20,7 @@ type PopoverProps = {
 
 const BELOW: Placement = { gap: 8, align: 'center', side: 'below' };
 
-/** A small panel beside the control that opened it. Render it to open it. */
+/** A small panel beside the control that opened it. Open while it is rendered. */
 export function Popover({
   at,
   label,

@@ -41,8 +41,8 @@ export function Tooltips() {
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const listen = document.addEventListener.bind(document);
-    // Phones send mouse events to whatever appears at the last touch, and closing a dialog returns the focus to a button.
-    // The tip would then stay forever.
+    // No tips on phones: they send mouse events to whatever appears at the last touch, and closing a dialog returns the
+    // focus to a button. The tip would then stay forever.
     const canHover = () => !window.matchMedia('(any-hover: none)').matches;
     // Position of the last press. Something may have appeared there under the resting mouse.
     let pressed = '';
@@ -71,8 +71,8 @@ export function Tooltips() {
         handleTarget(target),
       options,
     );
-    // A press that opens something moves the focus there. If the mouse is still over the button,
-    // its tip must not open again.
+    // A press that opens something moves the focus into it. If the mouse is still over the pressed button, the
+    // button's tip must not open again.
     listen('focusout', () => (owner?.matches(':hover') ? hide() : handleTarget(null)), options);
     document.documentElement.addEventListener('pointerleave', () => handleTarget(null), options);
     for (const eventName of ['pointerdown', 'keydown', 'wheel']) listen(eventName, hide, options);

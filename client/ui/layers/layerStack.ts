@@ -11,8 +11,8 @@ export type Layer = {
   /** Called on Escape. */
   onClose(): void;
   /**
-   * Called for every key that nothing inside has handled, before Escape and Tab do their usual work.
-   * `preventDefault` stops them.
+   * Called for every key that nothing inside has handled, before the layer handles Escape and Tab. Call `preventDefault` to
+   * keep the layer from handling them.
    */
   onKey(event: KeyboardEvent, panel: HTMLElement): void;
 };

@@ -59,7 +59,7 @@ const focused = () =>
   document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
 const isOpen = (role: string) => document.querySelector(`[role=${role}]`) !== null;
 
-/** Returns true if the browser's default action is still allowed. */
+/** Presses a key. Returns false if the browser's default action was prevented. */
 const press = async (key: string, more?: KeyboardEventInit) => {
   const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more });
   await act(() => document.activeElement?.dispatchEvent(event));
@@ -80,7 +80,7 @@ test('the arrow keys and letters move through a menu, and closing it returns the
   expect(focused()).toBe('Rename');
   for (const letter of 'remove') await press(letter);
   expect(focused()).toBe('Remove');
-  // The space may be the start of a sentence, typed without looking.
+  // The space may be part of a sentence that the user types without looking.
   expect(await press(' ')).toBe(false);
   await press('Escape');
   expect(isOpen('menu')).toBe(false);
@@ -202,7 +202,7 @@ test('the screen below gets neither the keys nor the clicks of a layer', async (
   expect(receivedKeys).toEqual(['open: true', 'open: false', 'Escape']);
 });
 
-/** A list whose only row can be removed in the dialog it opens. */
+/** A list with a single row. The row opens a dialog that can remove it. */
 function Shelf() {
   const [isListed, setListed] = useState(true);
   const [isDialogOpen, setDialogOpen] = useState(false);
@@ -298,7 +298,7 @@ function Card({ isSent }: { isSent: boolean }) {
 }
 
 test.each([false, true])(
-  'a half-written message in a dialog does not continue in the message field behind it, unless it was sent: %s',
+  'a dialog with a message returns the focus to the message field behind it only if the message was sent: %s',
   async isSent => {
     await act(() => root.render(<Card isSent={isSent} />));
     const press = () => act(() => document.querySelector<HTMLElement>('button')?.click());

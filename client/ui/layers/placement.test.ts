@@ -14,7 +14,7 @@ test.each([
   ['opens to the left near the right edge', pointer(900, 100), MENU, menu, { x: 700, y: 100 }],
   ['opens upwards near the lower edge', pointer(300, 500), MENU, menu, { x: 300, y: 200 }],
   [
-    'shows the top left corner when it is too big for the window',
+    'keeps the top left corner visible if the menu is too big for the window',
     pointer(300, 0),
     { width: 2000, height: 900 },
     menu,

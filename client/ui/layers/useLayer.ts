@@ -10,7 +10,7 @@ type LayerOptions = {
   onKey?: Layer['onKey'];
   /** Selector of the element that gets the focus first. Null focuses the panel itself. */
   focusFirst?: string | null;
-  /** Return true if the user is typing. The focus then stays there until Tab moves it into the panel. */
+  /** Return true to leave the focus where the user is typing, until Tab moves it into the panel. */
   leavesFocus?(): boolean;
 };
 
@@ -45,7 +45,7 @@ export function useLayer(
       onKey: (event, inside) => handleKey(event, inside),
     });
     if (!panel.contains(document.activeElement) && !leavesFocus())
-      // A dialog stays at its top, and a list scrolls to the chosen row.
+      // Focusing the first field doesn't scroll a dialog. A list scrolls to the chosen row.
       ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus({
         preventScroll: focusFirst === FIELDS,
       });

@@ -26,6 +26,6 @@ it.each([
 
   expect(onPress).toHaveBeenCalledTimes(expected ? 1 : 0);
   if (expected) expect(onPress.mock.calls[0]?.slice(0, 2)).toEqual([20, 5]);
-  // The click after a long press is ignored once.
+  // `fired` returns true only once, because only the click after the long press must be ignored.
   expect([press.fired(), press.fired()]).toEqual([expected, false]);
 });

@@ -5,8 +5,8 @@ const HOLD_MS = 500;
 const DRIFT_PX = 10;
 
 /**
- * Calls back when a finger or pen is held on an element. Check `fired` in the click that follows: if it returns true, the
- * press was held and isn't a tap.
+ * Calls back when a finger or pen is held on an element. Check `fired` in the click handler: if it returns true, the press
+ * was held and isn't a tap.
  */
 export function useLongPress(callback: ((x: number, y: number, event: PointerEvent) => void) | undefined) {
   const press = useRef({ x: 0, y: 0, timer: 0, hasFired: false }).current;

@@ -12,7 +12,7 @@ export function useMenuAt(open: (at: Point) => void) {
       event.preventDefault();
       open({ x: event.clientX, y: event.clientY });
     },
-    // After a long press, lifting the finger must not click the element, or the menu above it.
+    // After a long press, lifting the finger must click neither the element nor the menu that has opened above it.
     onTouchEnd(event: TouchEvent) {
       if (press.fired()) event.preventDefault();
     },

@@ -12,7 +12,7 @@ export function usePlacement(
 ): void {
   const findCorner = useEffectEvent((anchor: Box, layer: HTMLElement) => {
     const size = { width: layer.offsetWidth, height: layer.offsetHeight };
-    // The page ends above a phone's keyboard, but the window may not.
+    // Measures the page instead of the window, because only the page always ends above a phone's keyboard.
     const { offsetWidth: width, offsetHeight: height } = document.documentElement;
     const view = { width, height };
     return typeof placement === 'function'

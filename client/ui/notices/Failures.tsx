@@ -3,15 +3,15 @@ import { Failure } from './Failure.tsx';
 type Load = {
   readonly error: string;
   reload(): unknown;
-  /** Added before the reason, if it isn't clear on its own. */
+  /** Says what failed. Shown before the error if nothing else has failed for the same reason. */
   readonly lead?: string;
-  /** Button text, used if nothing else has failed for the same reason. */
+  /** Text of the button, if nothing else has failed for the same reason. */
   readonly action?: string;
 };
 
 /**
- * Errors of a view that loads several things. If they have the same reason, it is shown once, and
- * one button reloads them all.
+ * Errors of a view that loads several things. An error that several of them share is shown once, with one
+ * button that reloads them all.
  */
 export function Failures({ of }: { readonly of: readonly Load[] }) {
   const reasons = new Set(of.map(({ error }) => error).filter(Boolean));

@@ -30,7 +30,7 @@ type PagesDialogProps<Page extends string> = {
   page: Page;
   /** Title of the page on phones. */
   pageName: string;
-  /** Shown after that title. */
+  /** Shown after `pageName`. */
   barEnd?: ReactNode;
   onPage(page: NoInfer<Page>): void;
   onClose(): void;
@@ -51,7 +51,7 @@ type PagesDialogProps<Page extends string> = {
 
 /**
  * A dialog as large as the window, with a list of pages at the side. Phones show either the list or a page with a back
- * button. Render it to open it.
+ * button. Open while it is rendered.
  */
 export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) {
   const {
@@ -75,7 +75,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: '[aria-current]' });
 
-  // When a page is chosen anywhere, phones show it.
+  // Phones show a page as soon as it is chosen, even if it was chosen outside the list.
   const [seen, setSeen] = useState({ page, atPage: Boolean(startsAtPage) });
   if (seen.page !== page) setSeen({ page, atPage: true });
 

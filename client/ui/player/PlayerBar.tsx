@@ -22,7 +22,7 @@ type PlayerBarProps = SeekBarProps & {
   children?: ReactNode;
 };
 
-/** The controls of a video player. They don't control the video themselves: the callbacks do. */
+/** The controls of a video player. The callbacks have to control the video. */
 export function PlayerBar(props: PlayerBarProps) {
   const { playing, onToggle, position, duration, buffered, onSeek, volume, muted, onVolume, onMute } = props;
   const { fullScreen, onFullScreen, children } = props;

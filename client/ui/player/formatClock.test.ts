@@ -7,6 +7,6 @@ test.each([
   [4500, '75:00'],
   [Number.POSITIVE_INFINITY, '0:00'],
   [Number.NaN, '0:00'],
-])('%d seconds read %s', (seconds, text) => {
+])('formats %d seconds as %s', (seconds, text) => {
   expect(formatClock(seconds)).toBe(text);
 });

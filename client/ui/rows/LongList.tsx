@@ -95,14 +95,14 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     const { top, bottom: end } = list.current.getBoundingClientRect();
     const isInView = top < view.bottom && end > view.top;
     const distance = ([, item]: (typeof rendered)[number]) => Math.abs(getTop(item) - view.top);
-    // If there are many more columns now, all items that were visible may have moved out of view.
+    // Chosen by distance, because with many more columns, all items that were visible may have moved out of view.
     const seen =
       hasNewColumns &&
       isInView &&
       rendered.reduce((one, other) => (distance(other) < distance(one) ? other : one));
     if (seen) anchor.current = { item: seen[1], top: getTop(seen[1]) };
 
-    // A new estimate would resize the gap above, and move the visible items.
+    // Keeps the estimate while there is a gap above. A new estimate would resize the gap and move the visible items.
     const newEstimate = from > 0 && !hasNewColumns ? estimatedHeight : average([...heights.values()]);
     let bottom = top - view.top;
     const bottoms: number[] = [];
@@ -169,7 +169,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     if (left.length > 0) {
       rows.push(
         <Gap
-          // A new gap for each range, because an observer also reports elements that it has just started to observe.
+          // Each range gets a new gap with a new observer, which also reports a gap that is already near.
           key={`${start} to ${line}`}
           count={left.length}
           height={height}
@@ -216,7 +216,7 @@ type GapProps = {
   count: number;
   height: number;
   onNear(): void;
-  /** Text of the missing items. */
+  /** Text of the items that aren't rendered. */
   children: string;
 };
 

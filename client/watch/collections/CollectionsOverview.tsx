@@ -30,7 +30,7 @@ const MAX_WATCHING = 3;
 /** All collections of the user, and what they are watching. */
 export function CollectionsOverview(props: CollectionsOverviewProps) {
   const { lists, collections, loading, unavailable, onChoose, onCreate, onDiscover } = props;
-  // Without a catalogue there is nothing to find.
+  // Without a catalogue, the button that opens it is hidden.
   const hasCatalog = useCatalogStatus().data?.configured !== false;
   const isReady = !loading && !unavailable;
   const { titles, watching } = useMemo(() => getShelfTitles(lists, collections), [lists, collections]);

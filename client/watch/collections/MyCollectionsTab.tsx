@@ -25,7 +25,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
   const [openId, setOpenId] = useState(opening?.id);
   // Opens the tracker only once, not whenever the user returns to the collection.
   const [trackedId, setTrackedId] = useState(opening?.entryId);
-  // A new collection isn't in any loaded list yet.
+  // The collection that was just created, because it isn't in any loaded list yet.
   const [created, setCreated] = useState<WatchCollection>();
   const [isCreating, setIsCreating] = useState(false);
   const [filters, setFilters] = useState(defaultWatchFilter);

@@ -21,7 +21,7 @@ test('counts a title in two collections once, in its latest state', () => {
   expect(watching.map(({ collection }) => collection.id)).toEqual(['b', 'a']);
 });
 
-test('a planned title that was watched is no longer planned, until it is planned again', () => {
+test('leaves out planned titles that were watched, unless they were planned again afterwards', () => {
   const planned = [
     entry('Hours', 'planned', '2026-02', 1),
     entry('Moth', 'planned', '2026-04', 2),

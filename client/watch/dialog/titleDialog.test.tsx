@@ -11,7 +11,7 @@ const Forward = ({ onClose }: { onClose(): void }) => (
   </button>
 );
 
-test('the episode tracker of a title that is saved late waits until the user has shared its link', async () => {
+test('the episode tracker of a newly saved title does not open while the user is sharing the link of the title', async () => {
   const { registerScreens } = await import('#core/navigation/screens.ts');
   const { watchApi } = await import('../watchApi.ts');
   const { default: TitleDialog } = await import('./TitleDialog.tsx');

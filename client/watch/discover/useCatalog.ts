@@ -20,5 +20,5 @@ export function useBrowse(choices: BrowseChoices) {
 export const useGenres = (kind: WatchKind) =>
   useLoaded(kind, { load: () => watchApi.genres(kind), getErrorText });
 
-/** Loads whether the server has a catalogue. */
+/** Asks the server if it has a catalogue. */
 export const useCatalogStatus = () => useLoaded('status', { load: watchApi.configured, getErrorText });

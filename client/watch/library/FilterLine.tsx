@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import styles from './filterLine.module.css';
 
 type FilterLineProps = {
-  /** Takes the space that the filters leave. */
+  /** The search field. Takes the space that the filters leave. */
   search: ReactNode;
   /** The filters. On phones they scroll sideways below the search. */
   children: ReactNode;

@@ -24,8 +24,8 @@ type WatchProgressTrackerProps = {
 const NOT_LOADED_TEXT = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
 /**
- * Edits the user's progress in a title, their rating and notes. Episodes are saved immediately, everything
- * else when the dialog closes.
+ * Edits the user's progress in a title, their rating and notes. Episodes are saved immediately, everything else when the
+ * dialog closes, if not before.
  */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
   const { busy, outcome, setOutcome, run } = useAction();
@@ -57,7 +57,9 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
     if ((await save(() => changes)) && edits.current === before) onClose();
   };
   const fields = useRef<HTMLDivElement>(null);
-  /** Closes even after a failed save, because the notes are kept for the next time. */
+  /**
+   * Saves unsaved changes first. If the last save has failed, closes anyway, because the notes are kept for the next time.
+   */
   const close = () => {
     if (!isDirty || outcome?.isError) return onClose();
     // Shows what is wrong with the season or episode in the form, as "Save progress" does.

@@ -41,7 +41,7 @@ test('saves notes when the tracker closes, and keeps them and shows why if that 
   await click('Close Watch');
   await waitForText('The cellar is flooded.');
   expect(onClose).not.toHaveBeenCalled();
-  // The tracker can be closed now, and has the notes the next time.
+  // After the failure, the tracker can be closed, and still has the notes when it opens again.
   await click('Close Watch');
   expect(onClose).toHaveBeenCalled();
   unmount();

@@ -145,7 +145,7 @@ function Verdict({
   onCheck,
   go,
 }: PartProps & { readonly loadedAt: number; onCheck(): Promise<void> }) {
-  // Keeps the time of the last check up to date.
+  // Updates how long ago the last check was.
   useClock();
   const { tone, title } = getVerdict(overview.breach);
   const Shield = tone === 'ok' ? ShieldCheck : ShieldAlert;

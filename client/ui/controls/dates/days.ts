@@ -6,7 +6,7 @@ export type Day = string;
 
 const DAY_MS = 86_400_000;
 
-/** The last day that the server and the calendar support. Browsers accept years with six digits. */
+/** The last day that the server and the calendar support. Browsers also accept years with six digits. */
 export const LAST_DAY: Day = '9999-12-31';
 
 export const toDate = (day: Day): Date => new Date(`${day}T00:00:00Z`);

@@ -27,7 +27,7 @@ export function FileButton({ fieldLabel, accept, multiple, onPick, ...button }: 
         disabled={button.disabled}
         onChange={({ currentTarget }) => {
           const files = [...(currentTarget.files ?? [])];
-          currentTarget.value = ''; // Otherwise choosing the same file again fires no event.
+          currentTarget.value = ''; // Without this, choosing the same file again fires no event.
           if (files[0]) onPick(files[0], files);
         }}
       />

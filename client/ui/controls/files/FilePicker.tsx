@@ -90,7 +90,7 @@ export function FilePicker(props: FilePickerProps) {
         disabled={isUploading}
         onChange={event => {
           pickFrom([...(event.target.files ?? [])]);
-          event.target.value = ''; // Otherwise choosing the same file again fires no event.
+          event.target.value = ''; // Without this, choosing the same file again fires no event.
         }}
       />
     </div>

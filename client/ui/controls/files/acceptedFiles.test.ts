@@ -10,4 +10,6 @@ test.each([
   ['.png,.jpg', true],
   ['image/png', false],
   ['audio/*,.mp3', false],
-])('accepts a photo for %s: %s', (accept, fits) => expect(isAccepted(photo, accept)).toBe(fits));
+])('a file input that accepts "%s" accepts a photo: %s', (accept, fits) =>
+  expect(isAccepted(photo, accept)).toBe(fits),
+);

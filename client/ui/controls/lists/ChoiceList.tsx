@@ -48,7 +48,7 @@ function getLargerSpace(field: HTMLElement): number {
   return Math.max(top, document.documentElement.offsetHeight - bottom) - MARGINS;
 }
 
-/** The open list of a field. On phones, it is a sheet at the bottom of the screen. Render it to open it. */
+/** The open list of a field. On phones, it is a sheet at the bottom of the screen. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
   const [getTypedText] = useState(() => props.getTypedText ?? createTypeAhead());

@@ -59,7 +59,7 @@ test('the focus does not return to a control that the user has left', async () =
   expect(document.activeElement).toBe(document.body);
 });
 
-test('does not move the focus back to the page when a focused button in a dialog above disappears', async () => {
+test('does not move the focus back to the page when a focused button in a notice above disappears', async () => {
   const invite = document.body.appendChild(document.createElement('button'));
   await show({ names: ['Unmute'] });
   await focusControl('Unmute');

@@ -21,7 +21,7 @@ export function StableFocus({ children }: { children: ReactNode }) {
       substitute = undefined;
       const isFollowing = (stop: Element) =>
         (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
-      // A focus lost in a dialog above the page is handled by that dialog.
+      // If the focus is lost in a dialog above the page, that dialog handles it.
       const isHere = page.contains(target) && target.matches(':focus-visible');
       candidates = isHere ? [target, ...getTabStops(page).filter(isFollowing)] : [];
     };
@@ -33,11 +33,12 @@ export function StableFocus({ children }: { children: ReactNode }) {
       });
     const restoreFocus = () => {
       const { activeElement } = document;
-      // The focus is lost if its control was removed or disabled. A press beside the controls focuses the dialog instead.
+      // The focus is lost if its control was removed or disabled. A press beside the controls doesn't lose it, but moves it
+      // to the dialog around them.
       const isLost = activeElement === document.body || activeElement?.matches(':disabled');
       if (candidates.length === 0 || !(isLost || activeElement === substitute)) return;
       const stops = getTabStops(page);
-      // If no control follows and the old one is only disabled, Tab starts from the top by itself.
+      // If no control follows and the old one is only disabled, the browser itself continues from the top.
       const [lastControl] = candidates;
       const next =
         stops.find(stop => candidates.includes(stop)) ?? (lastControl?.isConnected ? null : stops[0]);

@@ -35,7 +35,7 @@ async function show(calls: 'none' | 'docked' | 'large') {
 const focused = () => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.tagName;
 const pressLeave = () => act(async () => document.querySelector('button')?.focus());
 
-test('a call screen has the focus from the start, keeps it when it moves, and passes it on when the call ends', async () => {
+test('a call screen gets the focus when it opens, keeps it when it is enlarged, and passes it on when the call ends', async () => {
   await show('docked');
   expect(focused()).toBe('Docked call');
   await pressLeave();
@@ -73,7 +73,7 @@ async function watch(isLarge: boolean, dialog?: ReactNode) {
   return focused();
 }
 
-test('a film that covers a half-written message has the focus until it closes', async () => {
+test('a film takes the focus while it covers the focused message field, then returns it', async () => {
   await watch(false);
   document.querySelector('textarea')?.focus();
   expect([await watch(false), await watch(true), await watch(false)]).toEqual(['Message', 'Film', 'Message']);
@@ -82,7 +82,7 @@ test('a film that covers a half-written message has the focus until it closes', 
 test.each([
   ['Psst', 'MAIN'],
   ['', 'Message'],
-])('after writing “%s” beside a film that closes by itself, the focus moves to: %s', async (text, next) => {
+])('if a field beside a film contains “%s” when both close, the focus moves to: %s', async (text, next) => {
   await watch(false);
   document.querySelector('textarea')?.focus();
   await watch(true, <input enterKeyHint="send" defaultValue={text} />);

@@ -1,10 +1,11 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** After a longer pause, the user has finished the sentence or is reading. */
+/** After a pause longer than this, the user has finished the sentence or is reading. */
 const SENTENCE_MS = 2_000;
 
 /**
- * Fields that send text to someone. While sending, they are read-only or disabled, and don't count: they close afterwards.
+ * Fields for text that is sent to someone. Read-only and disabled fields don't count: they are sending their
+ * text, and close afterwards.
  */
 const MESSAGE_FIELD = '[enterkeyhint="send"]:not([readonly], :disabled)';
 
@@ -14,9 +15,9 @@ let lastInput: Event | undefined;
 if (typeof document !== 'undefined') {
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
     lastElement = target instanceof Element ? target : null;
-    // On phones, focusing the text again would open the keyboard.
+    // Not on phones, where focusing the text again would open the keyboard.
     const isByMouse = !lastElement?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
-    // Only for messages. In a form, the user continues from the control they pressed.
+    // Only for message fields. In a form, the user continues from the control they pressed.
     const isMessage = relatedTarget instanceof HTMLTextAreaElement && relatedTarget.enterKeyHint === 'send';
     leftMessage = isByMouse && isMessage ? relatedTarget : undefined;
   });
@@ -25,7 +26,7 @@ if (typeof document !== 'undefined') {
   });
 }
 
-/** Returns the focused element, or the last one if it was removed or disabled. */
+/** Returns the element that received the focus last, even if it was removed or disabled since. */
 export const getLastFocused = () => lastElement;
 
 /** Returns the message field that lost the focus to the last mouse press. */

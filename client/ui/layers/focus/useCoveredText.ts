@@ -8,7 +8,7 @@ export function useCoveredText(part: RefObject<HTMLElement | null>, covers: bool
   useLayoutEffect(() => {
     const { activeElement: text } = document;
     if (!covers || !(text instanceof HTMLElement) || !isTypingOutside(part.current)) return;
-    // The text is in a dialog above, so it isn't covered.
+    // A text field in a dialog isn't covered, because the dialog is above everything else.
     if (text.closest('.overlay')) return;
     const ancestors = getAncestors(part.current);
     focusNear(part.current);
@@ -16,8 +16,9 @@ export function useCoveredText(part: RefObject<HTMLElement | null>, covers: bool
       setTimeout(() => {
         // If the call was ended by someone else while a dialog is open above it, the keys are meant for the dialog.
         if (isLayerOpen() || isTypingOutside()) return;
-        // A message that the user was writing beside the call must not continue in this text. Something has to get the
-        // focus, because keys without a focused element would move the user's character in a 3D room.
+        // If the user has started a message beside the call, the rest of it must not go into the text that was
+        // covered. Something has to get the focus, because keys without a focused element would move the
+        // user's character in a 3D room.
         focusNear(canContinueTyping(text) ? text : ancestors.find(({ isConnected }) => isConnected));
       });
     };

@@ -32,7 +32,9 @@ type Lifted = {
   from: number;
   to: number;
   slots: readonly Slot[];
-  /** Where the pointer holds the row, from the top of the list. Missing if it is moved by keyboard. */
+  /**
+   * Distance from the top of the list to the pointer when the row was picked up. Missing if the row is moved by keyboard.
+   */
   heldAt?: number;
 };
 

@@ -20,7 +20,7 @@ export type Column<Row> = {
 type TableProps<Row> = {
   /** Accessible name, such as "Accounts". */
   label: string;
-  /** The first column names the row. On phones, it is the title of the row's card. */
+  /** The first column names the row. If the row becomes a card, this column is its title. */
   columns: readonly [Column<Row>, ...Column<Row>[]];
   /** Undefined while loading. */
   rows: readonly Row[] | undefined;
