@@ -6,7 +6,7 @@ import { getAdminCall } from './testing/adminCall.ts';
 
 openPageForEach('maya');
 
-test('a delayed answer for a closed tab does not change the counts in the navigation', async () => {
+test('a delayed response for a closed tab does not change the counts in the navigation', async () => {
   const run = await getAdminCall();
   const { OverviewTab } = await import('./tabs/overview/OverviewTab.tsx');
   const onCounts = vi.fn();

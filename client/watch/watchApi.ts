@@ -41,7 +41,7 @@ const createCollection = makeOnce((name: string, description: string) => ({
 }));
 
 /**
- * Adds a title that isn't in the catalogue, but only once, even after a lost answer. For titles in the catalogue, the
+ * Adds a title that isn't in the catalogue, but only once, even if a response is lost. For titles in the catalogue, the
  * server prevents duplicates.
  */
 const addTyped = makeOnce(
@@ -68,5 +68,4 @@ export const watchApi = {
 /** Error message for a failure that has none. */
 export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
 
-/** Returns the error message for a failed watch request. */
 export const watchErrorText = (error: unknown): string => getFailureText(error, WATCH_FAILED);

@@ -55,7 +55,7 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   async function confirm() {
     const makeChange = () =>
       ask.run(reason.trim()).catch(failure => {
-        // Nothing is left to change: the previous attempt had worked, but its answer was lost.
+        // Nothing is left to change: the previous attempt had worked, but its response was lost.
         if (isAnswerLost.current && failure instanceof Failure && failure.status === 409) return;
         isAnswerLost.current = getFailureKind(failure) === 'unknown';
         onFailure(failure);

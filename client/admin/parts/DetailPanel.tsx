@@ -50,7 +50,7 @@ export const WithPanel = ({
   </div>
 );
 
-/** A label and its value, or false to leave it out. */
+/** A label and its value, or false to show neither. */
 export type Fact = readonly [string, ReactNode] | false;
 
 export const Facts = ({ facts }: { readonly facts: readonly Fact[] }) => (

@@ -5,7 +5,7 @@ import { ActionButton } from './ActionButton.tsx';
 
 afterEach(unmount);
 
-test('a double click creates one invite, even if the answer arrives quickly', async () => {
+test('a double click creates one invite, even if the response arrives quickly', async () => {
   const make = vi.fn(async () => Promise.reject(new Error(`Invite ${make.mock.calls.length}`)));
   render(() => <ActionButton label="New invite" actionName="Creating an invite" act={make} />);
   await click('New invite');

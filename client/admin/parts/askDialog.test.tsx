@@ -87,7 +87,7 @@ test('after Escape, a typed reason is kept, the next dialog stays open when the 
   await vi.waitFor(() => expect(useToastMessage.getState().message).toEqual(news));
 });
 
-test('a second press after a lost answer closes the dialog, because the first one had worked', async () => {
+test('a second press after a lost response closes the dialog, because the first one had worked', async () => {
   render(People);
   await click('Theo');
   for (const failure of [new Failure('unknown', UNREACHABLE_TEXT), new Failure('refused', 'Gone.', 409)]) {

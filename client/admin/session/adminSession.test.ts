@@ -57,7 +57,7 @@ test('a refused session locks the console, other failures only reach the caller'
   expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
 });
 
-test('a delayed answer or refusal does not change a newer session', async () => {
+test('a delayed response or refusal does not change a newer session', async () => {
   const { useConsole, run, unlock } = createAdminSession();
   unlock('one');
   let refuse = (_: unknown) => undefined as unknown;

@@ -53,7 +53,7 @@ export function createAdminSession() {
     async call => {
       const token = current()?.token;
       if (!token) throw new Error(LOCKED);
-      // A delayed answer must not change a newer session.
+      // A delayed response must not change a newer session.
       const isSame = () => current()?.token === token;
       try {
         const answer = await call(token);

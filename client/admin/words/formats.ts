@@ -24,7 +24,7 @@ export function formatRelative(time: Time): string {
   return formatDay(time);
 }
 
-/** The same in lower case, for use inside a sentence. */
+/** Like `formatRelative`, but in lower case, for use inside a sentence. */
 export const formatRelativeInside = (time: Time): string => formatRelative(time).toLowerCase();
 
 const GB = 1024 ** 3;

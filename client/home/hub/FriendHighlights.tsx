@@ -17,7 +17,7 @@ import { HubCard } from './HubCard.tsx';
 import type { useHighlights } from './hubData.ts';
 import styles from './rows.module.css';
 
-// Loaded separately, because it includes the lists of games.
+// Loaded separately, because `SteamLink` includes the lists of games.
 const SteamLink = lazyComponent(async () => ({
   default: (await import('#parts/games/SteamLink.tsx')).SteamLink,
 }));

@@ -22,7 +22,7 @@ type Saved = {
   readonly collectionId: Opaque;
   /** Undefined for a title that was added manually, because several can have the same name. */
   readonly entry?: WatchEntry;
-  /** True if the title was already in the collection. It keeps its progress. */
+  /** True if the title was already in the collection. The progress in it doesn't change. */
   readonly wasSaved: boolean;
 };
 

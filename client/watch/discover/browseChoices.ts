@@ -56,7 +56,6 @@ const SORT_TITLES: Readonly<Record<WatchSort, string>> = {
   'first_air_date.desc': 'New arrivals',
 };
 
-/** Returns the heading above the results. */
 export function getResultTitle(
   { category, sort }: BrowseChoices,
   query: string,

@@ -51,7 +51,7 @@ const LISTS = getLibraryOptions<readonly WatchCollectionSummary[]>({
 
 const NONE: readonly never[] = [];
 
-/** True until the first answer or failure. */
+/** True until the first request has succeeded or failed. */
 const isLoading = ({ data, error }: LoadedData<unknown>) => data === undefined && error === '';
 
 /** All collections of the user with their titles, including the watch history. */

@@ -66,7 +66,6 @@ export function SavedFromOthers() {
 
 type BookmarkProps = {
   bookmark: WatchBookmark;
-  /** True while the bookmark is being removed. */
   isRemoving: boolean;
   onRemove(): void;
 };

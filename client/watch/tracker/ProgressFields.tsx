@@ -4,7 +4,6 @@ import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { WATCH_STATUSES } from '../watchOptions.ts';
 
-/** Fields that the user can edit. */
 type Edits = Partial<Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode' | 'rating' | 'notes'>>;
 
 type ProgressFieldsProps = {

@@ -6,7 +6,7 @@ import { getAdminCall } from '../../testing/adminCall.ts';
 
 openPageForEach('maya');
 
-test('blocks an address once, even if the first answer was lost, so that unblocking it once is enough', async () => {
+test('blocks an address once, even if the first response was lost, so that unblocking it once is enough', async () => {
   const { adminApi } = await import('../../adminApi.ts');
   const { BlockForm } = await import('./BlockForm.tsx');
   const run = await getAdminCall();
@@ -15,7 +15,7 @@ test('blocks an address once, even if the first answer was lost, so that unblock
   let isLost = false;
   intercept('/api/admin/blocked-addresses', async send => {
     const answer = await send();
-    // Only the request that blocks the address is answered with 204.
+    // Only the request that blocks the address gets a response with status 204.
     if (isLost || answer.status !== 204) return answer;
     isLost = true;
     throw new TypeError('Failed to fetch');

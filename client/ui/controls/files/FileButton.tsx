@@ -6,7 +6,6 @@ type FileButtonProps = Omit<ComponentProps<typeof Button>, 'onClick'> & {
   fieldLabel?: string;
   /** Same format as a file input: "image/*", ".mp3". */
   accept: string;
-  /** Allows choosing several files. */
   multiple?: boolean;
   onPick(file: File, all: readonly File[]): void;
 };

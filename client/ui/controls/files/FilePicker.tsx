@@ -18,7 +18,6 @@ type FilePickerProps = Omit<FieldTexts, 'label'> & {
   preview?: string;
   /** Name of the chosen file, if it isn't a picture. */
   name?: string;
-  /** Removes the chosen file. */
   onRemove?(): void;
   /** Upload progress from 0 to 1. No other file can be chosen during an upload. */
   progress?: number;
