@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { combineStops } from '#core/listeners.ts';
 import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 
-test('after signing out and in again on the same page, everything updates live again and nothing arrives twice', async () => {
+test('after signing out and in again on the same page, everything updates live again, and no message counts twice', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { stopHub } = await import('#core/hub/chatHub.ts');

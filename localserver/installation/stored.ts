@@ -13,7 +13,7 @@ export type StoredReport = {
   /** The reported person. */
   readonly targetId: string;
   readonly createdAt: string;
-  /** A description, such as the channel and its server. */
+  /** Location of the reported content: 'Profile', or the channel and its server, for example. */
   readonly where: string;
   /** Content of the message when it was reported. */
   readonly copy: { readonly content: string; readonly attachment: OutgoingAttachment | null } | null;

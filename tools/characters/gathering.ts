@@ -19,7 +19,7 @@ export type Gathering = {
   /** Draw calls of one frame, shadows included. */
   readonly calls: number;
   readonly triangles: number;
-  /** Script time that animating everyone takes per frame, in milliseconds. */
+  /** JavaScript time for animating everyone in one frame, in milliseconds. */
   readonly moving: number;
   /** The longest time that one arrival blocked the page, in milliseconds. */
   readonly longestArrival: number;

@@ -18,7 +18,7 @@ test('requests keep the console unlocked for up to thirty minutes, live updates 
     return session ? formatTimeLeft(session) : note;
   };
   unlock('one');
-  // The time is shown a moment after unlocking.
+  // The console renders a moment after unlocking, and must still show the full ten minutes.
   vi.setSystemTime(Date.now() + 20);
   expect(left()).toBe('10:00');
   pass(4);

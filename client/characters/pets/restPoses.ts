@@ -27,7 +27,7 @@ type Skeleton = {
   readonly sitsUp: number;
   readonly front: readonly [left: Leg, right: Leg];
   readonly back: readonly [left: Leg, right: Leg];
-  /** A tail with a single bone can't curl. */
+  /** Bones of the tail, if the pet has one. A tail with a single bone tilts instead of curling. */
   readonly tail?: readonly string[];
 };
 

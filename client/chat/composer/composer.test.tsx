@@ -272,7 +272,7 @@ it('sends nothing while the conversation cannot be loaded, since an older messag
 it.each([
   ['a message', 1],
   ['the first message', 3],
-])('keeps the unsaved edit of %s that was deleted', async (_, otherId) => {
+])('keeps the unsaved edit when %s is deleted', async (_, otherId) => {
   onTestFinished(watchEdits());
   const message = { id: 2, content: 'tea' } as ChannelMessage;
   const other = { id: otherId, content: 'cake' } as ChannelMessage;
@@ -503,7 +503,7 @@ it('keeps failed files with their comment, and does not send them with a reply t
   ]);
 });
 
-it('sends files that failed while offline with the next message, in order', async () => {
+it('after the next message, also sends the files that failed while offline, in their order', async () => {
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise(resolve => setTimeout(resolve, name === 'one.txt' ? 20 : 0));
     return { name, url: name, type: '' } as UploadResult;

@@ -167,7 +167,10 @@ export function sendSeparately(
   return post(to, addToOutbox(to.draftId, message));
 }
 
-/** Sends a voice message without the field's text. If it can't be uploaded, it returns like any other file. */
+/**
+ * Sends a voice message without the field's text. If the upload fails, the recording returns to the
+ * draft, as other files do.
+ */
 export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
   const { id: draftId, kind } = conversation;
   const getVoiceError = (failure: unknown) => {

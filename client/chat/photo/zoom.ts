@@ -21,7 +21,7 @@ export function getZoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelE
   return ctrlKey ? zoom * Math.exp(-deltaY / 100) : zoom - (deltaY / 100) * ZOOM_STEP;
 }
 
-/** Clamps and rounds the zoom, so that steps end on even values. The rounding is finer than the smallest swipe. */
+/** Clamps the zoom, and rounds it so that repeated steps add up exactly. The rounding is finer than the smallest swipe. */
 const within = (zoom: number) => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, Math.round(zoom * 1e4) / 1e4));
 
 /** Changes the zoom. A photo that is fully visible is always centred. */

@@ -73,7 +73,7 @@ test.each<[string, readonly (string | number)[], ...string[]]>([
   expect(done).toEqual(expected);
 });
 
-test('after the text field has lost the focus, the rest of a word presses nothing', () => {
+test('after the text field has lost the focus, the rest of a word does not press a button', () => {
   type('textarea', [...'The roo']);
   type('button', [...'m is ', 300]);
   expect(done).toEqual([]);

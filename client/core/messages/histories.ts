@@ -14,7 +14,7 @@ import {
   trimInactiveLists,
 } from './messageLists.ts';
 
-/** Maximum number of messages in one answer of the server. */
+/** Maximum number of messages in one response. */
 const PAGE_SIZE = 50;
 
 /** Where a store keeps its messages, and how it loads pages of them. */

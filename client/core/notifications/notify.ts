@@ -40,7 +40,10 @@ export function playAlert(name: AppNotification['kind'] | 'buzz'): void {
   if (isSoundWindow()) sounds[name]();
 }
 
-/** Shows a system notification without the app's own sound and without grouping. Does nothing while the user is here. */
+/**
+ * Shows a system notification without the app's own sound and without grouping. Does nothing while the user
+ * is active in this window.
+ */
 export function notifyDesktop(notification: {
   readonly title: string;
   readonly body: string;
@@ -51,7 +54,7 @@ export function notifyDesktop(notification: {
   showOnDesktop({ ...notification, silent: notification.silent === true || !useSettings.getState().sounds });
 }
 
-/** Shows a system notification even while the user is here. */
+/** Shows a system notification even while the user is active in this window. */
 export function showOnDesktop(request: NotificationRequest): void {
   if (useSettings.getState().desktopNotifications) getDesktopBridge().notifications?.show(request);
 }

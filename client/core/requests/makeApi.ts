@@ -41,7 +41,8 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
 }
 
 /**
- * Deleting something that is already deleted counts as success, because an earlier try may have worked without an answer.
+ * Deleting something that is already deleted counts as success: an earlier try may have worked, and
+ * only its response was lost.
  */
 const isAlreadyDeleted = ({ method, rejectsIfDeleted }: AnyEndpoint, failure: unknown): boolean =>
   method === 'DELETE' && !rejectsIfDeleted && failure instanceof Failure && failure.status === 404;

@@ -4,7 +4,10 @@ import { afterEach, beforeEach, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { closePage, openPageOf } from './page.ts';
 
-/** Uses a screen in a test by its texts and labels. Each function waits until the screen is ready for it. */
+/**
+ * Helpers for tests that use a screen by its texts and labels. `click`, `choose`, `fill` and
+ * `findField` wait for their control.
+ */
 
 let root: Root | undefined;
 

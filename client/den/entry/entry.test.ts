@@ -51,7 +51,7 @@ test('an approved visit ends when the visitor leaves', async () => {
   expect(await ended).toMatchObject({ id, status: 'cancelled' });
 });
 
-test('sends the end of a visit before the request for the next one', async () => {
+test('cancels the previous request before sending the next one', async () => {
   const seen: string[] = [];
   maya.hub.on('DenEntryChanged', ({ status }) => seen.push(status));
   const first = await enterDen();

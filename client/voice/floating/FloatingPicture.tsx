@@ -216,7 +216,7 @@ type PhoneWindow = {
   onNotice(text: string): void;
 };
 
-/** Android opens a floating window by itself when the user leaves the app during a call. */
+/** Lets Android open a floating window when the user leaves the app during a call, and handles the window's events. */
 function usePhoneWindow(isTalking: boolean, on: PhoneWindow): void {
   const notify = useEffectEvent(on.onNotice);
   const open = useEffectEvent((isOpen: boolean) => {

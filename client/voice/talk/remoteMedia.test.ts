@@ -111,7 +111,7 @@ test('tells the sharer that the user is watching each time the screen is announc
   media.close();
 });
 
-test('does not watch a screen that is announced under the id of another person’s watched screen', () => {
+test('does not play a screen that has the same id as another person’s watched screen', () => {
   const { media, setState, screenId, isMuted } = playAnn();
   const [ann, kofi] = ['ann', 'kofi'].map(userId => ({
     userId,

@@ -53,7 +53,7 @@ test.each([
   ['knights told apart by rank', '7k/8/8/1N6/8/8/8/KN6 w - - 0 1', 'b1a3', 'N1a3'],
   ['queens told apart by square', '8/8/k7/8/4Q2Q/8/8/K6Q w - - 0 1', 'h4e1', 'Qh4e1'],
   ['a pinned rival does not count', '4r2k/8/8/8/8/4N3/8/N3K3 w - - 0 1', 'a1c2', 'Nc2'],
-])('writes a move as players do: %s', (_, fen, move, text) => {
+])('writes a move in algebraic notation: %s', (_, fen, move, text) => {
   expect(play(parseFen(fen), move).history).toEqual([text]);
 });
 

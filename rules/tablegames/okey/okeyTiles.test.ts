@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dealOkeyTiles, decodeOkeyTile, okeyOf } from './okeyTiles.ts';
 
-test('every id is one tile of the set, and other numbers are rejected', () => {
+test('decodes the ids of tiles, and rejects other numbers', () => {
   expect([51, 52, 104].map(decodeOkeyTile)).toEqual([
     { color: 3, number: 13, fakeJoker: false },
     { color: 0, number: 1, fakeJoker: false },

@@ -21,7 +21,7 @@ const SCAN_RESULT_LABELS: Readonly<Record<ScanResult, string>> = {
 
 const HASH_LENGTH = 12;
 
-/** Shows only what is known without opening the file. */
+/** Shows metadata only, never the content of a file. */
 export const FILE_COLUMNS: readonly [Column<AdminFile>, ...Column<AdminFile>[]] = [
   {
     id: 'file',

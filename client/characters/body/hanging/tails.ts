@@ -10,7 +10,7 @@ const SETTLE_RATE = 7;
 type TailOptions = {
   /** How far the back is behind the middle of the body. */
   readonly back: number;
-  /** Tails attached to the hips. The node below each is in the middle of the tail. */
+  /** Root nodes of the tails, at the hips. The first child of each is in the middle of the tail. */
   readonly tails: readonly Object3D[];
 };
 

@@ -9,7 +9,7 @@ export type PlainShape = {
   readonly skinWeight: Float32Array;
   readonly shades: Float32Array | null;
   readonly index: Uint32Array;
-  /** The large triangles that cast the shape's shadow. */
+  /** Triangles of the simplified shape that casts the shadow. */
   readonly coarse: Uint32Array;
 };
 

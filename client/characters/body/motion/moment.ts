@@ -16,7 +16,7 @@ const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
 /** Checks the name of an emote, because other people can send anything. */
 export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_DURATIONS, name);
 
-/** What a body is doing in one frame. */
+/** State of a body in one frame. */
 export type Moment = {
   /** In seconds. */
   time: number;

@@ -6,7 +6,6 @@ export const BODY_SWATCHES = {
   bottom: ['#263746', '#3e5370', '#6b6058', '#2f3542', '#a5a0a8', '#e8e2d8'],
   shoes: ['#edf0f5', '#2f3542', '#7a5c4f', '#c7b8a3', '#e86f6f', '#6fa3e8'],
 } as const;
-/** Extra hair colours for the studio family. */
 export const STUDIO_HAIR_EXTRAS = ['#d3c4ff', '#81c9e8', '#ed95bc', '#f3f0e9'] as const;
 export const EYE_COLORS = ['#568ab8', '#4b9b80', '#9561c8', '#b95e7d', '#a97d42', '#554039'] as const;
 export const RIM_COLORS = ['#ff88cc', '#7fd6ff', '#ffd27a', '#a6ff9e', '#c78cff'] as const;

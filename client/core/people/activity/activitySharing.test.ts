@@ -7,7 +7,7 @@ import { closePage, openPageOf } from '../../testing/page.ts';
 
 const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' };
 
-/** Maya's desktop, and Sam, who sees what she shares. They aren't friends yet. */
+/** Maya uses the page in the desktop app. Sam receives the activity that she shares. They aren't friends yet. */
 let server: LocalServer;
 let sam: Person;
 let sharing: typeof import('./activitySharing.ts');

@@ -36,7 +36,7 @@ const userReplaced = createListeners<[reason: string | null]>();
  */
 export const subscribeUserReplaced = userReplaced.add;
 
-/** Checks if this page's user is still signed in on this device. */
+/** Checks if this page's user is still signed in on this device. If not, ends the session of this page. */
 export async function checkUser(): Promise<void> {
   if (isUserReplaced(await readRefreshToken())) handleUserReplaced();
 }

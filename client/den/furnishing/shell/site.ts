@@ -17,6 +17,5 @@ export type DenSite = {
 export const WALL_HEIGHT = 3.4;
 /** `half` for a den of the usual size. */
 export const USUAL_HALF = denHalfSize({});
-/** The colour of rails, frames and crowns. */
 export const TRIM_COLOR = '#f4ead8';
 export const WAINSCOT_COLOR = '#efe3cc';

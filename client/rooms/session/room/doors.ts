@@ -45,7 +45,7 @@ export function createRoomDoors(
       const move = { wallIndex, closed };
       moved.add(move);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
-      // An event in the meantime may be newer than the answer.
+      // An event that arrived in the meantime may be newer than the response.
       const isAnnounced = !moved.delete(move);
       if (confirmed && !isAnnounced) receiveDoors(confirmed);
       else if (!confirmed && link.isUp()) await resyncDoors();

@@ -22,7 +22,7 @@ const STONES = ['#d9d6cf', '#3a3a3f', '#a9a6a0'] as const;
 const FLAMES = ['#ff5a14', '#ff8a2a', '#ffc04a', '#fff0b0'] as const;
 const EMBERS = 48;
 const SMOKE = 6;
-/** Maximum time that the fire moves in one frame. After a pause, it continues from where it was. */
+/** Maximum time step of the animation in one frame, so that sparks don't jump after a pause. */
 const MAX_STEP_SECONDS = 0.05;
 
 /** Creates a drop-shaped flame with three twisted tongues, which seem to flicker when the flame turns. */

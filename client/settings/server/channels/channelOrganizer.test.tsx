@@ -5,7 +5,7 @@ import { click, fill, findField, openPageForEach, render, waitForText } from '#c
 
 openPageForEach('maya');
 
-test('a delayed answer for a new channel does not close the form for the next one', async () => {
+test('a delayed response to creating a channel does not close the form for the next one', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { serverList } = await import('#core/servers/servers.ts');
   const { ChannelOrganizer } = await import('./ChannelOrganizer.tsx');

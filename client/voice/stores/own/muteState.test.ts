@@ -169,7 +169,7 @@ test('muting the channel while a call rings does not mute that call, but does mu
   expect([start('direct'), shown.voice]).toEqual([MUTED, MUTED]);
 });
 
-test('tells users that the page has muted them, and unmutes them if the talk ends before they are told', () => {
+test('notifies users when the page has muted them, and unmutes them if the talk ends before that', () => {
   const startsMuted = (isTakenOver: boolean) => start('voice', 'porch', isTakenOver).muted;
   // The user switches to another channel before the first one has opened, or the channel can't be joined.
   expect([startsMuted(true), startsMuted(false)]).toEqual([true, false]);

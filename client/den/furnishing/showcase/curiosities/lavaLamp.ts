@@ -65,7 +65,6 @@ function getRadius(height: number): number {
   return 0.03;
 }
 
-/** A lamp with warm wax that rises and sinks. */
 export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, animators, glass, glow, physical, unlit, wood } = showcase;
 

@@ -60,7 +60,6 @@ const PICTURES: Readonly<Record<GameId, ReactNode>> = {
   ),
 };
 
-/** The picture beside a game's name. */
 export const TableGameIcon = ({ game }: { game: GameId }) => (
   <svg className={styles.icon} viewBox="0 0 26 24" aria-hidden="true">
     {PICTURES[game]}

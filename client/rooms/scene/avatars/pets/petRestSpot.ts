@@ -32,7 +32,10 @@ export function findPetRestSpot(owner: PetOwner, around: Around): PetRestSpot | 
   const { x, z, heading } = surface ?? owner;
   const { width, depth } = surface ?? NO_FURNITURE;
   const [cos, sin] = [Math.cos(heading), Math.sin(heading)];
-  /** Returns a free point on the floor, given its distance across the furniture and in front of it. */
+  /**
+   * Returns the point on the floor this far to the side and in front of the furniture's middle, or null if
+   * a pet has no space there.
+   */
   const clearFloor = (across: number, ahead: number) => {
     const at = { x: x + across * cos + ahead * sin, z: z - across * sin + ahead * cos };
     const y = ground(at.x, at.z);
