@@ -21,12 +21,14 @@ export const EmojiGrid = ({ emojis, onPick }: EmojiGridProps) => (
 
 type EmojiSearchProps = {
   onPick(emoji: string): void;
+  /** Called after Enter has picked the first emoji, so that the next Enter doesn't pick it again. */
+  onEnter?(): void;
   /** Returns the text to show if nothing is found. */
   noneText(typed: string): string;
 };
 
 /** All emoji, with a search field. */
-export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
+export function EmojiSearch({ onPick, onEnter, noneText }: EmojiSearchProps) {
   const [typed, setTyped] = useState('');
   const found = searchEmojis(typed);
   return (
@@ -39,7 +41,9 @@ export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
         onKeyDown={event => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
           event.preventDefault();
-          if (typed && found[0]) onPick(found[0].e);
+          if (!typed || !found[0]) return;
+          onPick(found[0].e);
+          onEnter?.();
         }}
       />
       {found.length === 0 && <p className={styles.none}>{noneText(typed)}</p>}

@@ -26,7 +26,7 @@ const getBoxAbove = (button: Element) =>
 type MediaPickerProps = ComposerDialogProps & {
   /** The picker opens above this button. */
   readonly anchor: Element;
-  /** Adds an emoji to the end of the text. The picker stays open. */
+  /** Adds an emoji to the end of the text. The picker stays open after a click. */
   onEmoji(emoji: string): void;
   /** Sends a GIF or sticker immediately. */
   onMedia(media: OutgoingAttachment): void;
@@ -81,7 +81,9 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
             ...(serverId ? [['stickers', 'Stickers'] as const] : []),
           ]}
         />
-        {tab === 'emoji' && <EmojiSearch onPick={onEmoji} noneText={typed => `No emoji match “${typed}”.`} />}
+        {tab === 'emoji' && (
+          <EmojiSearch onPick={onEmoji} onEnter={onClose} noneText={typed => `No emoji match “${typed}”.`} />
+        )}
         {tab === 'gifs' && (
           <GifPane
             onPick={({ url, title, mimeType }) => onMedia({ url, name: title, type: mimeType, size: 0 })}
