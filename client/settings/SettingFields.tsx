@@ -13,7 +13,6 @@ type SettingSwitchProps = Omit<ComponentProps<typeof SwitchRow>, 'on' | 'onChang
   field: FieldOf<boolean>;
 };
 
-/** Turns a setting of this device on or off. */
 export function SettingSwitch({ field, ...texts }: SettingSwitchProps) {
   const on = useSettings(state => state[field]);
   const update = useSettings(state => state.update);
@@ -27,7 +26,6 @@ type SettingChoiceProps<Field extends FieldOf<string>> = {
   choices: readonly (readonly [NoInfer<SettingsRecord[Field]>, string])[];
 };
 
-/** Chooses one of a few values for a setting of this device. */
 export function SettingChoice<Field extends FieldOf<string>>({
   field,
   title,

@@ -10,7 +10,7 @@ import SettingsDialog from './SettingsDialog.tsx';
 
 afterEach(unmount);
 
-test('opening the settings again shows the requested page', async () => {
+test('if the settings are already open, opening them again shows the requested page', async () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
   openDialog('settings', { page: 'keybinds' });
   render(() => <SettingsDialog {...useOpenDialogs(open => open.settings)} onClose={() => undefined} />);

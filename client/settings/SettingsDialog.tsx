@@ -45,7 +45,6 @@ type SettingsProps = {
   onClose(): void;
 };
 
-/** Everything that users can set for themselves. */
 export default function SettingsDialog(props: SettingsProps) {
   const user = useAuth(state => state.user);
   return user && <Settings {...props} user={user} />;

@@ -11,7 +11,6 @@ import { useRestart } from './useRestart.tsx';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
-/** Shows the running version, and finds and installs updates of the desktop app. */
 export function UpdatePanel() {
   const { app, updates } = getDesktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
@@ -30,7 +29,7 @@ export function UpdatePanel() {
   const check = async () => {
     setStatus({ state: 'checking' });
     const answer = await updates?.check().catch(() => FAILED);
-    // Keep a status that arrived during the check, because it is newer than the check's answer.
+    // Keep a status that arrived during the check, because it is newer than the result of the check.
     if (answer) setStatus(known => (known?.state === 'checking' ? answer : known));
   };
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';

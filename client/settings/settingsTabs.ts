@@ -19,7 +19,6 @@ export type SettingsPage = NonNullable<DialogProps['settings']['page']>;
 const USER = 'User Settings';
 const APP = 'App Settings';
 
-/** All pages of the user's settings. */
 export const SETTINGS_TABS: readonly SettingsNavItem<SettingsPage>[] = [
   { id: 'profile', label: 'Profile', Icon: User, group: USER },
   { id: 'character', label: '3D Character', Icon: Box, group: USER },

@@ -10,12 +10,11 @@ import { TitleBar } from './frame/TitleBar.tsx';
 import { ReloadBanner } from './updates/ReloadBanner.tsx';
 
 /**
- * Most people are already signed in, so this doesn't load at the start. It loads a little later, because signing out
- * must not need the network.
+ * Most people are already signed in, so the sign-in screen doesn't load at the start. It loads a little later, because
+ * signing out must not need the network.
  */
 export const AuthScreen = lazyPage(() => import('#signin/AuthScreen.tsx'), 'soon', <BootSplash />);
 
-/** Everything after signing in. */
 export const SignedIn = lazyPage(() => import('./SignedIn.tsx'), undefined, <BootSplash />);
 
 const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));

@@ -19,7 +19,7 @@ vi.mock('./nativePlugins.ts', () => ({
   Style: {},
 }));
 
-test('the back button steps back in the open view, or else in the history, and leaves the app on its first page', async () => {
+test('the phone’s back button goes back in the open view or the history, and minimizes the app if there is nothing to go back to', async () => {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true, getPlatform: () => 'android' });
   const goBack = vi.spyOn(history, 'back').mockReturnValue(undefined);
   const { setupNativeShell } = await import('./nativeShell.ts');

@@ -35,7 +35,7 @@ test('removes a room link from the address immediately, and follows it once when
   );
   expect(useDenVisit.getState().open).toBeNull();
 
-  // A link that no longer works shows why.
+  // For a link that no longer works, an alert shows the server's error message.
   vi.stubGlobal('alert', vi.fn());
   intercept('/api/dens/join-link', async () =>
     Response.json({ error: 'This link has ended.' }, { status: 400 }),

@@ -4,12 +4,12 @@ import { combineStops } from '#core/listeners.ts';
 /** If less than this is covered, the browser's own bars are the reason, and not the keyboard. */
 const KEYBOARD_PX = 120;
 
-/** A phone held sideways has less height than this left when its keyboard is open. */
+/** A phone in landscape has less height than this left when its keyboard is open. */
 const LOW_PX = 300;
 
 /**
- * Safari shows the keyboard over the page and pushes the page up. This makes the page end above the keyboard, as in other
- * browsers, unless the user has zoomed in.
+ * Safari shows the keyboard over the page and pushes the page up. This function makes the page end above the keyboard, as
+ * in other browsers, unless the user has zoomed in.
  */
 function keepAboveKeyboard(): () => void {
   const view = window.visualViewport;

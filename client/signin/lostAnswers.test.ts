@@ -26,7 +26,7 @@ afterEach(async () => {
 const user = async () => (await import('#core/session/auth.ts')).useAuth.getState().user;
 const newInvite = async () => (await sam.request('POST', '/api/invites')).body.code;
 
-/** Presses the button and loses the server's answer. Waits until the account exists. */
+/** Presses the button and loses the server's response. Waits until the account exists. */
 async function loseAnswer(button: string) {
   const credentials = { userName: 'maya', password: 'porch-light', trustedDeviceToken: null };
   connection.loseAnswers();

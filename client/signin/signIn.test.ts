@@ -21,8 +21,8 @@ afterAll(() => server.close());
 const openCard = async () => render((await import('./AuthScreen.tsx')).default);
 
 /**
- * Starts a Google sign-in in the desktop app. Returns the address that the browser opens, and a function that sends the
- * browser's answer to the app.
+ * Starts a Google sign-in in the desktop app. Returns the address that the browser opens, and a function that redirects
+ * from the browser to the app.
  */
 async function startWithGoogle(before?: () => Promise<void>) {
   let comeBack = (_address: string): void => undefined;
@@ -191,7 +191,7 @@ test('an invalid invite after a Google sign-in does not sign in with a password 
 test.each([
   ['a reset code', () => Response.json({ message: 'A code is on its way.' })],
   ['a failure', () => Response.json({ error: 'No.' }, { status: 500 })],
-])('%s that arrives after the user has opened another form changes nothing there', async (_, late) => {
+])('%s that arrives after the user has opened another form does not change that form', async (_, late) => {
   let answer = (_answer: Response): void => undefined;
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   const asked = intercept('/api/auth/forgot', () => {
@@ -216,7 +216,7 @@ test.each([
 test.each([
   ['went to another form', () => click('Forgot password?')],
   ['typed another username', () => fill('Username', 'wren')],
-])('does not sign anyone in after the user %s', async (_what, turnAway) => {
+])('does not complete a sign-in after the user %s', async (_what, turnAway) => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));

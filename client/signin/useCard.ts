@@ -31,7 +31,7 @@ const NOTHING_TYPED = {
   /** A honeypot: people never see this field, but bots fill it in. */
   website: '',
   mfaCode: '',
-  /** From an e-mail or the browser. */
+  /** The code from an e-mail or the browser. */
   code: '',
 };
 

@@ -49,7 +49,8 @@ export function PictureInPictureOverlay() {
   const isInCall = useCall(({ status }) => status === 'active');
   const isInChannel = useVoice(({ channelId }) => channelId !== null);
   const isTalking = isInCall || isInChannel;
-  // Keep this after the talk: a phone's floating window still has to show that the talk has ended.
+  // Keep rendering the floating picture after the talk, because a phone's floating window still has to
+  // show that the talk has ended.
   const [isNeeded, setIsNeeded] = useState(isTalking);
   if (isTalking && !isNeeded) setIsNeeded(true);
   return isNeeded && <FloatingPicture isTalking={isTalking} />;

@@ -2,6 +2,6 @@
 import { expect, test } from 'vitest';
 import { toggleFullscreen } from './fullscreen.ts';
 
-test('returns false if the browser does not support full screen', () => {
+test('toggling full screen returns false if the browser does not support it', () => {
   expect(toggleFullscreen(document.body)).toBe(false);
 });

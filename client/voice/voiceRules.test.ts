@@ -45,7 +45,7 @@ test('silences someone in the channel only if the user hears them in the call', 
   ]);
 });
 
-test('decodes raw samples, and amplifies sound without exceeding the full level', () => {
+test('decodes PCM samples, and clamps amplified samples to the full level', () => {
   // 16384, -32768, and one stray byte.
   expect([...decodePcm(btoa('\x00\x40\x00\x80\x01'))]).toEqual([0.5, -1]);
   expect([...amplify(Float32Array.of(0.5, -0.9))]).toEqual([expect.closeTo(0.8), -1]);
@@ -71,7 +71,7 @@ test('keeps the microphone alive until the last talk has ended', async () => {
   expect(calls).toEqual(['start', 'stop']);
 });
 
-test('describes what is playing in one line, with the length if it is known', () => {
+test('describes the current song in one line, with its length if it is known', () => {
   const current = { title: 'Slow Tide', webpageUrl: '', requestedBy: 'k', requestedByName: 'Kofi' };
   const state = { channelId: 'c', active: true, paused: false, queue: [current, current] };
   expect([

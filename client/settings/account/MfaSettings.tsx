@@ -22,10 +22,7 @@ type MfaSettingsProps = {
   onSignOut(): unknown;
 };
 
-/**
- * Turns the second factor on or off: a code from an authenticator app, or a recovery code if the app is lost. Can also
- * replace the recovery codes.
- */
+/** Turns multi-factor authentication on or off, and replaces the recovery codes. */
 export function MfaSettings({ scrollsIntoView, onSignOut }: MfaSettingsProps) {
   const mfa = useMfa();
   const { state, error, reload, setup, areLost, busy, outcome, startSetup } = mfa;

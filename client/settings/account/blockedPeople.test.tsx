@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { addOtherPerson, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 
-test('keeps a person in the list if unblocking fails, and shows the reason', async () => {
+test('keeps a blocked person in the list if unblocking fails, and shows the reason', async () => {
   const server = await openPageOf('maya');
   const { id } = await addOtherPerson(server, 'theo');
   const { block } = await import('#core/people/blocks.ts');

@@ -27,12 +27,12 @@ const open = async () => {
 };
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
-test('recovery codes that were lost with the response can be replaced, and the new ones cannot be closed by accident', async () => {
+test('recovery codes whose response was lost can be replaced, and closing the settings asks whether the new ones are saved', async () => {
   await open();
   await click('Set up authenticator');
   await waitForText('Scan this QR code');
   const key = secret();
-  // Phones may unload the page while the user is in the other app.
+  // Phones may unload the page while the user is in the authenticator app.
   dropPage();
   await open();
   await fill('Enter the 6-digit code from the app', getAuthenticatorCode(key));
@@ -46,7 +46,7 @@ test('recovery codes that were lost with the response can be replaced, and the n
   await waitForText('Your recovery codes may have been replaced before you could see them.');
   expect(getScreenText()).not.toMatch(/Set up authenticator|codes remain/);
 
-  // Visiting another page of the settings in between changes nothing.
+  // The notice is still there after another page of the settings was open.
   await open();
   await waitForText('Your recovery codes may have been replaced before you could see them.');
   await fill('Authenticator code', getAuthenticatorCode(key, Date.now() + 30_000));
@@ -71,7 +71,7 @@ test('recovery codes that were lost with the response can be replaced, and the n
   await click('I saved them');
   expect(onClose).toHaveBeenCalled();
 
-  // Unsaved text somewhere else can't be lost by accident either.
+  // Before signing out, the app also asks about unsaved text elsewhere.
   const { warnBeforeSignOut } = await import('#core/session/warnBeforeSignOut.ts');
   const stopAsking = warnBeforeSignOut(() => true);
   const { useRecoveryCodes } = await import('./recoveryCodes.ts');
@@ -87,7 +87,7 @@ test('shows a toast for recovery codes that arrive after the settings were close
   await open();
   await click('Set up authenticator');
   await waitForText('Scan this QR code');
-  // Apps show the code in two halves.
+  // Authenticator apps show the code in two halves.
   const halves = getAuthenticatorCode(secret()).replace(/^.../, '$& ');
   await fill('Enter the 6-digit code from the app', halves);
   connection.hang();

@@ -16,15 +16,14 @@ import { showUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 const RETRY_MS = 1_000;
 
 /**
- * True if there may be new recovery codes that nobody has seen. They are shown only once, in the answer to the request
- * that creates them. If that answer is lost, the old codes may no longer work. Stays true until new codes are shown, even
+ * True if there may be new recovery codes that nobody has seen. They are shown only once, in the response to the request
+ * that creates them. If that response is lost, the old codes may no longer work. Stays true until new codes are shown, even
  * if the settings are closed.
  */
 const useLostCodes = create(() => ({ areLost: false }));
 
 export type Mfa = ReturnType<typeof useMfa>;
 
-/** The state of multi-factor authentication, and the actions that change it. */
 export function useMfa() {
   const {
     data: state,
@@ -36,8 +35,7 @@ export function useMfa() {
     getErrorText: failure => getFailureText(failure, 'Could not load MFA settings.'),
   });
   const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
-  // After a reload, only remembers that the setup has started. The secret key isn't saved, because the
-  // authenticator app already has it.
+  // After a reload, this is only 'begun': the secret key isn't saved, because the authenticator app already has it.
   const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
     consumeStep(setupKey) === null ? null : 'begun',
   );

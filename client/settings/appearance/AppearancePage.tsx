@@ -14,7 +14,6 @@ import settings from '../settings.module.css';
 import styles from './appearance.module.css';
 import { ACCENT_SWATCHES, CUSTOM_COLOR_LABELS, THEME_LABELS } from './colors.ts';
 
-/** Colours, density and text size. Changes are visible immediately, even on this page. */
 export function AppearancePage() {
   const { theme, customColors, accent, density, fontSize, update, setCustomColor } = useSettings();
   const reset = () => {

@@ -26,7 +26,6 @@ const PANEL_NAMES: Readonly<Record<Panel, string>> = {
 const RESET_HINT =
   'This also resets your theme, shortcuts, devices, sounds, notifications and performance settings. People and channels you muted or hid, and your sharing settings, stay as they are.';
 
-/** Arranges the columns of the window. */
 export function LayoutPage() {
   const settings = useSettings();
   const { membersSide, showMembers, update, reset } = settings;

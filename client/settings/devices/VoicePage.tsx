@@ -27,7 +27,6 @@ type VoicePageProps = {
   test: ReturnType<typeof useMicTest>;
 };
 
-/** Lets the user choose and test the microphone and speakers. */
 export function VoicePage({ devices, test }: VoicePageProps) {
   const { inputDeviceId, outputDeviceId, micGateThreshold, noiseSuppression, update } = useSettings();
   return (

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useState } from 'react';
 export function useMediaDevices() {
   const [devices, setDevices] = useState<readonly MediaDeviceInfo[]>([]);
   const read = useCallback(async () => {
-    // Missing on pages that weren't loaded over HTTPS.
+    // `mediaDevices` is missing on pages that weren't loaded over HTTPS.
     const found = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
     // Until the microphone is allowed, a browser may report that there are devices, but not which.
     setDevices((found ?? []).filter(({ deviceId }) => deviceId));

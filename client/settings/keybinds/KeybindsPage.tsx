@@ -9,7 +9,6 @@ import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import styles from './keybinds.module.css';
 import { recordCombo, withKeybind } from './recordCombo.ts';
 
-/** Records, clears and resets keyboard shortcuts for the voice controls. */
 export function KeybindsPage() {
   const keybinds = useSettings(state => state.keybinds);
   const update = useSettings(state => state.update);

@@ -8,7 +8,7 @@ test('assigning a shortcut removes it from the action that had it before', () =>
   expect(keybinds).toEqual({ ...DEFAULT_KEYBINDS, toggleMute: 'Ctrl+Shift+KeyD', toggleDeafen: '' });
 });
 
-test('recording waits for a complete shortcut and hides all keys from the rest of the app, and Escape cancels it', () => {
+test('recording a shortcut continues after a modifier key alone, hides all keys from the rest of the app, and stops on Escape', () => {
   const elsewhere = vi.fn();
   document.addEventListener('keydown', elsewhere);
   const press = (key: string, code: string) => {
@@ -32,7 +32,7 @@ test('recording waits for a complete shortcut and hides all keys from the rest o
   expect(elsewhere).toHaveBeenCalledTimes(1);
 });
 
-test('Tab cancels a recording and moves the focus, but can be recorded with Ctrl', () => {
+test('Tab stops recording a shortcut and still moves the focus, but Ctrl+Tab can be recorded', () => {
   const onEnd = vi.fn();
   const press = (ctrlKey: boolean) => {
     recordCombo(onEnd);

@@ -8,7 +8,6 @@ type SettingsNavProps<Page extends string> = Omit<
   ComponentProps<typeof PagesDialog<Page>>,
   'groups' | 'pageName' | 'search' | 'found'
 > & {
-  /** The pages, in the order in which they are listed. */
   readonly items: readonly SettingsNavItem<Page>[];
 };
 

@@ -8,7 +8,6 @@ import { SettingSwitch } from '../SettingFields.tsx';
 import { Ringtone, type useRingtonePick } from './Ringtone.tsx';
 import { WebPushRow } from './WebPushRow.tsx';
 
-/** Lets the user choose what makes a sound or shows an alert on this device. */
 export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof useRingtonePick> }) {
   const settings = useSettings();
   const { update, soundVolume } = settings;

@@ -7,7 +7,7 @@ import styles from './performance.module.css';
 
 type Performance = NonNullable<DesktopBridge['performance']>;
 
-/** Lets the desktop app use the graphics card for drawing. Takes effect when the app starts. */
+/** A change takes effect when the desktop app restarts. */
 export function HardwareAccelerationRow({ performance }: { performance: Performance }) {
   const { restart, question } = useRestart(restartApp);
   const { data: choice, replace } = useLoaded('acceleration', { load: performance.get });

@@ -11,11 +11,10 @@ const formatMegabytes = (bytes: number): string => `${Math.round(bytes / 1024 / 
 /** Only some browsers have `performance.memory`, and TypeScript's own types don't include it. */
 type MeasuredPerformance = { readonly memory?: { readonly usedJSHeapSize: number } };
 
-/** Returns the memory used by this window's scripts, if the browser reports it. */
+/** Returns the size of this window's JavaScript heap in bytes, if the browser reports it. */
 const scriptHeapBytes = (): number | undefined =>
   (globalThis.performance as MeasuredPerformance).memory?.usedJSHeapSize;
 
-/** Returns texts about the memory in use. */
 async function loadMemoryTexts(): Promise<readonly string[]> {
   const report = await getDesktopBridge()
     .performance?.memory()
@@ -30,7 +29,7 @@ async function loadMemoryTexts(): Promise<readonly string[]> {
 
 const UPDATE_EVERY_MS = 3_000;
 
-/** Clears the cache. Returns a text about what was cleared. */
+/** Returns a text that says what was cleared. */
 async function clearCache(): Promise<string> {
   clearLinkPreviewCache();
   const bytes = await getDesktopBridge()
@@ -41,7 +40,6 @@ async function clearCache(): Promise<string> {
     : `Cleared ${formatMegabytes(bytes)} of cached files.`;
 }
 
-/** Shows how much memory is in use, and a button that clears the cache. */
 export function MemoryCard() {
   const [lines, setLines] = useState<readonly string[]>([]);
   const [cleared, setCleared] = useState('');

@@ -27,7 +27,6 @@ const SCANS = [
   { value: '0', seconds: 0, text: 'Off' },
 ] as const;
 
-/** Settings for visual effects and speed. Some are only shown in the desktop app. */
 export function PerformancePage() {
   const settings = useSettings();
   const { update } = settings;

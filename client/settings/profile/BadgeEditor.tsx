@@ -15,7 +15,6 @@ import type { ProfileForm } from './useProfileForm.ts';
 
 const BADGE_EMOJIS = EMOJIS.slice(0, 96);
 
-/** Edits the badge after the user's name. */
 export function BadgeEditor({ form: { basics, editBasics, images } }: { form: ProfileForm }) {
   const { badgeText, badgeIcon, badgeColor } = basics;
   const [gridAt, setGridAt] = useState<Element | null>(null);

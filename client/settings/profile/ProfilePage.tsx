@@ -21,7 +21,6 @@ import type { ProfileForm } from './useProfileForm.ts';
 /** Connects the "Save changes" button in the bar to the fields, so that Enter saves, too. */
 export const PROFILE_FORM_ID = 'profile-form';
 
-/** Edits the user's profile, with a live preview beside the fields. */
 export const ProfilePage = ({ form }: { form: ProfileForm }) => (
   <form id={PROFILE_FORM_ID} className={styles.page} onSubmit={event => event.preventDefault()}>
     <div className={styles.groups}>

@@ -13,7 +13,6 @@ import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
-/** Shows how others will see the user, on their card and in lists of people. */
 export function ProfilePreview({ form: { user, previewUser, basics, extras } }: { form: ProfileForm }) {
   const name = basics.displayName || user.displayName;
   const member = membersById(useCurrentList('members')).get(user.id);

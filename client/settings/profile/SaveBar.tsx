@@ -10,7 +10,6 @@ function getStateText({ isSaving, isSongValid, isDirty }: ProfileForm): string {
   return isDirty ? 'You have unsaved profile changes' : 'Your profile is up to date';
 }
 
-/** The bar with "Save changes" below the profile page. Stays visible while the page scrolls. */
 export function SaveBar({ form }: { form: ProfileForm }) {
   const { isDirty, isSaving, isSongValid, error, images, revert, save } = form;
   const failure = error || images.error;

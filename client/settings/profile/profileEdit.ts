@@ -9,7 +9,7 @@ export type ProfileBasics = Readonly<
   Record<'displayName' | 'customStatus' | 'accentColor' | 'badgeText' | 'badgeIcon' | 'badgeColor', string>
 >;
 
-/** Shown as the colour of a profile that has none. */
+/** Colour shown for a profile without one. */
 export const NO_COLOR = '#5b6eff';
 
 /** Returns the values of the form fields. Missing values are empty strings. */
@@ -22,7 +22,7 @@ export const getProfileBasics = (user: User): ProfileBasics => ({
   badgeColor: user.badgeColor ?? '',
 });
 
-/** Returns the values as the server stores them. */
+/** Trims the texts. The server expects null for empty ones. */
 function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
   const orNull = (text: string) => text.trim() || null;
   const { themeSongUrl, themeSongTitle, nowText } = edited;
@@ -41,7 +41,7 @@ export const saveExtras = createRecordSaver(
 
 export type ProfileImageKind = 'avatar' | 'banner' | 'nameplate' | 'badge';
 
-/** Shape and size of each kind of picture. */
+/** Aspect ratio, and width of the saved picture in pixels. */
 export const PROFILE_IMAGE_CROPS = {
   avatar: { aspect: 1, outWidth: 512, round: true, title: 'Adjust avatar' },
   banner: { aspect: 1024 / 384, outWidth: 1024, round: false, title: 'Adjust banner' },

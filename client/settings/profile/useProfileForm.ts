@@ -21,7 +21,6 @@ const NO_EXTRAS = pickProfileExtras({
 
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 
-/** Holds unsaved changes to the user's profile, and saves them. */
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const saving = useAction();
@@ -56,7 +55,6 @@ export function useProfileForm(user: User) {
 
   return {
     user,
-    /** The user as others will see them. */
     previewUser: { ...user, ...basics },
     basics,
     editBasics: basicsEdit.edit,

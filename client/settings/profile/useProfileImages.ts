@@ -43,7 +43,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const errorText = `Could not remove ${kind}.`;
-      // Not `kind`, or the upload button would look busy while the picture is being removed.
+      // Don't pass `kind`, or the upload button would look busy while the picture is being removed.
       void run({ actionName: `Removing your ${kind}`, errorText, changed: `no ${kind}` }, () =>
         save(kind, '', errorText),
       );

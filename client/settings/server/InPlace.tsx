@@ -5,7 +5,10 @@ type InPlaceProps = {
   isAsking: boolean;
   /** Called on Escape while the question is shown. The question's own cancel button should do the same. */
   onCancel(): void;
-  /** Its cancel button needs the attribute `data-cancel` and gets the focus, so that a key held too long can't confirm. */
+  /**
+   * The question's cancel button needs the attribute `data-cancel`. It gets the focus, so that a key
+   * held too long can't confirm.
+   */
   question: ReactNode;
   /** The button that opens the question, after any other controls. */
   children: ReactNode;
@@ -36,7 +39,7 @@ export function InPlace({ isAsking, onCancel, question, children, className }: I
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the key belongs to the buttons inside
     <div ref={box} className={className} onKeyDown={cancelByKey}>
-      {/* Different React keys create new elements. If the first button's element were reused, a double click on it would also press the answer in the same position. */}
+      {/* Different React keys create new elements. If the first button's element were reused, a double click on it would also press the question's button in the same position. */}
       <Fragment key={isAsking ? 'question' : 'control'}>{isAsking ? question : children}</Fragment>
     </div>
   );

@@ -208,7 +208,7 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
 }
 
 /**
- * Returns a function that closes the dialog after a delayed answer. It does nothing if the user has gone to another page,
+ * Returns a function that closes the dialog after a delayed response. It does nothing if the user has gone to another page,
  * or has closed the dialog and opened it again. `page` is null while another dialog covers it.
  */
 function useCloseIfHere(page: ServerPage | null, onClose: () => void) {

@@ -19,26 +19,29 @@ test.each([
   { next: 'opens another page', act: () => click('Channels & Categories'), closings: 0 },
   { next: 'continues typing', act: () => fill('Server name', 'Home sweet home'), closings: 0 },
   { next: 'crops an icon', act: pickIcon, closings: 0 },
-])('saving a name closes the settings only if the user waits (here, the user $next)', async step => {
-  const { useServers } = await import('#core/servers/servers.ts');
-  const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
-  const { id } = await useServers.getState().create(createSubmission(), 'House', '#ff8552');
-  const { sent, release } = delayRequests(`/api/servers/${id}`);
-  const onClose = vi.fn();
-  render(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
-  await fill('Server name', 'Home');
-  await click('Save changes');
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await step.act();
-  release();
-  await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
-  await click('Overview');
-  await waitForText('Server name');
-  expect(getScreenText()).not.toContain('Saving…');
-  expect(onClose).toHaveBeenCalledTimes(step.closings);
-});
+])(
+  'saving a server’s name closes the settings only if the user does nothing else in the meantime (here, the user $next)',
+  async step => {
+    const { useServers } = await import('#core/servers/servers.ts');
+    const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
+    const { id } = await useServers.getState().create(createSubmission(), 'House', '#ff8552');
+    const { sent, release } = delayRequests(`/api/servers/${id}`);
+    const onClose = vi.fn();
+    render(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
+    await fill('Server name', 'Home');
+    await click('Save changes');
+    await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+    await step.act();
+    release();
+    await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
+    await click('Overview');
+    await waitForText('Server name');
+    expect(getScreenText()).not.toContain('Saving…');
+    expect(onClose).toHaveBeenCalledTimes(step.closings);
+  },
+);
 
-test('if the user loses the permission for a page, the overview shows who can change things', async () => {
+test('if the user loses the permission for the open page, the overview opens and says who can change the settings', async () => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { reloadLists } = await import('#core/servers/serverLists.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');

@@ -9,7 +9,7 @@ export type ServerImage = 'icon' | 'banner';
 
 const FIELDS = { icon: 'iconUrl', banner: 'bannerUrl' } as const;
 
-/** Shape and size of each kind of picture. */
+/** Aspect ratio, and width of the saved picture in pixels. */
 export const SERVER_IMAGE_CROPS = {
   icon: { aspect: 1, outWidth: 512, round: false, title: 'Adjust server icon' },
   banner: { aspect: 256 / 120, outWidth: 1024, round: false, title: 'Adjust banner' },

@@ -22,7 +22,6 @@ function jumpTo({ current }: RefObject<HTMLElement | null>) {
   current?.focus({ preventScroll: true });
 }
 
-/** Shows what has changed in this version. */
 export default function WhatsNew({ onClose }: { onClose(): void }) {
   const panel = useRef<HTMLDivElement>(null);
   const featuresSection = useRef<HTMLElement>(null);

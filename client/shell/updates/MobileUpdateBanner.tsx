@@ -12,7 +12,6 @@ const CHECK_EVERY_MS = 3_600_000;
 /** The version that the user has postponed. */
 const DISMISSED_KEY = 'quorvel.mobileUpdateDismissed';
 
-/** Offers a newer version of the Android app. */
 export default function MobileUpdateBanner() {
   const { data: update } = useLoaded('update', {
     load: checkAndroidUpdate,

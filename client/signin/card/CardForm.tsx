@@ -15,11 +15,9 @@ type CardFormProps = {
   disabled?: boolean;
   onSubmit(): Promise<unknown>;
   aboveButton?: ReactNode;
-  /** Links to other forms. */
   links?: ReactNode;
 };
 
-/** The form on a card: fields, messages, the main button and links. */
 export function CardForm({ card, children, button, disabled, onSubmit, aboveButton, links }: CardFormProps) {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {

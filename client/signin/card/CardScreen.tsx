@@ -31,7 +31,6 @@ type CardHeadProps = {
   title: ReactNode;
   /** The title's accessible name, if it differs. */
   name?: string;
-  /** Below the title. */
   children: ReactNode;
 };
 

@@ -37,7 +37,7 @@ test('sends one code automatically, and codes confirm the address that was enter
   await waitForText('A new code is on its way to maya@attic.example.');
   expect(sentTo()).toEqual(['maya@example.org', 'maya@attic.example', 'maya@attic.example']);
 
-  // Entering her own address again cancels the change, however she writes it.
+  // Entering her own address again cancels the change. Upper and lower case don't matter.
   await click('Wrong email?');
   await fill('Email', 'Maya@Example.org');
   await click('Send code');
@@ -73,7 +73,7 @@ test.each(['maya@example.org', 'maya@attic.example'])(
     await fill('Verification code', code);
     await click('Verify & continue');
     await vi.waitFor(() => expect(useAuth.getState().user).toMatchObject({ email, emailVerified: true }));
-    // A new code would have made this one invalid.
+    // No new code was sent, because it would have made this one invalid.
     expect(letters.slice(before).map(({ to }) => to)).not.toContain('maya@example.org');
   },
 );

@@ -119,7 +119,8 @@ function Line({ content, isOver, className, onMute = toggleThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'your voice channel';
   const act = () => {
     const voice = useVoice.getState();
-    // Ignore a second press, and a press just as the user leaves the channel. Such a press would turn on what is off.
+    // Ignore a second press, and a press just as the user leaves the channel. Either could unmute the
+    // user or turn on their video.
     if (getHeardText(useCall.getState(), voice)?.button !== content.button) return;
     if (content.action === 'end call') return endCall();
     if (content.action === 'unmute') return toggleThere();

@@ -64,7 +64,6 @@ type CallChatProps = {
   other: PublicUser;
 };
 
-/** The conversation next to the call. */
 function CallChat({ conversationId, other }: CallChatProps) {
   useEffect(() => openConversation(conversationId), [conversationId]);
   const DirectChat = getScreen('directChat');

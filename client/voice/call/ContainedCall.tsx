@@ -15,7 +15,7 @@ function hangUp(): Promise<void> {
   return status === 'outgoing' ? cancelOutgoing() : endCall();
 }
 
-/** Contains a call's screen. If that fails to render, the call continues and can still be ended. */
+/** An error boundary around a call's screen. If the screen fails to render, the call continues and can still be ended. */
 export function ContainedCall({ children }: { children: ReactNode }) {
   const status = useCall(state => state.status);
   return (

@@ -149,7 +149,8 @@ function useFocusVisible(bar: RefObject<HTMLElement | null>) {
       const small = bar.current.getBoundingClientRect();
       const focused = target.getBoundingClientRect();
       if (focused.height > small.height || matchMedia(PHONE).matches) return;
-      // The centre of the area where the two overlap. If they don't overlap, a point between them.
+      // The centre of the overlap between the small window and the focused element. If they don't
+      // overlap, a point between them.
       const x = (Math.max(small.left, focused.left) + Math.min(small.right, focused.right)) / 2;
       const y = (Math.max(small.top, focused.top) + Math.min(small.bottom, focused.bottom)) / 2;
       const isCovered = bar.current.contains(document.elementFromPoint(x, y));

@@ -44,7 +44,7 @@ function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: Abo
       if (distance < DRAG_AFTER_PX) return;
       hasMoved = true;
       delete tiles.dataset.snapping;
-      // From now on, releasing the pointer doesn't press a tile.
+      // Capture the pointer, so that releasing it doesn't press a tile.
       tiles.setPointerCapture(pointerId);
     }
     put({ x: clientX - grip.x, y: clientY - grip.y });

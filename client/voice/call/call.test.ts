@@ -21,7 +21,7 @@ test.each<{ call: Partial<CallState>; screen: string | null; dock: string }>([
   { call: { peerSeen: true, otherLeft: true }, screen: 'Maya left the call', dock: 'Maya left' },
   // The call screen doesn't mention someone who has only been missing for a moment.
   { call: { peerSeen: true }, screen: null, dock: 'Waiting for peer' },
-])('the call screen shows $screen, and its dock $dock', ({ call, screen, dock }) => {
+])('the call screen shows $screen, and the dock shows $dock', ({ call, screen, dock }) => {
   const state = { ...useCall.getInitialState(), other: { displayName: 'Maya' } as PublicUser, ...call };
   expect(getCallStatus(state, 'Maya', false)).toBe(screen);
   expect(getCallDockText(state, 'Maya')).toBe(dock);
@@ -58,7 +58,7 @@ test.each<[CallState['status'], boolean, typeof OPEN, string | null]>([
   // The mute state is left over from the last call.
   ['incoming', true, OPEN, ' can hear you too.'],
 ])(
-  'during a call (%s, muted: %s) with the voice channel %o, the notice says %s',
+  'with the call status %s (muted: %s) and the voice channel %o, the notice says %s',
   (status, muted, channel, words) => {
     expect(getHeardText({ status, muted, otherLeft: false, other: null }, channel)?.after ?? null).toBe(
       words,
@@ -72,7 +72,7 @@ test.each<[Edge, number, number, object]>([
   ['se', -500, 5000, { x: 100, y: 100, width: 220, height: 692 }],
   ['nw', -500, -20, { x: 0, y: 80, width: 400, height: 220 }],
   ['w', 500, 0, { x: 180, y: 100, width: 220, height: 200 }],
-])('resizes the small window from edge %s by %i, %i', (edge, x, y, expected) => {
+])('resizes the small call window when its edge %s is dragged by %i, %i', (edge, x, y, expected) => {
   expect(resizeRect({ x: 100, y: 100, width: 300, height: 200 }, edge, { x, y }, VIEW)).toEqual(expected);
 });
 

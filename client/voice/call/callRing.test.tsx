@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the answer buttons are disabled again at first when another person calls', async () => {
+test('when another person calls, the answer buttons are disabled again for a moment', async () => {
   const ring = (name: string) =>
     useCall.setState({ status: 'incoming', other: { id: name, displayName: name } as never });
   const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
@@ -29,7 +29,7 @@ test('the answer buttons are disabled again at first when another person calls',
   expect(accept()?.disabled).toBe(true);
 });
 
-test('says that the user will be muted in the call only if they have chosen to be muted', async () => {
+test('the notice that the user will be muted in the call appears only if they have chosen to be muted', async () => {
   const notice = "You'll be muted in this call.";
   const answer = () => startMuteState({ talkKind: 'direct', talkId: 'sam', isTakenOver: false });
   // The channel was taken over from another device, so the page mutes the user there, and tells them once they have joined.

@@ -39,7 +39,7 @@ test.each([
     peers: { connection: maya },
     videoStreams: { connection: {} as never },
   });
-  // The user did this in a voice channel, days ago.
+  // The user muted and hid Maya in a voice channel, days ago.
   useSettings.setState({ mutedUsers: ['maya'], hiddenVideoUsers: ['maya'] });
   render(CallOverlay);
   await waitForText('Muted by you');
@@ -48,7 +48,7 @@ test.each([
   useSettings.setState({ mutedUsers: [], hiddenVideoUsers: [] });
 });
 
-test('a voice lights up the avatar, because a ring around the whole tile would look like the focus', async () => {
+test('while someone speaks, their avatar lights up, but not their tile', async () => {
   const maya = { userId: 'maya', speaking: true, muted: false, deafened: false, link: 'connected' } as const;
   useCall.setState({
     status: 'active',

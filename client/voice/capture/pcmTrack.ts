@@ -6,7 +6,7 @@ import { canGenerateAudio, generateTrack, type PushedTrack, type Sound } from '.
 /** A short silence at the start, so that the first samples aren't already late. */
 const HEAD_START_S = 0.02;
 
-/** Decodes 16-bit little-endian samples in base64 to numbers from -1 to 1. Ignores an incomplete last sample. */
+/** Decodes 16-bit little-endian PCM samples in base64 to numbers from -1 to 1. Ignores an incomplete last sample. */
 export function decodePcm(base64: string): Float32Array<ArrayBuffer> {
   const bytes = decodeBase64(base64);
   const view = new DataView(bytes.buffer);
@@ -64,7 +64,7 @@ function scheduleTrack(sampleRate: number): PushedTrack {
 /** `push` expects base64. */
 type PcmTrack = AppAudioTrack & { readonly push: (base64: string) => void };
 
-/** Creates an audio track from raw samples that arrive in pieces. */
+/** Creates an audio track from PCM samples that arrive in chunks. */
 export function createPcmTrack(sampleRate: number, channels: number): PcmTrack {
   const { track, push, stop } = canGenerateAudio() ? generateTrack() : scheduleTrack(sampleRate);
   return { track, stop, push: base64 => push({ samples: decodePcm(base64), sampleRate, channels }) };

@@ -5,7 +5,7 @@ import { type PluginListenerHandle, registerPlugin } from '@capacitor/core';
 type ScreenEvents = {
   /** A JPEG image in base64. */
   frame: { readonly data: string };
-  /** Interleaved stereo samples in base64: 16-bit little-endian, 48,000 a second for each channel. */
+  /** Interleaved stereo PCM in base64: 16-bit little-endian, 48 kHz. */
   audio: { readonly data: string };
   audioUnavailable: unknown;
   /** The user has stopped sharing in Android's own controls. */

@@ -24,7 +24,7 @@ const phone = openRealPage(`
   window.stream = await startNativeScreenCapture(plugin, { wantAudio: true });
 `);
 
-/** Sends half a second of images and sound, as the phone does. */
+/** Sends half a second of video frames and sound, as the phone does. */
 const send = () =>
   phone.page.evaluate(async () => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 120, height: 200 });
@@ -39,7 +39,7 @@ const send = () =>
     }
   });
 
-test('turns the phone’s images and sound into a stream, which ends when the phone stops sharing', async () => {
+test('turns the phone’s video frames and sound into a stream, which ends when the phone stops sharing', async () => {
   const loudest = phone.page.evaluate(async () => {
     const context = new AudioContext();
     const meter = context.createAnalyser();

@@ -7,9 +7,7 @@ const CAPTURE = { maxWidth: 1280, fps: 12, quality: 55 };
 
 type Options = { readonly wantAudio: boolean; readonly onAudioUnavailable?: () => void };
 
-/**
- * Returns a function that draws an image of the phone's screen. Skips images that arrive while another is being decoded.
- */
+/** Returns a function that draws a frame of the phone's screen. Skips frames that arrive while another is being decoded. */
 function createPainter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
   let isReading = false;
   return async ({ data }: { readonly data: string }) => {
@@ -23,7 +21,7 @@ function createPainter(canvas: HTMLCanvasElement, context: CanvasRenderingContex
       context.drawImage(picture, 0, 0);
       picture.close();
     } catch {
-      // Skip a broken image. The next one follows immediately.
+      // Skip a broken frame. The next one follows immediately.
     } finally {
       isReading = false;
     }

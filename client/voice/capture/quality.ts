@@ -21,7 +21,7 @@ export function cameraConstraints(): MediaTrackConstraints {
   };
 }
 
-/** Tells the encoder what matters more in a shared screen: smooth movement or sharp text. */
+/** Sets whether the encoder of a shared screen prefers smooth movement or sharp details. */
 export function hintScreen(track: MediaStreamTrack): void {
   track.contentHint = useSettings.getState().screenFps >= 60 ? 'motion' : 'detail';
 }

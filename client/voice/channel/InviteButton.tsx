@@ -9,7 +9,6 @@ type InviteButtonProps = {
   className?: string;
 };
 
-/** Opens the dialog that invites friends to the voice channel. */
 export const InviteButton = ({
   channel,
   label = 'Invite friends to voice',

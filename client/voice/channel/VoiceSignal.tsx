@@ -7,7 +7,7 @@ import type { VoiceState } from '../stores/voiceState.ts';
 
 type Signal = readonly [connectionId: string | undefined, state: LinkState, bars: number];
 
-/** Returns the signal of the worst link, which stands for the whole channel. The signal is full while the user is alone. */
+/** Returns the signal of the worst link. The signal is full while the user is alone. */
 function getSignal({ peers, connecting }: VoiceState, onlyReported: boolean): Signal {
   const reported = onlyReported
     ? Object.fromEntries(Object.entries(peers).filter(([, { link }]) => link !== undefined))
@@ -20,7 +20,6 @@ function getSignal({ peers, connecting }: VoiceState, onlyReported: boolean): Si
   ];
 }
 
-/** Returns the signal of the joined voice channel. */
 export const useVoiceSignal = (onlyReported = false): Signal =>
   useVoice(useShallow(state => getSignal(state, onlyReported)));
 

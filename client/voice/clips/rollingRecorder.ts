@@ -2,7 +2,7 @@ import { wait } from '#core/async.ts';
 import { markSeekPoints } from '#core/recordings/webm.ts';
 import { withDuration } from '#core/recordings/webmDuration.ts';
 
-/** For streams without sound. With a sound codec, Firefox would create an empty file. */
+/** For streams without sound. With an audio codec, Firefox would create an empty file. */
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
 const TYPES = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'video/webm'];
 const WINDOW_MS = 30_000;
@@ -68,7 +68,7 @@ async function requestLastPiece({ recorder }: Segment) {
  */
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
   let segments = [startSegment(stream)];
-  // A recorder stops when a sound track is added to its stream.
+  // A recorder stops when an audio track is added to its stream.
   const restart = () => {
     segments.forEach(stopSegment);
     segments = [startSegment(stream)];

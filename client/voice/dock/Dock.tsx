@@ -14,7 +14,6 @@ type DockProps = {
   /** Number of people in the talk, including the user. */
   count: number;
   link: LinkState;
-  /** Status of the talk. */
   text: string;
   /** Name of the voice channel, or of the other person. */
   name: string;

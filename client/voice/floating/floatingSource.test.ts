@@ -55,11 +55,11 @@ test('in a voice channel, picture-in-picture shows neither a music bot’s video
     videoStreams: { c1: camera },
   };
   expect(getChannelSource(left, OPTIONS)?.stream).toBe(film);
-  // While she was offline, picture-in-picture showed a face.
+  // If picture-in-picture showed a camera while she was offline, it returns to her screen.
   expect(getChannelSource(left, { ...OPTIONS, held: camera })?.stream).toBe(film);
 });
 
-test('picture-in-picture waits for a video only if its owner has reconnected', () => {
+test('picture-in-picture waits for a missing video only if its owner has reconnected', () => {
   const [owner, friend] = [peers.c1, { ...peers.c1, userId: 'theo' }];
   const before = { ...useVoice.getInitialState(), peers, screenStreams: { c1: film } };
   let now: VoiceState = before;

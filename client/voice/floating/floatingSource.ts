@@ -4,7 +4,7 @@ import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
 import type { TalkState } from '../talk/talkState.ts';
 
-/** What picture-in-picture shows, and the talk that it leads back to. */
+/** The video or avatar that picture-in-picture shows, and the talk that it belongs to. */
 export type FloatingSource = {
   readonly stream: MediaStream | null;
   readonly name: string;

@@ -12,7 +12,7 @@ const STUN_FALLBACK: readonly RTCIceServer[] = [
   { urls: 'stun:stun1.l.google.com:19302' },
 ];
 const ANSWER_TIMEOUT_MS = 4_000;
-/** TURN servers use passwords that expire. */
+/** The list is reloaded after this time, because the passwords for TURN servers expire. */
 const FRESH_FOR_MS = 1_800_000;
 
 let known = STUN_FALLBACK;

@@ -40,7 +40,7 @@ const each = (from: number, to: number, moment: Moment): Record<number, Moment> 
 
 const silent = { packets: 50, loss: 0 };
 
-test('repairs a link that never connects step by step, and gives up after 45 seconds', () => {
+test('takes three steps to repair a link that never connects, and gives up after 45 seconds', () => {
   const samples = each(2, 60, { conn: 'connecting', packets: null, loss: 0 });
   expect(follow(samples).events).toEqual([
     '6 restartIce',
@@ -69,7 +69,7 @@ test('ignores a short disconnect, and repairs a failed connection immediately', 
   expect(follow({ 1: {}, 10: { conn: 'failed' } }).events).toEqual(['1 connected', '10 restartIce']);
 });
 
-test('repairs a connected link without audio, and leaves it alone if that does not help', () => {
+test('repairs a connected link that receives no audio, and keeps the link if the repairs do not help', () => {
   const { events, health } = follow({ 1: {}, 2: silent, ...each(4, 34, silent) });
   expect(events).toEqual([
     '1 connected',

@@ -26,7 +26,7 @@ const report = (packetsReceived: number, packetsLost: number, bytesReceived: num
   { id: 'remote', type: 'remote-candidate', candidateType: 'relay' },
 ];
 
-test('reads the voice, its route and the total traffic from a report, and compares it with the previous one', () => {
+test('reads the voice statistics, the route and the total traffic from a report, and compares it with the previous one', () => {
   const before = parseRtcStats(report(100, 0, 10_000));
   const now = parseRtcStats(report(190, 10, 20_000));
   expect(before).toMatchObject({ packets: 100, rttMs: 50, route: 'relay', protocol: 'udp', bytesIn: 12_000 });

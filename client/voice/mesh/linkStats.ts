@@ -9,9 +9,9 @@ export type LinkStats = {
   readonly route: 'relay' | 'direct' | 'unknown';
   /** Protocol on this side, such as `udp`. */
   readonly protocol: string | null;
-  /** Share of lost packets, 0 to 1. */
+  /** Ratio of lost packets, 0 to 1. */
   readonly loss: number;
-  /** Share of audio that the browser made up for lost packets, 0 to 1. */
+  /** Ratio of audio samples that the browser concealed because packets were lost, 0 to 1. */
   readonly concealment: number;
   readonly kbpsIn: number;
   readonly kbpsOut: number;

@@ -170,7 +170,7 @@ test('a link survives signals that were delayed by an outage and arrive all at o
       await new Promise(resolve => setTimeout(resolve, 300));
     }
     held = null;
-    // Each receives the other's reset first, and then offers from connections that no longer exist.
+    // Each side receives the other's reset first, and then offers from connections that no longer exist.
     for (const { from, to, payload } of post)
       if ('reset' in payload) void seats[to]?.mesh.signal(from, payload);
     await Promise.resolve();
@@ -211,7 +211,7 @@ test('two people who start sharing their screens at the same time can see and he
   await hearEachOther('ben', 'cleo');
 });
 
-test('a signal that is being handled finishes even if its link is removed', async () => {
+test('handling a signal finishes even if its link is removed', async () => {
   const isHandled = await real.page.evaluate(async () => {
     const offer = sent.findLast(
       ({ from, to, payload }) =>
@@ -307,7 +307,7 @@ test('a closed mesh has no links and ignores signals', async () => {
 });
 
 test.each(['the peer', 'the user'])(
-  'when %s comes back after 40 seconds, the link gets more time before giving up',
+  'when %s reconnects after 40 seconds, the link gets more time before giving up',
   async who => {
     const log = await real.page.evaluate(async back => {
       const mesh = seats.ben?.mesh;

@@ -45,7 +45,7 @@ async function negotiate(pc: RTCPeerConnection): Promise<void> {
   await pc.setLocalDescription({ type, sdp: tuneOpusSdp(sdp) });
 }
 
-/** Sets up links with other pages by exchanging descriptions and candidates. */
+/** Sets up links with other pages by exchanging session descriptions and ICE candidates. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
   /** For each peer, when all of its `REPLACED_IN_A_ROW` replacements are available again. */

@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 
-/** The average strength of all frequencies that counts as the full level. */
+/** The average of the analyser's frequency data, 0 to 255, that counts as the full level. */
 const FULL_LEVEL = 70;
 const RESUME_EVERY_MS = 1_000;
 

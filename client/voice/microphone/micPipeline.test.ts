@@ -53,7 +53,7 @@ test('looks for a microphone immediately if it was unplugged before the talk sta
   pipeline.close();
 });
 
-test('looks again if a microphone is unplugged while it opens', async () => {
+test('looks for a microphone again if one is unplugged while it opens', async () => {
   const [gone, goneAgain, found] = [new Track(), new Track(), new Track()];
   const pipeline = start(gone);
   goneAgain.unplug();

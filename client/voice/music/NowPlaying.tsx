@@ -47,7 +47,6 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
 
 type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
 
-/** Buttons that control the channel's music bot. */
 export function MusicButtons({ channelId, paused }: ButtonsProps) {
   const control = (action: MusicAction) => () =>
     useMusic

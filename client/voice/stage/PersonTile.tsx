@@ -80,7 +80,7 @@ export function PersonTile(props: PersonTileProps) {
           </Button>
         </div>
       ) : (
-        // Also shown until a camera has sent its first video.
+        // The avatar is also shown until a camera has sent its first video.
         kind !== 'screen' && <Avatar {...face} speaking={isLit && kind === null} />
       )}
       {stream && !awaitsWatching && <TileVideo talkKind={talkKind} tile={tile} stream={stream} />}
@@ -114,7 +114,7 @@ export function PersonTile(props: PersonTileProps) {
         <MutedByYou userId={tile.userId} className="glass small" />
         {marks}
       </div>
-      {/* In a call, the call screen already says this about the other person. */}
+      {/* In a call, the call screen already shows that the other person's link has trouble. */}
       {trouble && talkKind === 'voice' && (
         <Glass small className={styles.trouble}>
           {trouble}

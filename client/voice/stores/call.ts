@@ -515,7 +515,7 @@ function sendLeaveNow() {
     void ignoreFailure(getHub().invoke('LeaveCall', conversationId), 'the page is closing');
 }
 
-/** Used to ignore outdated answers about calls on other devices. */
+/** Used to ignore outdated responses about calls on other devices. */
 const dropOlderAnswers = createLatestCheck();
 
 async function refreshElsewhere() {
@@ -525,6 +525,6 @@ async function refreshElsewhere() {
     const [elsewhere] = validateEvent('ActiveCallChanged', [answer]) ?? [null];
     if (isLatest() && get().status === 'idle') set({ elsewhere });
   } catch {
-    // This is asked again when the hub next connects.
+    // This request is repeated when the hub next connects.
   }
 }

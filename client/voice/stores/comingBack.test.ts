@@ -50,7 +50,7 @@ test('leaves the channel, closes the microphone and says why when the server ref
   expect(asked[0]?.track.readyState).toBe('ended');
 });
 
-test('removes a user who hung up while offline as soon as the connection is back', async () => {
+test('a user who hung up while offline is removed from the channel on reconnect', async () => {
   const listed = theo.next('VoicePresenceChanged');
   connection.cut();
   await listed;
@@ -103,7 +103,7 @@ test('mutes the user after a long sleep, unless others could hear them all the t
   end();
 });
 
-test('closing the page in a voice channel immediately removes the user for everyone', async () => {
+test('closing the page immediately removes the user from the voice channel', async () => {
   await theo.hub.invoke('JoinVoice', fire);
   const left = theo.next('VoicePeerLeft');
   window.dispatchEvent(new Event('pagehide'));
@@ -122,7 +122,7 @@ test('does not show people from the previous channel after switching on a slow c
   expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
 });
 
-test('a late message that another device took over the channel does not end a newer join', async () => {
+test('a late event about another device taking over the channel does not end a newer join', async () => {
   const phone = await signIn(server, 'maya', 'porch-light');
   connection.delayBy(() => 300);
   await phone.hub.invoke('JoinVoice', fire);
@@ -178,7 +178,7 @@ test('says why a join fails after a disconnect if the user is in the channel on 
   );
 });
 
-test('still shows the talk on the user’s phone after they cancel a join while offline', async () => {
+test('still shows that the user is in the channel on their phone after they cancel a join while offline', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { getChannelsElsewhere } = await import('./voice.ts');
   onTestFinished(useVoicePresence.getState().start());
@@ -210,7 +210,7 @@ test('does not mute a user who leaves and rejoins while offline', async () => {
   expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
 });
 
-test('leaving while offline does not look like talking on another device', async () => {
+test('after the user leaves while offline, muting does not warn that they can be heard on another device', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());
   useVoicePresence.setState({ users: { [fire]: [maya] } });
@@ -254,7 +254,7 @@ test('completes a join even if its response was lost', async () => {
   expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
 });
 
-test('tries to join less and less often while the server fails, and joins once it works again', async () => {
+test('retries a join with growing delays while the server fails, and joins once it works again', async () => {
   const sofa = await addChannel('Sofa');
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
@@ -295,7 +295,7 @@ test('turning on a camera or screen while offline says that nobody can see it ye
   await show('toggleCamera', 1);
   await seen;
   const { getHub } = await import('#core/hub/chatHub.ts');
-  // Answers arrive in order, so the one about the camera has arrived, too.
+  // Responses arrive in order, so the response about the camera has arrived, too.
   await getHub().invoke('GetActiveCall');
   connection.cut();
   await until(() => expect(getHub().state).not.toBe('Connected'));
@@ -550,7 +550,7 @@ test('stays in the call when the response to an earlier attempt to accept it arr
     getHub(),
     method => method === 'AcceptCall' && ++tries === 1,
     () => {
-      // The page would wait half a minute for this answer. The test doesn't.
+      // The page would wait half a minute for this response. The test doesn't.
       changeTimeouts(ms => (ms === REQUEST_TIMEOUT_MS ? 0 : ms));
       queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
       return new Promise<never>(resolve => {

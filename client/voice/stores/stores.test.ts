@@ -152,7 +152,7 @@ test('a user who mutes while joining joins muted, and others see it', async () =
   ]);
 });
 
-test('still offers to rejoin a friend who is waiting in a call after the user declines someone else’s call', async () => {
+test('after declining someone else’s call, the user can still rejoin a friend who is waiting in a call', async () => {
   const { api } = await import('#core/requests/api.ts');
   const sam = await addOtherPerson(server, 'sam');
   const withSam = (await api.openDm(sam.id)).id;
@@ -373,7 +373,7 @@ test.each([
   ['declined', () => theo.hub.invoke('DeclineCall', convo.id), /declined the call/],
   ['accepted and ended', theoAcceptsAndLeaves, /^Call with .* ended$/],
 ] as const)(
-  'ends a call that was %s before the delayed confirmation that it rings',
+  'ends an outgoing call that was %s before the server’s delayed confirmation arrives',
   async (_, happens, notice) => {
     const rung = theo.next('IncomingCall');
     const line = delayEvents(hub.getHub());
@@ -409,7 +409,7 @@ test.each([
   await vi.waitFor(() => expect(call().endNotice).toBeNull());
 });
 
-test('a call that nobody answers ends after 45 seconds without a notice', async () => {
+test('a call that nobody answers ends after 45 seconds, without a notice', async () => {
   const rung = theo.next('IncomingCall');
   const ended = theo.next('CallEnded');
   const calling = callTheo();
@@ -444,7 +444,7 @@ test('a call that does not reach the server ends with a notice', async () => {
   vi.restoreAllMocks();
 });
 
-test('a cancelled call that reaches the server late and accepts the other person’s call leaves nobody waiting or ringing', async () => {
+test('if a cancelled call reaches the server late, it also ends the call that the other person has started', async () => {
   const connection = hub.getHub();
   const { invoke } = connection;
   let arrive: () => void = () => undefined;

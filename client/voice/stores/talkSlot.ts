@@ -34,7 +34,7 @@ type Stage =
   /** The microphone is opening. The server hasn't been asked yet. */
   | 'opening'
   | 'joining'
-  /** The server may have let the user in, but its answer was lost or is still on its way. */
+  /** The server may have let the user in, but its response was lost or is still on its way. */
   | 'maybe joined'
   | 'joined'
   /** Joining again on a new connection. The server keeps the old connection in the talk for a while. */
@@ -202,8 +202,8 @@ export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resum
       return current?.membership.stage === 'opening' || current?.membership.stage === 'joining';
     },
     /**
-     * Call this when the server sends the list of participants, which it only does after letting the user in. Its answer to
-     * the join request may arrive later, together with other events.
+     * Call this when the server sends the list of participants, which it only does after letting the user in. Its response
+     * to the join request may arrive later, together with other events.
      */
     handleLetIn() {
       if (current?.membership.stage === 'joining') current.membership.stage = 'maybe joined';

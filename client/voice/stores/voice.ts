@@ -374,7 +374,7 @@ async function muteAfterSleep(lastId: string | null) {
 }
 
 /**
- * Others learn from the server that the user is unmuted. If it can't be reached, this tells the user
+ * Others learn from the server that the user is unmuted. If the server can't be reached, notifies the user
  * that nobody hears them yet.
  */
 async function warnIfNotHeard() {

@@ -14,7 +14,6 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
 import styles from './channels.module.css';
 
-/** Changes the background picture of each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
   const { isBusyWith, error, setOutcome, run } = useAction(getRefusalText);

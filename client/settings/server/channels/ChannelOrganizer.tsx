@@ -138,7 +138,7 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
   const [newId, setNewId] = useState<string>();
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
-    // After a delayed answer, the user may already be somewhere else. So only move the focus if it
+    // After a delayed response, the user may already be somewhere else. So only move the focus if it
     // is in the form that closes.
     if (document.activeElement?.matches(`body, .${styles.add} *`)) focusNear(addButton.current);
     onAdded();

@@ -25,7 +25,7 @@ const FIELDS = [
 
 const VOICE_KINDS = [{ value: 'None', text: 'Flat voice' }, ...ROOM_THEMES] as const;
 
-/** Value of the choice "No category". */
+/** Value of the option "No category". */
 const NO_CATEGORY = '';
 
 type ChannelRowProps = {

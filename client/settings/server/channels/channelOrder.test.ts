@@ -42,7 +42,7 @@ test('a channel that moves to another category becomes the last one of its type'
   expect(moveChannelToCategory(arrangement, table, 'house')).toBeUndefined();
 });
 
-test('a category swaps positions with the previous or next one', () => {
+test('a category swaps positions with the previous one, and does not move beyond either end', () => {
   expect(moveCategoryStep(categories, 'house', -1)?.order).toEqual(['house', 'garden']);
   expect(moveCategoryStep(categories, 'house', 1)).toBeUndefined();
   expect(moveCategoryStep(categories, 'garden', -1)).toBeUndefined();

@@ -18,7 +18,6 @@ type MembersPageProps = {
   highlightedId?: string;
 };
 
-/** Lists the server's members, and can remove them. */
 export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);

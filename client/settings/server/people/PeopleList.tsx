@@ -16,11 +16,9 @@ type PeopleListProps = {
   highlightedId?: string;
   /** Success text of the last action, shown in that person's row. */
   done?: { readonly userId: string; readonly text: string } | null;
-  /** Renders the buttons for a person. */
   controls?(person: ServerMember): ReactNode;
 };
 
-/** Members of a server, with buttons for each of them. */
 export function PeopleList({ people, highlightedId, done, controls }: PeopleListProps) {
   const [search, setSearch] = useState('');
   const isLong = people.length > SHORT_LIST;

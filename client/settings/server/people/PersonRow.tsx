@@ -15,7 +15,6 @@ type PersonRowProps = {
   outcome?: Outcome | null | undefined;
   /** Only set for the person whom the user is looking for. Highlights the row. */
   highlightedRef?: RefObject<HTMLLIElement | null> | undefined;
-  /** Buttons for this person. */
   children?: ReactNode;
 };
 

@@ -5,7 +5,7 @@ import { click, getScreenText, openPageForEach, render, waitForText } from '#cor
 
 const server = openPageForEach('maya');
 
-test('keeps a member in the list if removing fails, and shows the reason beside the button', async () => {
+test('keeps a member in the list if removing them fails, and shows the reason', async () => {
   await addOtherPerson(server(), 'sam');
   const { serverList, useServers } = await import('#core/servers/servers.ts');
   const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');

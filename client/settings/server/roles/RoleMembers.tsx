@@ -19,7 +19,6 @@ type RoleMembersProps = {
   members: readonly ServerMember[];
 };
 
-/** Lets the user give the role to members, or take it away. */
 export function RoleMembers({ role, serverId, members }: RoleMembersProps) {
   const [search, setSearch] = useState('');
   const found = members.filter(createPersonFilter(search));

@@ -34,7 +34,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
   const [search, setSearch] = useState('');
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
-  /** Set while the user chooses a template for a new role. Each role is a new submission. */
+  /** Set while the user chooses a template for a new role. Each new role has its own `Submission`. */
   const [newRole, setNewRole] = useState<Submission | null>(null);
   const { busy, error, setOutcome, run } = useAction();
   // Undefined if someone else has deleted the role.

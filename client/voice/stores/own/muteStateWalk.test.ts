@@ -60,7 +60,7 @@ afterEach(async () => {
   await connection.close();
 });
 
-/** True while Maya is calling Theo, and while he is calling her. */
+/** `isTheoRung`: Maya is calling Theo. `isTheoRinging`: he is calling her. */
 let isTheoRung = false;
 let isTheoRinging = false;
 function followTheosCalls() {
