@@ -60,7 +60,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
     if (request.page) setPage(request.page);
   }
   const isStored = useSettings(state => state.isStored);
-  // Unfinished changes on a page are kept while the user looks at another one.
+  // Called here and not on the pages, so that unfinished changes are kept while the user looks at another page.
   const profile = useProfileForm(user);
   const email = useEmailForm();
   const password = usePasswordForm();

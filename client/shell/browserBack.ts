@@ -14,7 +14,8 @@ const MAX_FORWARD_MS = 1_000;
 export function subscribeBrowserBack(): () => void {
   /** Set after the back button was pressed, until the page has gone forward again. */
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
-  // Only after a real click or key press, because browsers skip history entries that a page adds by itself.
+  // Add the spare entry only after a real click or key press, because browsers skip history entries
+  // that a page adds by itself.
   const addSpare = ({ isTrusted }: Event) => {
     // Don't add an entry while the page goes forward again, because that would delete the entry to go forward to. The
     // keyboard's Back key is a key press, too.

@@ -118,7 +118,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
           <Field
             inputMode="numeric"
             autoComplete="one-time-code"
-            // The code field appears after a request, when the user may already be typing somewhere else.
+            // Don't take the focus from someone who is typing elsewhere, because this field only appears after a request.
             autoFocus={!isTypingOutside(box.current)}
             aria-label="Email confirmation code"
             placeholder="6-digit code from your new email"

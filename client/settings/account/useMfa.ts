@@ -16,9 +16,9 @@ import { showUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 const RETRY_MS = 1_000;
 
 /**
- * True if there may be new recovery codes that nobody has seen. They are shown only once, in the response to the request
- * that creates them. If that response is lost, the old codes may no longer work. Stays true until new codes are shown, even
- * if the settings are closed.
+ * `areLost` is true if there may be new recovery codes that nobody has seen. They are shown only once, in the response to
+ * the request that creates them. If that response is lost, the old codes may no longer work. Stays true until new codes are
+ * shown, even if the settings are closed.
  */
 const useLostCodes = create(() => ({ areLost: false }));
 

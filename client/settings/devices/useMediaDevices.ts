@@ -6,7 +6,7 @@ export function useMediaDevices() {
   const read = useCallback(async () => {
     // `mediaDevices` is missing on pages that weren't loaded over HTTPS.
     const found = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
-    // Until the microphone is allowed, a browser may report that there are devices, but not which.
+    // Until the user allows the microphone, browsers may list devices without an id.
     setDevices((found ?? []).filter(({ deviceId }) => deviceId));
   }, []);
   useEffect(() => void read(), [read]);

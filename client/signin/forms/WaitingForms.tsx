@@ -11,7 +11,7 @@ import type { FormProps } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { InviteCodeField, TypedField } from './fields.tsx';
 
-/** The second factor, for every way to sign in. */
+/** Asks for the second factor, after every way to sign in. */
 export function MfaForm({ card }: FormProps) {
   const [trustDevice, setTrustDevice] = useState(true);
   const challenge = useAuth(state => state.pendingMfaChallenge);

@@ -178,7 +178,7 @@ export function CallStage(props: CallStageProps) {
         <WhenOtherJoined>
           <SoundUnlockButton />
         </WhenOtherJoined>
-        {/* At the edge, so that the notice's button doesn't move when other texts appear or disappear. */}
+        {/* This notice is at the edge, so that its button doesn't move when other texts appear or disappear. */}
         <AlsoHeard className={`glass small ${styles.also}`} />
       </div>
       {focused && others.length > 0 && (

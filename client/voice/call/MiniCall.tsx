@@ -72,7 +72,7 @@ function Bar({ other, tiles }: MiniCallProps) {
   const hasConversation = useCall(state => state.conversationId !== null);
   const bar = useRef<HTMLElement>(null);
   const controls = useRef<HTMLDivElement>(null);
-  // In a 3D room, the keyboard must keep moving the character.
+  // Don't take the focus in a 3D room, because the keyboard must keep moving the character.
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
   useFocusVisible(bar);

@@ -4,7 +4,7 @@ import { canGenerateAudio, generateTrack, type PushedTrack } from './generatedAu
 /** Audio that is shared with a screen, from any source. */
 export type AppAudioTrack = Pick<PushedTrack, 'track' | 'stop'>;
 
-/** Apps are captured more quietly than they play. */
+/** Amplifies the captured sound, because apps are captured more quietly than they play. */
 const GAIN = 1.6;
 
 export const amplify = (samples: Float32Array) =>

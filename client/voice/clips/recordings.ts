@@ -11,8 +11,8 @@ type Recording = {
 };
 
 /**
- * Recordings of the last half minute of shared screens, by `getScreenId`. Null while nothing arrives. A screen is recorded
- * even while it isn't visible, until the user stops watching it.
+ * Recordings of the last half minute of shared screens, by `getScreenId`. An entry is null while the screen's stream is
+ * missing. A screen is recorded even while it isn't visible, until the user stops watching it.
  */
 export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
 

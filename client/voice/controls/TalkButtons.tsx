@@ -44,7 +44,7 @@ type VideoButtonProps = {
 };
 
 function VideoButton({ label, isOn, action, onToggle, children }: VideoButtonProps) {
-  // A camera takes a while to open, and for a screen, the browser asks the user to choose one.
+  // The button is busy until the camera has opened, or until the user has chosen a screen.
   const [isBusy, toggle] = useBusy(onToggle);
   return (
     <IconButton

@@ -33,7 +33,7 @@ export function useTalkKeys(talkKind: TalkKind, more?: Readonly<Record<string, (
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
-    // Someone who moves the focus with the keyboard can see where it is.
+    // After Tab, letters control the talk again, because the user can see where the focus is.
     if (event.key === 'Tab') pressedConversation.current = null;
     if (isBehind(talkKind) || isEditableTarget(document.activeElement)) return;
     const key = getShortcutKey(event);

@@ -118,7 +118,7 @@ export function deriveLinkStats(
   };
 }
 
-/** 0 to 4, like the signal bars on a phone. */
+/** Returns the number of signal bars, 0 to 4. */
 export function getSignalBars(state: LinkState, stats: Pick<LinkStats, 'rttMs' | 'loss'> | null): number {
   if (state === 'failed') return 0;
   if (state === 'reconnecting' || state === 'connecting') return 1;

@@ -31,7 +31,7 @@ export function createLocalTracks({ links, tune, warn }: Links) {
       await sender.replaceTrack(track);
       if (track) tune?.(kind, sender, links.size);
     } catch (error) {
-      // Not an error if the link has been dropped or replaced.
+      // No warning if the link has been dropped or replaced.
       if (links.get(link.id) === link) warn(`could not switch ${kind} track`, error);
     }
   }

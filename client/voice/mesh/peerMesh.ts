@@ -50,7 +50,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     resetByPeer: peerId => rebuild(peerId, { askedByPeer: true }),
   });
 
-  /** Reports the new link right away, so that views show it as connecting. */
+  /** Creates a link and reports it right away, so that views show it as connecting. */
   function openLink(peerId: string): PeerLink {
     const link = createLink(peerId);
     evaluate(link);

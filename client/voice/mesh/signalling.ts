@@ -86,7 +86,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     try {
       await describe(link);
     } catch (error) {
-      // Not an error: the peer's own offer came first, or the link was dropped.
+      // No warning if the peer's own offer came first, or if the link was dropped.
       if (pc.signalingState !== 'have-remote-offer' && pc.signalingState !== 'closed')
         warn('offer failed', error);
     } finally {

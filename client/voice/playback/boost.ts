@@ -3,7 +3,7 @@ import { subscribeWake } from '#core/hub/chatHub.ts';
 import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
 import { getGraphOutput, setGraphOutputDevice } from './outputDevice.ts';
 
-/** The volume of an element can't go above 1. Louder voices play through an audio graph instead. */
+/** An element's stream that plays through an audio graph, because the volume of the element itself can't go above 1. */
 type Boost = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
 
 /** Shared by the whole page, because browsers allow only a few audio contexts. Never closed. */

@@ -44,7 +44,7 @@ export function retryBlockedAudio(): void {
   for (const element of elements) void tryToPlay(element);
 }
 
-/** After any press on the page, browsers allow sound. These listeners are never removed. */
+/** Plays blocked sound after any press on the page, because browsers allow it then. The listeners are never removed. */
 const unlockWithTouch = once(() => {
   const retry = () => {
     if (isBlocked) retryBlockedAudio();

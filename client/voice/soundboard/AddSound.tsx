@@ -42,7 +42,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
 
-  // The user may choose another clip or close the form before a clip has been checked.
+  // Used to ignore the check of a clip if the user has chosen another one or closed the form in the meantime.
   const [startCheck] = useState(createLatestCheck);
   useEffect(() => () => void startCheck(), [startCheck]);
 

@@ -1,6 +1,6 @@
 /**
- * Browsers decode other people's video even if it isn't visible, which is expensive. So a track is only enabled while it is
- * pinned, or while the page is visible and an element shows it.
+ * Number of elements that show each track. A track is only enabled while it is pinned, or while the page is visible and an
+ * element shows it. Otherwise browsers would decode other people's video even if it isn't visible, which is expensive.
  */
 const elementsShowing = new Map<MediaStreamTrack, number>();
 const pinned = { floating: new Set<MediaStreamTrack>(), clips: new Set<MediaStreamTrack>() };

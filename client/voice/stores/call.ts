@@ -389,7 +389,7 @@ function handleOtherJoined() {
   notifyIfHidden(`You're in a call with ${nameOr('them')}`);
 }
 
-/** Called when the other person has hung up. They may come back, so the user stays until `start` ends the call after `MAX_ALONE_MS`. */
+/** Called when the other person has hung up. They may come back, so the user stays in the call for up to `MAX_ALONE_MS`. */
 function handleOtherLeft() {
   set({ otherLeft: true });
   notifyIfHidden(`${nameOr('They')} left the call`);

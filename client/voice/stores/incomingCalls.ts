@@ -69,8 +69,8 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   const rings = new Map<string, readonly number[]>();
 
   /**
-   * There is no limit while the user is away: the call dialog isn't in their way, and they may be about to
-   * answer on another device.
+   * Returns false if too many calls rang in the last minute. There is no limit while the user is away: the call dialog
+   * isn't in their way, and they may be about to answer on another device.
    */
   function mayRing(conversationId: string): boolean {
     const recent = (rings.get(conversationId) ?? []).filter(at => getMsSince(at) < 60_000);

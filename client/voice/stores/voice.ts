@@ -310,7 +310,7 @@ function endHere() {
   set({ ...IDLE_TALK, ...NO_CHANNEL });
 }
 
-/** Notifies the server. On this device, the user has already left. */
+/** Notifies the server that the user has left the channel. Call this after ending the talk on this device. */
 async function sendLeave(channelId: string) {
   sounds.disconnect();
   if (!slot.mayStillBeListed) return;
@@ -373,10 +373,7 @@ async function muteAfterSleep(lastId: string | null) {
   if (isSame() && get().muted) showMutedNotice();
 }
 
-/**
- * Others learn from the server that the user is unmuted. If the server can't be reached, notifies the user
- * that nobody hears them yet.
- */
+/** Notifies the user if nobody can hear them yet, because others only learn through the server that they are unmuted. */
 async function warnIfNotHeard() {
   const isSame = slot.rememberTalk();
   try {

@@ -29,7 +29,7 @@ type Owner = {
   readonly store: TalkStore;
   readonly rules: TalkRules;
   readonly mesh: PeerMesh;
-  /** Check this after every wait: anything captured for a talk that is over must be stopped immediately. */
+  /** Check this after every `await`: anything captured for a talk that is over must be stopped immediately. */
   readonly isOver: () => boolean;
 };
 
@@ -127,7 +127,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     }
   }
 
-  /** Some phones only open the second camera once the first is free, so there is a moment without either. */
+  /** Stops the first camera before opening the other one, because some phones can't open both at the same time. */
   async function turnCameraTo(cameraFacing: 'user' | 'environment') {
     const before = store.getState().cameraFacing;
     const isStillOn = () => store.getState().cameraOn;

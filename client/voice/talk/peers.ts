@@ -25,7 +25,9 @@ const MISSED_FOR_MS = 80_000;
 /** The newcomer sends the first offer. This side only sends one if nothing has arrived after this time. */
 const NEWCOMER_FIRST_MS = 2_000;
 
-/** Music bots take part like people, but join and leave without a sound and create their links themselves. */
+/**
+ * True for music bots. They take part like people, but join and leave without a sound and create their links themselves.
+ */
 export const isBotConnection = (connectionId: string): boolean => connectionId.startsWith('bot:');
 
 /** Returns the map with one key renamed, in the same order. */
@@ -66,7 +68,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     linkTimers.add(timer);
   }
 
-  /** All links share the upload, so their number affects the quality of each. */
+  /** Adapts the quality of the user's video to the number of links, because they share the upload. */
   function shareBandwidth() {
     const { cameraOn, screenOn } = store.getState();
     if (cameraOn || screenOn) mesh.retune();

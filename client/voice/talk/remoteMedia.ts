@@ -53,7 +53,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const isSilenced = (userId: string) => store.getState().deafened || isMuted(userId);
   const soundboard = createSoundboard(isSilenced);
 
-  /** When a sound was last played for each user. */
+  /** When `playChime` last played a sound for each user. */
   const lastChimeAt = new Map<string, number>();
   function playChime(before: StreamKinds, now: StreamKinds) {
     const { userId } = now;
@@ -94,7 +94,10 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     playRemoteAudio(element);
   }
 
-  /** The first audio is the peer's voice, unless it was announced as the sound of their screen. */
+  /**
+   * Plays everything that was received from a peer. The first audio stream is their voice, unless it was announced as
+   * the sound of their screen.
+   */
   function playAll(connectionId: string) {
     const media = received.get(connectionId);
     if (!media) return;

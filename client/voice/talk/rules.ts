@@ -14,7 +14,7 @@ export type TalkRules = {
   readonly talkKind: TalkKind;
   /** Prefix for every warning. */
   readonly tag: 'call' | 'voice';
-  /** Rejects if the server doesn't receive it. */
+  /** Rejects if the server doesn't receive the signal. */
   readonly sendSignal: (connectionId: string, payload: SignalPayload) => Promise<unknown>;
   readonly sendState: (muted: boolean, deafened: boolean, speaking: boolean) => Promise<unknown>;
   /**

@@ -80,8 +80,8 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   const peers = createPeers({ store, rules, mesh, media, send, sendVideoKinds: own.sendVideoKinds });
 
   /**
-   * Links are repaired through the server. The hub connection may have failed for the same reason,
-   * and not have noticed yet.
+   * Checks the connection to the server, through which links are repaired. It may have failed for the same reason as a
+   * link, without having noticed yet.
    */
   function checkHub() {
     void ignoreFailure(checkConnectionIfSlow(sendPing()), 'the hub is already reconnecting');
@@ -132,7 +132,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   }
 
   return {
-    /** Check this after every wait. */
+    /** Check this after every `await`, because the talk may have ended in the meantime. */
     get isOver() {
       return isOver;
     },
@@ -162,7 +162,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
         onTrack: (track, sent) => mesh.setTrack('mic', track, sent),
         onSpeaking: handleSpeaking,
         onLost(text, isMissing) {
-          // Unmuting looks for a microphone again.
+          // Mutes the user, so that unmuting looks for a microphone again.
           if (isMissing) rules.onMicrophoneLost();
           rules.notify(text);
         },

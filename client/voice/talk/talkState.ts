@@ -75,7 +75,7 @@ export type TalkActions = {
   toggleMute(): void;
   toggleDeafen(): void;
   /**
-   * While the camera is opening, its keyboard shortcut cancels that. Its button doesn't, so that a double
+   * Calling this again while the camera is opening cancels that. With 'button', it doesn't, so that a double
    * click counts as one press.
    */
   toggleCamera(by?: 'button'): Promise<void>;

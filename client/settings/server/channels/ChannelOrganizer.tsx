@@ -204,7 +204,8 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
     <>
       {isOpen ? (
         <Field
-          // If the server refuses the name, the field opens again. The user may be typing somewhere else by then.
+          // Don't take the focus from someone who is typing elsewhere: if the server refuses the name, the
+          // field opens again by itself.
           autoFocus={!isTypingOutside()}
           size="small"
           className="grow"

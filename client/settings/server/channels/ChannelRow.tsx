@@ -65,7 +65,8 @@ export function ChannelRow({ channel, isNew, categories, isFirst, isLast, organi
           {FIELDS.map(({ field, text, maxLength }) => (
             <Field
               key={field}
-              // If the server refuses a text, the fields open again. The user may be typing somewhere else by then.
+              // Don't take the focus from someone who is typing elsewhere: if the server refuses a text, the fields
+              // open again by themselves.
               autoFocus={field === 'name' && !isTypingOutside()}
               size="small"
               aria-label={text}

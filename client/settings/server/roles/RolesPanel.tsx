@@ -59,7 +59,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
         role={edited}
         serverId={serverId}
         members={members}
-        // Another role may already be open when this one has been deleted.
+        // Don't close another role that the user has opened while this one was being deleted.
         onBack={() => setEditedId(open => (open === edited.id ? null : open))}
       />
     );
