@@ -106,7 +106,6 @@ export function useCard() {
 
     show,
 
-    /** Returns to the first form from any other one. */
     toLogin() {
       if (form === 'accessRequest') {
         session.leaveAccessRequest();

@@ -1,7 +1,6 @@
 /** Quality of the media link to another person. */
 export type LinkState = 'connecting' | 'connected' | 'poor' | 'reconnecting' | 'failed';
 
-/** True if the link is connected, even if its quality is poor. */
 export const isLinked = (state: LinkState | undefined): boolean => state === 'connected' || state === 'poor';
 
 export const LINK_STATE_LABELS: Readonly<Record<LinkState, string>> = {

@@ -2,7 +2,6 @@ import type { LucideIcon } from 'lucide-react';
 import { groupBy } from '#rules/groupBy.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
 
-/** A page of a settings dialog. */
 export type SettingsNavItem<Page extends string = string> = {
   readonly id: Page;
   readonly label: string;

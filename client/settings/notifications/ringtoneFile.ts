@@ -8,7 +8,6 @@ export const getRingtoneSizeError = (bytes: number): string | null =>
     ? `File is ${(bytes / MEGABYTE).toFixed(1)} MB — the max is ${Math.round(MAX_RINGTONE_BYTES / MEGABYTE)} MB.`
     : null;
 
-/** Returns the name to show for a ringtone: its file name without the extension. */
 export const getRingtoneName = (fileName: string): string =>
   cutText(fileName.replace(/\.[^.]*$/, ''), 64) || 'Custom ringtone';
 

@@ -29,7 +29,6 @@ async function loadMemoryTexts(): Promise<readonly string[]> {
 
 const UPDATE_EVERY_MS = 3_000;
 
-/** Returns a text that says what was cleared. */
 async function clearCache(): Promise<string> {
   clearLinkPreviewCache();
   const bytes = await getDesktopBridge()

@@ -2,7 +2,6 @@ import type { DesktopBridge } from '#contract/desktop.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 
-/** Lets the desktop app open when the computer starts. */
 export function StartupRow({ startup }: { startup: NonNullable<DesktopBridge['startup']> }) {
   const { data: isOn = false, replace } = useLoaded('startup', { load: startup.get });
   const change = async (on: boolean) => {

@@ -21,7 +21,6 @@ type BannerEditorProps = {
   busy: boolean;
 };
 
-/** Edits the background of the user's profile card. */
 export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }: BannerEditorProps) {
   const { bannerPreset } = value;
   const hasImage = Boolean(user.bannerUrl);

@@ -6,7 +6,6 @@ type EditorHeadProps = {
   children: ReactNode;
 };
 
-/** The heading of a card on the profile page. */
 export const EditorHead = ({ title, children }: EditorHeadProps) => (
   <div className={styles.head}>
     <h3 className="heading">{title}</h3>

@@ -1,7 +1,6 @@
 import { Fragment, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 
 type InPlaceProps = {
-  /** True while the question is shown. */
   isAsking: boolean;
   /** Called on Escape while the question is shown. The question's own cancel button should do the same. */
   onCancel(): void;

@@ -77,7 +77,6 @@ export function isPageAllowed(page: ServerPage, permissions: ServerPermissions):
   return !needs || permissions[needs];
 }
 
-/** Returns the pages that these permissions allow. */
 export const getOfferedPages = (
   serverName: string,
   permissions: ServerPermissions,

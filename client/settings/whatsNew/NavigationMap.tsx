@@ -2,7 +2,6 @@ import { Clapperboard, Gamepad2, Hash, House, MessageCircle, Server } from 'luci
 import type { ReactNode } from 'react';
 import styles from './whatsNew.module.css';
 
-/** Shows what Home and a server contain. */
 export const NavigationMap = () => (
   <div
     className={`card ${styles.map}`}

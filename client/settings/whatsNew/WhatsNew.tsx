@@ -16,7 +16,6 @@ const PLATFORM_SECTIONS = [
   { platform: 'android', title: 'On Android' },
 ] as const;
 
-/** Scrolls to a part of the page and moves the focus there. */
 function jumpTo({ current }: RefObject<HTMLElement | null>) {
   current?.scrollIntoView({ block: 'start' });
   current?.focus({ preventScroll: true });

@@ -2,7 +2,6 @@ import type { ComponentProps } from 'react';
 import styles from './card.module.css';
 
 type LinkButtonProps = ComponentProps<'button'> & {
-  /** Text before the link. */
   question?: string;
 };
 

@@ -16,7 +16,6 @@ type TypedFieldProps = FormProps &
     name: keyof Typed;
   };
 
-/** A field of the card. Required by default. */
 export function TypedField({ card, name, ...rest }: TypedFieldProps) {
   return (
     <Field
@@ -30,7 +29,6 @@ export function TypedField({ card, name, ...rest }: TypedFieldProps) {
   );
 }
 
-/** The field for a username. Shows the rules if it is for a new one. */
 export function UserNameField({ card, isNew = true }: FormProps & { isNew?: boolean }) {
   return (
     <TypedField

@@ -61,7 +61,6 @@ type WatchersProps = {
   withFaces?: boolean;
 };
 
-/** The people who are watching a shared screen. */
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {
   const watcherIds = useVoice(state => state.watchers[sharerId] ?? NO_USER_IDS);
   if (watcherIds.length === 0) return null;

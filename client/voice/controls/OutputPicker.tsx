@@ -7,7 +7,6 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 const canChoose = () =>
   'setSinkId' in HTMLMediaElement.prototype && typeof navigator.mediaDevices?.enumerateDevices === 'function';
 
-/** Returns the speakers and headphones of this device. */
 async function listOutputs(): Promise<readonly MediaDeviceInfo[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
   return devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId);

@@ -3,7 +3,6 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useCallFocus } from '../callFocus.ts';
 import type { TalkKind } from '../talk/talkState.ts';
 
-/** Opens picture-in-picture. Hidden if it isn't available. */
 export function PipButton({ talkKind }: { talkKind: TalkKind }) {
   const open = useCallFocus(state => state.open);
   return (

@@ -42,7 +42,6 @@ function getRouteText({ route, protocol }: LinkStats): string {
   return protocol ? `Relay (TURN, ${protocol})` : 'Relay (TURN)';
 }
 
-/** Returns the labels and values for a link's details. */
 export const getLinkDetails = (stats: LinkStats | null): readonly (readonly [string, string])[] => [
   ['Ping', formatValue(stats?.rttMs, 'ms')],
   ['Packet loss', stats ? `${(stats.loss * 100).toFixed(1)} %` : UNKNOWN],

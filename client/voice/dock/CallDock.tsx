@@ -10,7 +10,6 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { Dock } from './Dock.tsx';
 
-/** Returns the status text of the call. */
 export function getCallDockText(call: CallState, name: string): string {
   const [peer] = Object.values(call.peers);
   const link = peer?.link ?? 'connecting';
@@ -20,7 +19,6 @@ export function getCallDockText(call: CallState, name: string): string {
   return call.peerSeen ? 'Waiting for peer' : LINK_STATE_LABELS.connecting;
 }
 
-/** The direct call, at the bottom of the sidebar. */
 export function CallDock({ other }: { other: PublicUser }) {
   const [text, link, count] = useCall(
     useShallow(call => {

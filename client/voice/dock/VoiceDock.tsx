@@ -19,7 +19,6 @@ function openChannel() {
   else useRoom.getState().closeTablet();
 }
 
-/** The joined voice channel, at the bottom of the sidebar. */
 export function VoiceDock({ channelId }: { channelId: string }) {
   const name = useVoice(state => state.channelName) || 'Voice';
   const cameraOn = useVoice(state => state.cameraOn);

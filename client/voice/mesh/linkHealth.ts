@@ -25,7 +25,6 @@ export type LinkHealth = {
   readonly stallDone: boolean;
 };
 
-/** Measurements of a link at one moment. */
 export type HealthSample = {
   readonly now: number;
   readonly conn: RTCPeerConnectionState;

@@ -11,7 +11,6 @@ export type PeerMesh = {
   open(): void;
   /** Closes every link and forgets the local tracks. */
   close(): void;
-  /** Number of links. */
   readonly size: number;
   has(peerId: string): boolean;
   add(peerId: string): void;

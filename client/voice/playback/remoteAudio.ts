@@ -63,7 +63,6 @@ export function playRemoteAudio(element: HTMLMediaElement): void {
   void tryToPlay(element);
 }
 
-/** Stops an element that plays a stream. */
 export function releaseRemoteAudio(element: HTMLMediaElement): void {
   elements.delete(element);
   element.srcObject = null;

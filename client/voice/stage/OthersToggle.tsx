@@ -8,7 +8,6 @@ type OthersToggleProps = {
   className?: string;
 };
 
-/** Hides or shows all tiles except the focused one. */
 export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersToggleProps) => (
   <GlassButton
     className={className}

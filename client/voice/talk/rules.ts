@@ -25,7 +25,6 @@ export type TalkRules = {
   readonly sendSharing?: (sharing: boolean) => Promise<unknown>;
   /** Reports that the user is watching this person's screen. */
   readonly sendWatching?: (userId: string) => void;
-  /** Shows a short text to the user. */
   readonly notify: (text: string) => void;
   /** Called when there is no microphone left. The buttons must then show that nobody can hear the user. */
   readonly onMicrophoneLost: () => void;

@@ -44,7 +44,6 @@ type ModerationPageProps = {
   highlightedId?: string;
 };
 
-/** Slowmode, timeouts and bans, and a log of what moderators did. */
 export function ModerationPage({ serverId, highlightedId }: ModerationPageProps) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];

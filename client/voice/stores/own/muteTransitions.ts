@@ -1,6 +1,5 @@
 import { type MuteState, NOT_MUTED, type TalkKind } from '../../talk/talkState.ts';
 
-/** The mute state of one talk. */
 export type TalkMuteState = MuteState & {
   /** True if the page muted the user and hasn't told them yet. Until then, being muted doesn't count as their choice. */
   readonly isUnannounced?: boolean;
