@@ -15,7 +15,7 @@ import type { ServerHubEvents } from './places/servers.ts';
 import type { CallHubEvents, CallHubMethods, VoiceHubEvents, VoiceHubMethods } from './voice/calls.ts';
 import type { MusicHubEvents, MusicHubMethods } from './voice/music.ts';
 
-/** All methods of `/hubs/chat`, with their arguments in the order they are sent. */
+/** All methods that clients can call on `/hubs/chat`. */
 export type ChatHubMethods = PresenceHubMethods &
   ActivityHubMethods &
   MessageHubMethods &
@@ -26,7 +26,7 @@ export type ChatHubMethods = PresenceHubMethods &
   DenHubMethods &
   WatchHubMethods;
 
-/** All events that `/hubs/chat` sends to the client, with their contents. */
+/** All events that `/hubs/chat` sends to clients. */
 export type ChatHubEvents = AccountHubEvents &
   PresenceHubEvents &
   ActivityHubEvents &

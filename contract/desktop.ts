@@ -1,7 +1,6 @@
 import type { NavTarget } from './navTarget.ts';
 import type { SpotifyActivity } from './people/presence.ts';
 
-/** A notification that the desktop app shows through the operating system. */
 export type NotificationRequest = {
   readonly title?: string;
   readonly body?: string;
@@ -14,7 +13,6 @@ export type NotificationRequest = {
   readonly isMessage?: boolean;
 };
 
-/** A screen or window to share. */
 export type ScreenSource = {
   readonly id: string;
   readonly name: string;
@@ -33,7 +31,6 @@ export type UpdateStatus = {
 
 export type PerformanceInfo = {
   readonly hardwareAcceleration: boolean;
-  /** The setting when the app was started. */
   readonly hardwareAccelerationAtLaunch: boolean;
 };
 
@@ -67,7 +64,6 @@ export type DesktopBridge = {
     readonly onSpotifyChanged: (callback: (track: SpotifyActivity | null) => void) => () => void;
   };
   readonly app?: {
-    /** Quits the app and starts it again. */
     readonly restart: () => void;
     /** `image` is the picture for the taskbar icon, as a data URL. */
     readonly setBadge?: (count: number, image?: string | null) => void;
@@ -123,7 +119,6 @@ export type DesktopBridge = {
     readonly onData: (
       callback: (samples: Float32Array, sampleRate: number, channels: number) => void,
     ) => void;
-    /** Removes the callback. */
     readonly clear: () => void;
   };
   readonly deepLink?: {

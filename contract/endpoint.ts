@@ -11,7 +11,7 @@ import type { Model, ModelOf } from './model.ts';
  */
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** The {names} in a path. */
+/** Names of the path parameters, such as `channelId` in `/api/channels/{channelId}`. */
 type PathNames<Path extends string> = Path extends `${string}{${infer Name}}${infer Rest}`
   ? Name | PathNames<Rest>
   : never;
@@ -25,7 +25,7 @@ export type RequestParts = {
   readonly adminSession?: string;
 };
 
-/** If a path has {names}, a request needs a value for each of them. */
+/** A request needs a value for each path parameter. */
 type PartsFor<Path extends string> = RequestParts &
   ([PathNames<Path>] extends [never]
     ? { readonly path?: never }
@@ -36,9 +36,9 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
   readonly path: string;
   /** Converts the caller's arguments to a request. */
   readonly request: (...args: Args) => Parts;
-  /** Only exists for the compiler. */
+  /** Only carries the type. Never set at runtime. */
   readonly answer?: Answer;
-  /** The parts of the answer that the client relies on. */
+  /** The parts of the response that the client relies on. */
   readonly like?: Model;
   /** If true, deleting something that no longer exists is an error. */
   readonly rejectsIfDeleted?: boolean;

@@ -13,7 +13,7 @@ test.each([
     { path: { serverId: 's' }, query: { q: 'cake' } },
   ],
   [
-    'the filter for messages with files is sent as true',
+    'the search sends its filter for messages with files as true',
     searchMessages.request('s', { hasAttachment: true }),
     { path: { serverId: 's' }, query: { hasAttachment: true } },
   ],

@@ -30,7 +30,6 @@ export type RoomChatMessage = {
   readonly sentAt: string;
 };
 
-/** State of the room's TV. */
 export type RoomVideoState = {
   readonly videoId: string | null;
   readonly playing: boolean;
@@ -147,7 +146,7 @@ export type LoungeHubEvents = {
   LoungeSessionReplaced: [];
   DenEffect: [effect: { readonly kind: DenEffectKind; readonly index: number }];
   DenChanged: [layout: DenLayout];
-  /** These lists changed. Load them again if they are open. */
+  /** Both events mean that a list changed. Load it again if it is open. */
   MemoriesChanged: [];
   NotesChanged: [];
   DenTracksChanged: [];

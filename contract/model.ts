@@ -3,7 +3,7 @@ type TextModel =
 type NumberModel = 'number' | 'number or 0';
 
 /**
- * The model of an answer or an event names the parts that the client relies on. All other parts can be anything.
+ * The model of a response or an event names the parts that the client relies on. All other parts can be anything.
  *
  *   answers<readonly Guest[]>([{ id: 'text', name: 'name', note: 'text or empty', joinedAt: optional('time') }])
  *

@@ -3,7 +3,6 @@ export const NAV_TARGET_TYPES = ['channel', 'voice', 'dm', 'call', 'friend-reque
 /** The place that a notification opens. */
 export type NavTarget = {
   readonly type: (typeof NAV_TARGET_TYPES)[number];
-  /** The server that the channel belongs to. */
   readonly serverId?: string;
   readonly channelId?: string;
   /** The direct conversation, for `dm` and `call`. */

@@ -1,10 +1,9 @@
 import type { HubConnection, HubConnectionState } from '@microsoft/signalr';
 
-/** The arguments of a hub method. */
 export type Arguments<Method> = Method extends (...args: infer Args) => unknown ? Args : never;
 type Answer<Method> = Method extends (...args: never) => infer Result ? Result : never;
 
-/** A hub connection that knows the methods and events of its hub from the contract. */
+/** A hub connection with typed methods and events. */
 export type TypedHub<Methods, Events extends Record<keyof Events, readonly unknown[]>> = Pick<
   HubConnection,
   'baseUrl' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'

@@ -56,7 +56,7 @@ export const existingId =
     return id;
   };
 
-/** Only accepts true. For fields that are missing instead of false. */
+/** Only accepts true. For optional fields that are either true or missing. */
 export const isTrue: Check<true> = (value, name) => {
   if (value !== true) throw new Invalid(`${name} must be true.`);
   return value;

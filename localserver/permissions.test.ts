@@ -10,7 +10,7 @@ let server: LocalServer;
 let maya: Person;
 let theo: Person;
 let noor: Person;
-/** Maya's server, its first text channel and its first voice channel. */
+/** Ids of Maya's server, its first text channel and its first voice channel. */
 let porch: string;
 let sofa: string;
 let fireplace: string;
@@ -100,7 +100,7 @@ test('moderators can only grant permissions they have and ban people below them,
   expect((await noor.request('GET', '/api/me/saved')).body).toEqual([]);
 });
 
-test('removing someone from one server, or from every server where the moderator can do so, signs them out', async () => {
+test('kicking removes someone from one server, or from every server where the moderator can kick, and signs them out', async () => {
   const jonas = await signIn(server, 'jonas');
   const attic = (await maya.request('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body
     .id;

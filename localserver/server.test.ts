@@ -37,12 +37,12 @@ test('a refresh token works until the next one is used, and no token works after
   expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });
 
-test('a wrong password is answered with 400, because 401 would make the client renew its session', async () => {
+test('a wrong password gets a 400 response, because a 401 would make the client renew its session', async () => {
   const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
   expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
-test('answers a large upload without a session with an error message', async () => {
+test('a large upload without a session gets an error message', async () => {
   const form = new FormData();
   form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
   const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
@@ -298,7 +298,7 @@ test('serves uploads to anyone, in full or by range, but never as a web page', a
     expect(part.headers.get('access-control-allow-origin')).toBe('*');
   }
 
-  // Browsers ask again at every use, but don't get the same file twice.
+  // Browsers revalidate the file at every use, but don't download it again.
   const { headers } = await fetch(server.origin + song.url);
   const again = { 'If-None-Match': headers.get('etag') ?? '' };
   expect([
@@ -316,6 +316,6 @@ test('serves uploads to anyone, in full or by range, but never as a web page', a
   expect(page.headers.get('content-disposition')).toBe('attachment');
 });
 
-test('unsupported endpoints answer with 501', async () => {
+test('unsupported endpoints respond with 501', async () => {
   expect((await sendRequest(server, 'POST', '/api/auth/google/complete', {})).status).toBe(501);
 });

@@ -63,7 +63,7 @@ type Settings = {
   readonly clientDir?: string;
 };
 
-/** By address. */
+/** By path. */
 const hubs = new Map<string, ServeHub>([
   ['/hubs/chat', serveChatHub],
   ['/hubs/lounge', serveLoungeHub],

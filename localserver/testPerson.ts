@@ -7,7 +7,7 @@ import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
 import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';
 
-/** Sends a request, and returns the status and body of the answer. */
+/** Returns the status and body of the response. */
 export async function sendRequest(
   server: LocalServer,
   method: string,
@@ -106,12 +106,10 @@ export async function inviteFriend(
   );
 }
 
-/** Returns the key that an authenticator app reads from the secret. */
 function fromBase32(secret: string): Uint8Array {
   const fives = [...secret].map(letter => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'.indexOf(letter));
   const bits = fives.map(five => five.toString(2).padStart(5, '0')).join('');
   return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
 }
 
-/** Returns the code that an authenticator app shows for this secret. */
 export const getAuthenticatorCode = (secret: string, at = Date.now()) => totpCode(fromBase32(secret), at);

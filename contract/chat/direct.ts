@@ -5,7 +5,7 @@ import { MESSAGE, type MessageBase, type OutgoingAttachment, type Poll, type Rea
 
 export type DirectConversation = {
   readonly id: string;
-  /** The other person. */
+  /** The other person in the conversation. */
   readonly user: PublicUser;
   /** Preview of the newest message. Can be empty. */
   readonly lastMessage: string;
@@ -95,7 +95,6 @@ export type DirectHubMethods = {
   VoteDirectPoll(pollId: string, optionId: string): void;
   AddDirectPollOption(pollId: string, text: string): void;
   EndDirectPoll(pollId: string): void;
-  /** Nudges the other person. */
   BuzzDirect(conversationId: string): void;
 };
 

@@ -2,13 +2,11 @@ import { del, get, post, upload } from '../endpoint.ts';
 import { NAMED, TEXTS } from '../model.ts';
 import { serverPath } from '../pathArgs.ts';
 
-/** Uploaded files, stickers and sounds of servers, and link previews. */
-
 export type UploadResult = {
   /** A path on the server, such as `/api/uploads/<name>`. */
   readonly url: string;
   readonly name: string;
-  /** Media type. */
+  /** Media type, such as `image/png`. */
   readonly type: string;
   /** In bytes. */
   readonly size: number;
@@ -31,9 +29,8 @@ export type SoundboardSound = {
   readonly createdById: string;
 };
 
-/** Preview of a linked page, based on the page's own metadata. */
 export type LinkPreview = {
-  /** The page's canonical address. */
+  /** The page's canonical URL. */
   readonly url?: string | null;
   readonly title?: string | null;
   readonly description?: string | null;

@@ -14,7 +14,7 @@ export type Poll = {
   readonly question: string;
   readonly options: readonly PollOption[];
   readonly totalVotes: number;
-  /** Null if there is no limit. */
+  /** Null if the poll doesn't close on its own. */
   readonly closesAt: string | null;
   readonly closed: boolean;
   /** If true, everyone can add options. */
@@ -33,7 +33,7 @@ export const POLL = {
   closesAt: optional('time'),
 } as const;
 
-/** A bot's rich card. */
+/** A rich card in a bot's message. */
 export type MessageEmbed = {
   readonly category?: 'game' | 'loot' | 'earlyaccess';
   readonly color?: string;
@@ -68,7 +68,6 @@ export type ReplyReference = {
   readonly replyToContent: string | null;
 };
 
-/** Fields that messages in channels and in direct conversations have in common. */
 export type MessageBase = ReplyReference & {
   /** Increases in the order of sending. Unique across all channels. */
   readonly id: number;

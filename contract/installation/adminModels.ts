@@ -19,7 +19,7 @@ import type {
 } from './adminRecords.ts';
 
 /**
- * The parts of the answers that the console relies on. An older server may not send all of them. Missing ones
+ * The parts of the responses that the console relies on. An older server may not send all of them. Missing ones
  * count as empty, 0 or never.
  */
 

@@ -23,7 +23,7 @@ export type AuditFilter =
 export type AuditScope = { readonly user?: string; readonly ip?: string };
 
 export type AuditEvent = {
-  /** Also used for loading older pages. */
+  /** Also the cursor for loading older events. */
   readonly id: Opaque;
   readonly type: string;
   /** 0 neutral, 1 warning, 2 serious. */
@@ -101,7 +101,7 @@ export type AdminLiveChannel = {
 /** Current activity. Direct calls and dens are only counted, because who is in them is private. */
 export type AdminLiveSnapshot = {
   readonly at: string;
-  /** The list can be shorter than the count. */
+  /** `people` can be shorter than `count`. */
   readonly online: { readonly count: number; readonly people: readonly AdminPerson[] };
   /** `sharing` is the number of shared screens. */
   readonly voice: readonly (AdminLiveChannel & { readonly sharing: number })[];
@@ -137,7 +137,7 @@ export type AdminActivityReport = {
   }[];
   /** Messages in each hour of the day, 0 to 23 UTC. */
   readonly hours: readonly number[];
-  /** This list and the next one start with the busiest. */
+  /** `topServers` and `topChannels` start with the busiest. */
   readonly topServers: readonly {
     readonly id: string;
     readonly name: string;
@@ -231,7 +231,7 @@ export type AdminUserAction = 'sign-out' | 'reset-mfa' | 'enable' | 'disable';
 export type AdminReportFilter = 'open' | 'closed' | 'all';
 
 export type AdminReport = {
-  /** Also used for loading older pages. */
+  /** Also the cursor for loading older reports. */
   readonly id: Opaque;
   readonly status: 'open' | 'resolved' | 'dismissed';
   readonly reason: string;
@@ -242,12 +242,12 @@ export type AdminReport = {
   readonly targetDisabled: boolean;
   /** Total number of reports about the reported person. */
   readonly reportsAgainst: number;
-  /** A description from the server, such as the name of the channel. */
+  /** Location of the reported content, such as the name of the channel. The server writes this text. */
   readonly where: string;
   readonly reporterName: string | null;
   readonly createdAt: string;
   readonly note: string | null;
-  /** Copy of the message from when it was reported. */
+  /** Content of the message when it was reported. */
   readonly content: string | null;
   readonly hasAttachment: boolean;
   readonly attachmentName: string | null;
@@ -299,7 +299,7 @@ export type FileFlag = 'type_mismatch' | 'archive_executable' | 'malware';
 export type ScanResult = 'clean' | 'threat' | 'unavailable' | 'error' | 'missing';
 
 export type AdminFile = {
-  /** Also used for loading older pages. */
+  /** Also the cursor for loading older files. */
   readonly id: Opaque;
   readonly originalName: string;
   readonly contentType: string | null;
@@ -366,7 +366,7 @@ export type AdminInvite = {
   readonly id: string;
   /** The server decides how much of the code to show. The full code is only shown once, to the person who created it. */
   readonly code: string;
-  /** Null for an invite to the app itself. */
+  /** Null for an invite to the installation itself. */
   readonly server: string | null;
   readonly createdBy: string | null;
   readonly createdAt: string;
@@ -428,7 +428,7 @@ export type AppHealth = {
     readonly totalBytes: number;
     readonly drive: string;
   } | null;
-  /** E-mails and push notifications are counted from the start of the server. */
+  /** E-mails and push notifications are counted since the server started. */
   readonly email: {
     readonly configured: boolean;
     readonly sent: number;

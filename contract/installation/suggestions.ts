@@ -1,6 +1,6 @@
 import { del, get, post, put } from '../endpoint.ts';
 
-/** In this order: suggested, planned, in progress, done, declined. */
+/** 0 suggested, 1 planned, 2 in progress, 3 done, 4 declined. */
 export type SuggestionStatus = 0 | 1 | 2 | 3 | 4;
 
 export type Suggestion = {
@@ -13,7 +13,7 @@ export type Suggestion = {
   /** A moderator's note, which everyone can see. */
   readonly statusNote: string | null;
   readonly votes: number;
-  /** True if the signed-in user voted for it. */
+  /** True if the signed-in user voted for the idea. */
   readonly voted: boolean;
   readonly authorId: string;
   readonly authorName: string;

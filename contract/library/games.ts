@@ -71,7 +71,6 @@ export type GameDetails = {
   readonly windows: boolean;
   readonly mac: boolean;
   readonly linux: boolean;
-  /** Number of reviews. */
   readonly reviews: number | null;
   readonly website: string;
 };

@@ -17,7 +17,7 @@ export type WatchEntry = {
   readonly tmdbId: number | null;
   readonly title: string;
   readonly year: string | null;
-  /** A complete address. */
+  /** An absolute URL. */
   readonly poster: string | null;
   readonly status: WatchStatus;
   /** The last season and episode that the user watched. Both are 0 if there is none. */
@@ -54,7 +54,7 @@ export type WatchCollectionSummary = Pick<WatchCollection, 'id' | 'name' | 'desc
 /** Someone's collection, opened through its link. */
 export type SharedWatchCollection = Pick<WatchCollection, 'name' | 'description' | 'entries'> & {
   readonly ownerName: string;
-  /** True if the signed-in user owns it. */
+  /** True if the signed-in user owns the collection. */
   readonly mine: boolean;
 };
 
@@ -67,7 +67,6 @@ export type WatchBookmark = {
   readonly available: boolean;
 };
 
-/** A title in the catalog. */
 export type WatchCatalogItem = {
   readonly kind: WatchKind;
   readonly id: number;
@@ -83,7 +82,7 @@ export type WatchCatalogPage = { readonly items: readonly WatchCatalogItem[]; re
 export type WatchTitle = WatchCatalogItem & {
   readonly overview: string;
   readonly genres: readonly string[];
-  /** Number of seasons and episodes, for shows. */
+  /** Only set for shows. */
   readonly seasons: number | null;
   readonly episodes: number | null;
   /** Id of a YouTube video. */

@@ -3,8 +3,6 @@ import { del, get, patch, post, put } from '../endpoint.ts';
 import { mapOf, TEXTS } from '../model.ts';
 import { PERSON, type User } from './session.ts';
 
-/** Data that belongs to the signed-in user alone. */
-
 /** The changed fields. An empty text clears a field. */
 export type ProfileUpdate = Partial<
   Pick<User, 'displayName' | 'email' | 'accentColor'> &
@@ -44,7 +42,6 @@ type UnreadCounts = {
 
 export type Reminder = { readonly id: string; readonly remindAt: string; readonly message: ChannelMessage };
 
-/** Where a scheduled message will be posted. */
 export type ScheduledTarget = { readonly channelId: string } | { readonly conversationId: string };
 
 export type ScheduledMessage = ScheduledTarget & {

@@ -2,8 +2,6 @@ import { get } from '../endpoint.ts';
 import { TEXTS } from '../model.ts';
 import { serverPath, userPath } from '../pathArgs.ts';
 
-/** Games and titles that people have played and watched lately, and who can see them. */
-
 export type PlayedGame = { readonly game: string; readonly minutes: number; readonly lastPlayedAt: string };
 
 export type GameActivityRecord = PlayedGame & { readonly userId: string };

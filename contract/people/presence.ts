@@ -1,18 +1,17 @@
 import type { ChosenStatus } from './session.ts';
 
-/** People who are online, and their activities. The chat hub sends these lists and maps in full on every new connection. */
+/** The chat hub sends the lists and maps of online people and activities in full on every new connection. */
 
 export type PresenceStatus = 'online' | 'idle' | 'dnd' | 'offline';
 
 /** User id → the game or app that the user shares. */
 export type ActivityMap = Readonly<Record<string, string>>;
 
-/** The track that is playing. */
 export type SpotifyActivity = {
   readonly title: string;
   readonly artist?: string | null;
   readonly album?: string | null;
-  /** An image address. */
+  /** An image URL. */
   readonly artwork?: string | null;
 };
 

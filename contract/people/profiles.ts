@@ -6,7 +6,6 @@ export type NowType = 'reading' | 'playing' | 'watching' | 'listening';
 
 export type NoteColor = 'yellow' | 'pink' | 'mint' | 'sky' | 'peach';
 
-/** A note that someone left on a profile. */
 export type StickyNote = {
   readonly id: string;
   readonly text: string;
@@ -15,7 +14,6 @@ export type StickyNote = {
   readonly authorName: string;
 };
 
-/** The extras that people choose for their own profile. */
 export type OwnProfileExtras = {
   readonly bannerPreset: string | null;
   readonly themeSongUrl: string | null;

@@ -58,7 +58,7 @@ export type GoogleInviteAnswer = {
   readonly displayName: string;
 };
 
-/** The answer to a sign-in. Check which key is present to find out which kind it is. */
+/** The response to a sign-in. Check which key is present to find out which kind it is. */
 export type AuthResult = SessionAnswer | MfaAnswer | ApprovalAnswer;
 
 /** The details that a new user enters. Optional ones are empty if they weren't filled in. */
@@ -68,9 +68,9 @@ export type Registration = {
   readonly password: string;
   readonly displayName: string;
   readonly email: string;
-  /** Why they want to join. */
+  /** Why the person wants to join. */
   readonly note: string;
-  /** People never see this field. Only bots fill it in. */
+  /** A honeypot: people never see this field, and only bots fill it in. */
   readonly website: string;
 };
 

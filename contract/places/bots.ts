@@ -4,7 +4,6 @@ import { serverPath } from '../pathArgs.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 import { SERVER, type Server } from './servers.ts';
 
-/** A bot of the installation. */
 export type BotInfo = Pick<
   PublicUser,
   'id' | 'userName' | 'displayName' | 'avatarUrl' | 'accentColor' | 'badgeText' | 'badgeColor'
@@ -14,7 +13,7 @@ export type BotInfo = Pick<
 };
 
 export type BotServer = Pick<Server, 'id' | 'name' | 'iconUrl' | 'iconColor'> & {
-  /** True if the user can add and remove bots there. */
+  /** True if the user can add and remove bots in this server. */
   readonly canManage: boolean;
 };
 

@@ -37,7 +37,6 @@ export type ShelfPropId =
   | 'book' | 'bookStack' | 'gameCase' | 'disc' | 'controller' | 'trophy' | 'starTrophy' | 'medal' | 'plaque'
   | 'card' | 'figurine' | 'plant' | 'candle' | 'cards' | 'crystal' | 'vinyl' | 'mug';
 
-/** How a picture fills its frame. */
 export type ImageCrop = {
   /** `contain` shows the whole picture. `cover` fills the frame and cuts the picture off. */
   readonly fit: 'contain' | 'cover';
@@ -95,7 +94,7 @@ export type DenItem = {
   readonly slots?: readonly (ItemSlot | null)[] | null;
 };
 
-/** An interior wall or a doorway. It runs along one axis. */
+/** An interior wall or a doorway, parallel to the x or z axis. */
 export type DenWall = {
   readonly x1: number;
   readonly z1: number;
@@ -109,7 +108,7 @@ export type DenWall = {
 };
 
 export type DenWindow = {
-  /** Position of its centre along the wall. */
+  /** Position of the window's centre along the wall. */
   readonly x: number;
   readonly w: number;
   /** South if missing. */

@@ -19,7 +19,7 @@ export type GuestbookNote = {
   readonly text: string;
   /** One emoji. */
   readonly gift: string | null;
-  /** True if the signed-in user wrote it. */
+  /** True if the signed-in user wrote the note. */
   readonly mine: boolean;
 };
 
@@ -84,7 +84,7 @@ export type DenEntryRequest = {
   readonly id: string;
   readonly ownerId: string;
   readonly visitorName: string;
-  /** Some servers don't send it. */
+  /** Some servers don't send this id. */
   readonly visitorId?: string;
   readonly status: 'pending' | 'approved' | 'denied' | 'cancelled';
   readonly expiresAt: string;
@@ -95,7 +95,6 @@ export type DenHubMethods = {
   /** Returns the status of a request after a reconnect, or null if it no longer exists. */
   ResumeDenEntry(requestId: string): DenEntryRequest | null;
   CancelDenEntry(requestId: string): void;
-  /** Returns the requests of visitors who want to enter the caller's den. */
   GetDenEntryRequests(): readonly DenEntryRequest[];
   RespondDenEntry(requestId: string, allow: boolean): void;
   /** Asks the music bot to play a song, by name or link, in the den that the caller is in. */

@@ -6,14 +6,13 @@ import { PERSON, type PublicUser } from '../people/session.ts';
 export type EventLocationType = 'Voice' | 'External';
 export type EventFrequency = 'DoesNotRepeat' | 'Weekly' | 'Biweekly' | 'Monthly';
 
-/** The details that people enter when they create or edit an event. */
 export type ServerEventInput = {
   readonly name: string;
   readonly description: string | null;
   readonly locationType: EventLocationType;
-  /** The voice channel, for `Voice`. */
+  /** Id of the voice channel, for `Voice` events. */
   readonly channelId: string | null;
-  /** The location, for `External`. */
+  /** The location, for `External` events. */
   readonly externalLocation: string | null;
   readonly startTime: string;
   readonly frequency: EventFrequency;

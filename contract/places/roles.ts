@@ -2,9 +2,7 @@ import { del, get, patch, post, put } from '../endpoint.ts';
 import { NAMED } from '../model.ts';
 import { serverPath } from '../pathArgs.ts';
 
-/** Permissions of roles and members in a server, and the actions of its moderators. */
-
-/** The number of the bit that grants each permission. */
+/** Bit index of each permission. */
 export const Permission = {
   ViewChannels: 0,
   ManageChannels: 1,
@@ -61,8 +59,8 @@ export const Permission = {
 export type PermissionName = keyof typeof Permission;
 
 /**
- * Bit n is set if the permission with the number n is granted. Use `hasPermission` to test it, because JavaScript's bit
- * operators only see 32 of the 49 bits.
+ * Bit mask of permissions. Use `hasPermission` to test it, because JavaScript's bitwise operators
+ * only see 32 of the 49 bits.
  */
 export type PermissionBits = number;
 

@@ -1,5 +1,3 @@
-/** The records of a room's game tables, as the server sends them. */
-
 export type GameId = 'okey' | 'okey101' | 'chess' | 'turkish-draughts' | 'draughts' | 'backgammon';
 
 /** The index of a player in a game, from 0 to players − 1. It isn't the number of their seat in the room. */
@@ -48,7 +46,7 @@ export type GameResult =
   | { readonly kind: 'abandoned'; readonly loser: PlayerIndex | null; readonly reason: string };
 
 export type TableMoveEntry = {
-  /** Position in the log, starting at 0. */
+  /** Position of the move in the log, starting at 0. */
   readonly index: number;
   readonly seat: PlayerIndex;
   readonly move: GameMove;
@@ -66,7 +64,7 @@ export type TableSnapshot = {
   readonly status: 'idle' | 'waiting' | 'playing' | 'finished';
   readonly players: number;
   readonly playerUserIds?: readonly string[];
-  /** The seat of each player in the room. */
+  /** For each player, the index of their seat in the room. */
   readonly playerSeats: readonly number[];
   readonly moves: readonly TableMoveEntry[];
   readonly nextSeat: PlayerIndex | null;

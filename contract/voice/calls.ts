@@ -3,15 +3,15 @@ import type { ChannelUsers } from '../people/presence.ts';
 import type { PublicUser } from '../people/session.ts';
 
 /**
- * Direct calls and voice channels. Media goes directly from client to client. The server only introduces connections to
- * each other and passes their signals on. "Connection" means a connection to the chat hub. A user can have several.
+ * Direct calls and voice channels. Media goes directly from client to client. The server only relays the signalling.
+ * "Connection" means a connection to the chat hub. A user can have several.
  */
 
-/** The signals that two clients exchange in order to connect. The server passes them on without reading them. */
+/** WebRTC signalling between two clients. The server relays it without reading it. */
 export type SignalPayload =
   | { readonly description: RTCSessionDescriptionInit }
   | { readonly candidate: RTCIceCandidateInit }
-  /** The sender has created a new direct connection to the receiver, who must do the same. */
+  /** The sender has created a new peer connection to the receiver, who must do the same. */
   | { readonly reset: true };
 
 export type SignalEnvelope = {
@@ -87,7 +87,7 @@ export type CallHubMethods = {
   CallSignal(connectionId: string, payload: SignalPayload): void;
   CallState(conversationId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
   CallVideoKinds(conversationId: string, cameraStreamId: string | null, screenStreamId: string | null): void;
-  /** Always answers, so it also shows that the connection is alive. */
+  /** Clients also call this to check that the connection is alive. */
   GetActiveCall(): ActiveCall | null;
 };
 

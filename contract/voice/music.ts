@@ -1,5 +1,3 @@
-/** The music bot that plays in voice channels. */
-
 export type MusicTrack = {
   readonly title: string;
   readonly webpageUrl: string;

@@ -1,7 +1,7 @@
 import type { DesktopBridge } from '#contract/desktop.ts';
 import type { AnswerOf, ArgsOf, Commands, PageEvents, Requests } from './messages.ts';
 
-/** How messages travel between the page and the program. */
+/** IPC between the page and the program. */
 type Wire = {
   request(name: string, args: readonly unknown[]): Promise<unknown>;
   send(name: string, args: readonly unknown[]): void;

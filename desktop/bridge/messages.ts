@@ -31,7 +31,7 @@ type Checked<Checks extends readonly Check<unknown>[]> = {
 
 type Question<Checks extends readonly Check<unknown>[], Answer> = {
   readonly checks: Checks;
-  /** Only used by the compiler. */
+  /** Only carries the type. Never set at runtime. */
   readonly answer?: Answer;
 };
 
@@ -56,7 +56,7 @@ const notificationRequest = record<NotificationRequest>({
   ),
 });
 
-/** An image drawn by the page. */
+/** A PNG data URL, or null. */
 const picture = orNull<string>((value, name) => {
   const address = anyText(value, name);
   if (!address.startsWith('data:image/png;base64,')) throw new Invalid(`${name} must be a picture.`);
@@ -135,7 +135,6 @@ export type ArgsOf<Name extends keyof PageMessages> =
 export type AnswerOf<Name extends keyof PageMessages> =
   PageMessages[Name] extends Question<readonly Check<unknown>[], infer Answer> ? Answer : never;
 
-/** The program's handler for each message. */
 export type Handlers = {
   readonly [Name in keyof PageMessages]: (...args: ArgsOf<Name>) => AnswerOf<Name> | Promise<AnswerOf<Name>>;
 };

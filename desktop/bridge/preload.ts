@@ -1,7 +1,7 @@
 import { contextBridge, ipcRenderer } from 'electron';
 import { makeBridge } from './makeBridge.ts';
 
-/** Runs before the page and gives it one object. The page itself has no other access to the system. */
+/** Runs before the page's scripts and exposes one object to them. The page has no other access to the system. */
 contextBridge.exposeInMainWorld(
   'quorvel',
   makeBridge(

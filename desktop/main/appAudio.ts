@@ -17,7 +17,7 @@ export type AppAudioAddon = {
 
 const SILENCE: AppAudioStart = { started: false };
 
-/** Returns the window handle, which is the second part of the id of a shared window, or 0 if there is none. */
+/** Returns the window handle, which is the second part of a source id such as `window:1234:0`, or 0 if there is none. */
 function windowHandle(sourceId: string): number {
   const handle = Number(sourceId.split(':')[1]);
   return Number.isSafeInteger(handle) ? handle : 0;

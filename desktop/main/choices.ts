@@ -5,7 +5,7 @@ export function accelerationChoice(file: string) {
   const read = () => readRecord(file).hardwareAcceleration !== false;
   return {
     read,
-    /** Returns the value that is stored afterwards. */
+    /** Returns the stored value, which doesn't change if writing fails. */
     write(hardwareAcceleration: boolean): boolean {
       tryToWriteRecord(file, { hardwareAcceleration });
       return read();
@@ -33,7 +33,7 @@ export function startupChoice(file: string, loginItem: LoginItem, now: () => num
   return {
     read,
     apply,
-    /** Returns the value that is stored afterwards. */
+    /** Returns the stored value, which doesn't change if writing fails. */
     write(enabled: boolean): boolean {
       tryToWriteRecord(file, { enabled, at: now() });
       apply();

@@ -8,13 +8,11 @@ export type ShellWindow = {
   focus(): void;
   minimize(): void;
   maximize(): void;
-  /** Restores a minimized window. */
   restore(): void;
   unmaximize(): void;
   isMinimized(): boolean;
   isMaximized(): boolean;
   isFocused(): boolean;
-  /** Reloads the page. */
   reload(): void;
   flashFrame(flashes: boolean): void;
   /** Null removes the icon. */
@@ -49,7 +47,6 @@ export function mainWindow(
   let opened: ShellWindow | null = null;
   let crashes: ReturnType<typeof addCrash> | null = null;
   let isEmpty = false;
-  /** The number of unread messages shown in the taskbar. */
   let shownUnread = 0;
 
   function fill(): void {
@@ -113,7 +110,6 @@ export function mainWindow(
       if (opened?.isMaximized()) opened.unmaximize();
       else opened?.maximize();
     },
-    /** Shows the number of unread messages on the taskbar icon. */
     showUnread(unread: number, picture: string | null): void {
       const icon = unread > 0 ? picture : null;
       opened?.setOverlayIcon(icon, icon ? `${unread} unread` : '');

@@ -33,7 +33,7 @@ export function notifications(shell: Shell, activate: (target: NavTarget | null)
     try {
       notice.close();
     } catch {
-      // The system has already closed it.
+      // The system has already closed the notification.
     }
   }
 

@@ -19,7 +19,7 @@ export function writeRecord(file: string, content: Readonly<Record<string, unkno
   renameSync(unfinished, file);
 }
 
-/** Writes a file that the program can do without. */
+/** Like `writeRecord`, but only logs errors. For files that the program can do without. */
 export function tryToWriteRecord(file: string, content: Readonly<Record<string, unknown>>): void {
   try {
     writeRecord(file, content);

@@ -6,7 +6,7 @@ import { securityHeaders } from '#rules/pageSecurity.ts';
 export const PAGE_SCHEME = 'quorvel-app';
 export const PAGE_ORIGIN = `${PAGE_SCHEME}://page`;
 
-/** Answers the window's requests with the files of the installed client. */
+/** Serves the files of the installed client to the window. */
 export async function pageFile(dir: string, server: string, address: string): Promise<Response> {
   try {
     const { pathname } = new URL(address);

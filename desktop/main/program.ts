@@ -13,13 +13,12 @@ import { releaseHistory } from './updates/releaseHistory.ts';
 import { type AutoUpdater, updater } from './updates/updater.ts';
 import { updaterLog } from './updates/updaterLog.ts';
 
-/** Events from the operating system. */
 export type ShellEvents = {
   /** The user started the program a second time, possibly with a link. */
   secondInstance(args: readonly string[]): void;
   /** macOS sends links as an event of their own. */
   openUrl(url: string): void;
-  /** The user clicked the program in the dock. */
+  /** The user clicked the program's icon in the macOS dock. */
   activate(): void;
   beforeQuit(): void;
   allWindowsClosed(): void;
@@ -58,7 +57,6 @@ export type Shell<Source extends SystemSource> = {
   readonly autoUpdater: AutoUpdater;
   readonly appAudioAddon: () => AppAudioAddon | null;
   readonly run: RunProgram;
-  /** The memory used by each of the program's processes. */
   processMemory(): readonly { readonly type: string; readonly kilobytes: number }[];
   /** Returns the number of bytes that were freed. */
   clearCache(): Promise<number>;

@@ -27,7 +27,6 @@ import { fillShelf } from './shelf.ts';
 import { fillSoundboard } from './soundboard.ts';
 import { fillWatchLibrary } from './watch/fillWatchLibrary.ts';
 
-/** Every demo account has this password. */
 export const DEMO_PASSWORD = 'porchlight';
 
 const PICTURES = join(import.meta.dirname, 'pictures');

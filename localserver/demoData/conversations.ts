@@ -76,7 +76,6 @@ function addLine(database: Database, chatId: string, line: ScriptLine, pictureUr
   }
 }
 
-/** Fills channels and conversations with messages. */
 export function fillConversations(database: Database, pictureUrl: (file: string) => string) {
   const now = Date.now();
   const names = readdirSync(SCRIPTS).map(file => file.replace('.txt', ''));

@@ -94,7 +94,6 @@ const EVENTS: readonly {
   },
 ];
 
-/** Adds the events that the household has planned, and the one that is running. */
 export function fillEvents(database: Database, pictureUrl: (file: string) => string) {
   for (const given of EVENTS) {
     const { server: serverName, name, by, channel, place = null, frequency = 'DoesNotRepeat' } = given;

@@ -9,14 +9,14 @@ type DemoPerson = Partial<User> & {
   readonly accentColor: string;
   /** Set if the person is online, with what they are doing. */
   readonly online?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
-  /** The seat in their own den that they are sitting on. */
+  /** The seat that the person is sitting on in their own den. */
   readonly denSeat?: number;
   readonly character: Partial<CharacterAppearance>;
   readonly extras?: Partial<OwnProfileExtras>;
   /** File name of one of the household's pictures. */
   readonly banner?: string;
   readonly nameplate?: string;
-  /** Sticky notes on their profile. */
+  /** Sticky notes on the person's profile. */
   readonly notes?: readonly { readonly by: string; readonly color: NoteColor; readonly text: string }[];
   /** Minutes played, by game. */
   readonly played?: Readonly<Record<string, number>>;

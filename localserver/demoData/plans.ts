@@ -14,7 +14,6 @@ const VIDEOS = {
   PorchBlocks: { title: 'Two hours of rain on a tin roof', picture: 'lake.webp' },
 };
 
-/** Adds previews for the links that the household has sent each other. */
 function addLinkPreviews({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
   const videos = Object.entries(VIDEOS).map(([id, { title, picture }]) => ({
     url: `https://www.youtube.com/watch?v=${id}`,
@@ -68,7 +67,6 @@ function addStickers(database: Database, pictureUrl: (file: string) => string) {
   }
 }
 
-/** Adds the household's events, ideas, link previews and stickers. */
 export function fillPlans(database: Database, pictureUrl: (file: string) => string) {
   fillEvents(database, pictureUrl);
   addIdeas(database, pictureUrl);

@@ -30,7 +30,7 @@ export type ScriptLine = {
     readonly options: readonly { readonly text: string; readonly voters: readonly string[] }[];
   };
   card?: MessageEmbed;
-  /** In minutes. */
+  /** Duration in minutes. */
   call?: number;
 };
 

@@ -115,7 +115,7 @@ export const seats: readonly {
   readonly who: string;
   readonly channel: string;
   readonly sharesScreen?: boolean;
-  /** Their seat in the channel's 3D room. */
+  /** The person's seat in the channel's 3D room. */
   readonly roomSeat?: number;
 }[] = [
   { who: 'noor', channel: 'Fireplace' },

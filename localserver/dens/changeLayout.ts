@@ -14,7 +14,7 @@ export function changeLayout(database: Database, ownerId: string, layout: DenLay
   database.lounge.sendToRoom(ownerId, 'DenChanged', layout);
   const differs = (partOf: (den: DenLayout) => unknown) =>
     JSON.stringify(partOf(before)) !== JSON.stringify(partOf(layout));
-  // Only rearrange the room or close its doors if needed: people lose the seat they were about to take, and
+  // Only do this if seats or doors have changed, because people lose the seat they were about to take, and
   // doors they opened close again.
   if (differs(denSeats)) rearrangeRoom(database, ownerId, false);
   if (differs(one => [...styledDoorWalls(one)].map(index => [index, one.walls?.[index]])))

@@ -25,7 +25,7 @@ const getAllPins = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [
   ...loosePins,
 ];
 
-/** The id of a photo is its file name. */
+/** The id of a photo is its file name without the extension. */
 const getPhotoId = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
 
 export function getDenPhotoList(database: Database, ownerId: string): readonly RoomPhoto[] {

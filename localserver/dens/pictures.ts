@@ -10,7 +10,6 @@ import { type ImageFacts, readImage } from '../web/readImage.ts';
 
 const TYPES = { png: 'image/png', jpg: 'image/jpeg', webp: 'image/webp' } as const;
 
-/** Saves a picture for someone's den and returns its address. */
 export function storeDenPicture(
   { files }: Database,
   ownerId: string,

@@ -10,7 +10,7 @@ import { getDen, getDenFor } from './den.ts';
 const MAX_TRACK_BYTES = 40 * 1024 * 1024;
 const MAX_TRACKS = 30;
 
-/** File extension → media type, and how such files start. MP3 files start with a tag or with the first audio frame. */
+/** File extension → media type and magic bytes. MP3 files start with a tag or with the first audio frame. */
 const AUDIO: Readonly<Record<string, readonly [type: string, beginning: RegExp]>> = {
   mp3: ['audio/mpeg', /^(ID3|\xff[\xe0-\xff])/],
   wav: ['audio/wav', /^RIFF.{4}WAVE/s],

@@ -28,7 +28,7 @@ export function countVisit(database: Database, ownerId: string, visitorId: strin
 }
 
 export const visitHandlers = {
-  /** Friends can see this without being let in. */
+  /** Friends can see the likes and visits without being let in. */
   denStats({ database, user, path: { ownerId } }) {
     if (!user.friends.has(ownerId)) getDenFor(database, user, ownerId);
     return getStats(database, user, ownerId);

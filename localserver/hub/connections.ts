@@ -12,7 +12,7 @@ export type PeerSound = {
 /** An event that was sent to a client and may not have arrived. */
 type UnconfirmedEvent = { readonly event: keyof ChatHubEvents; readonly send: (to: Connection) => void };
 
-/** One client at `/hubs/chat`, and what it reported about its user. A new connection starts without any of this. */
+/** One client at `/hubs/chat`, and the state that it reported about its user. A new connection starts without any of it. */
 export type Connection = Client<ChatHubEvents> & {
   readonly onPhone: boolean;
   /** False for people of the demo household. They appear online, but have no client. */
@@ -21,7 +21,6 @@ export type Connection = Client<ChatHubEvents> & {
   readonly joinedChannels: Set<string>;
   isAway: boolean;
   game: string | null;
-  /** When the game started. */
   gameSince: number;
   track: SpotifyActivity | null;
   /** Conversation of the call that this client is in. */

@@ -3,7 +3,6 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Connection } from './connections.ts';
 
-/** The user and connection that call a hub method. */
 export type Caller<Client = Connection> = {
   readonly database: Database;
   readonly user: Account;

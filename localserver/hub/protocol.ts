@@ -16,7 +16,7 @@ export const SIGNED_OUT = 4001;
 type HubEnd = {
   /** Called after the handshake, when the client can receive events. */
   readonly ready: () => void;
-  /** Called when the client invokes a method. The client gets the result or the error as its answer. */
+  /** Called when the client invokes a method. The result or the error is sent back to the client. */
   readonly run: (method: string, args: readonly unknown[]) => unknown;
   readonly closed: (hasSignedOut: boolean) => void;
 };

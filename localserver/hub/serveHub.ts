@@ -13,7 +13,7 @@ import { serveHubProtocol } from './protocol.ts';
 const getConnectionId = (connectionToken: string) =>
   createHash('sha256').update(connectionToken).digest('base64url').slice(0, 22);
 
-/** Answers the request that clients send before they open their socket. */
+/** Returns the response to SignalR's negotiation request, which clients send before they open their socket. */
 export function negotiate() {
   const connectionToken = createToken();
   return {
@@ -27,7 +27,7 @@ export function negotiate() {
 type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (...args: never[]) => unknown };
 
 type HubServer<Events extends Record<keyof Events, readonly unknown[]>, Connection> = {
-  /** By name, each with the checks for its arguments. */
+  /** Methods by name, each with the checks for its arguments. */
   readonly methods: object;
   readonly open: (id: string, user: Account, send: SendEvent<Events>, url: URL) => Connection;
   /** Called when the client can receive events. */

@@ -246,7 +246,7 @@ test('newcomers need an invite or the owner’s approval, and cannot sign up whi
   );
 });
 
-test('the cleanup only removes files that nothing refers to', async () => {
+test('the cleanup only removes unused files', async () => {
   const console = await unlock();
   const before = (await console('GET', 'storage')).body;
   const sent = await console('POST', 'storage/cleanup', { retentionDays: null });

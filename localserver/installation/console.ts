@@ -7,9 +7,8 @@ import { logEvent } from './record/auditLog.ts';
 const IDLE_MS = 10 * 60_000;
 const MAX_UNLOCKED_MS = 30 * 60_000;
 
-/** Available even while the console is locked. */
 const AVAILABLE_WHEN_LOCKED = ['adminStatus', 'adminUnlock'];
-/** The console sends these regularly, even if no one is using it. So they don't keep it unlocked. */
+/** The console sends these requests regularly, even if no one is using it. So they don't keep it unlocked. */
 const AUTOMATIC_REQUESTS = ['adminLive'];
 
 type ConsoleRequest = {

@@ -10,7 +10,7 @@ export type StoredReport = {
   readonly id: number;
   readonly report: Report;
   readonly reporterId: string;
-  /** The reported person. */
+  /** Id of the reported person. */
   readonly targetId: string;
   readonly createdAt: string;
   /** Location of the reported content: 'Profile', or the channel and its server, for example. */

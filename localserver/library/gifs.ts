@@ -8,7 +8,7 @@ import { answerJson } from '../web/http.ts';
 
 /**
  * Replaces both GIF providers, so that GIF search works without them. To test failures, search for `429` or `500`: both
- * providers answer with that status. To make only one provider fail, put its name in front, such as `klipy 429`.
+ * providers respond with that status. To make only one provider fail, put its name in front, such as `klipy 429`.
  */
 const GIPHY = /^\/v1\/gifs\/(search|trending)$/;
 const KLIPY = /^\/api\/v1\/[^/]+\/gifs\/(search|trending)$/;

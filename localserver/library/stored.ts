@@ -30,16 +30,14 @@ export type StoredWatchCollection = {
 
 export type StoredWatchLibrary = {
   readonly collections: StoredWatchCollection[];
-  /** Titles that the person has watched. */
   readonly history: StoredWatchCollection;
   /** Other people's collections by token, as they were when last loaded. */
   readonly bookmarks: Map<string, WatchBookmark>;
 };
 
-/** A game in the store. */
 export type StoredGame = Omit<GameDetails, 'headerImage' | 'price' | 'isFree' | 'comingSoon'> & {
   readonly appId: number;
-  /** Start of the names of its picture files. */
+  /** Prefix of the game's picture files. */
   readonly slug: string;
   readonly image: string;
   /** A screenshot if there is one, or else another large picture. */
@@ -48,6 +46,6 @@ export type StoredGame = Omit<GameDetails, 'headerImage' | 'price' | 'isFree' | 
   readonly icon: string;
   /** In cents. Null if the game is free. */
   readonly prices: Readonly<Record<SteamRegion, number>> | null;
-  /** Days since its release. Negative if it isn't out yet. */
+  /** Days since the game's release. Negative if it isn't out yet. */
   readonly age: number;
 };

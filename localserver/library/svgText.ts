@@ -1,5 +1,3 @@
-/** Escapes text for use in an SVG. */
-
 export const escapeText = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /** Splits a title into lines of about this many characters, between words. */

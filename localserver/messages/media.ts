@@ -23,7 +23,6 @@ type UploadCall = {
   readonly body: (check: Check<FormData>) => FormData;
 };
 
-/** Reads the uploaded file from a request. */
 export async function readUploadedFile(body: UploadCall['body']) {
   const file = body(formCheck).get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');

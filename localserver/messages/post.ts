@@ -33,7 +33,6 @@ export const attachmentCheck: Check<OutgoingAttachment> = record({
   spoiler: optional(flag),
 });
 
-/** A message needs text or a file. */
 export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
   if (isBlank(content) && !attachment) throw new Refusal(400, 'Write something first.');
 }
@@ -77,7 +76,6 @@ export function announceJoin(database: Database, server: StoredServer, user: Acc
   }
 }
 
-/** Posts a message in a direct conversation. */
 export function postDirect(
   database: Database,
   conversation: StoredConversation,

@@ -7,8 +7,6 @@ import { reactionList } from './reactions.ts';
 import { getRepliedMessage } from './store.ts';
 import type { StoredMessage } from './stored.ts';
 
-/** Converts stored messages to the form that clients get. */
-
 function toReplyReference(database: Database, message: StoredMessage): ReplyReference {
   const original = getRepliedMessage(database, message);
   return {
@@ -18,7 +16,6 @@ function toReplyReference(database: Database, message: StoredMessage): ReplyRefe
   };
 }
 
-/** Returns the fields that channel messages and direct messages have in common. */
 function toMessageBase(database: Database, message: StoredMessage): MessageBase {
   const { attachment } = message;
   return {

@@ -14,7 +14,7 @@ export type StoredConversation = {
 /** A message in a channel or a direct conversation. Messages are stored and changed the same way in both. */
 export type StoredMessage = {
   readonly id: number;
-  /** The channel or conversation it was posted in. */
+  /** Id of the channel or conversation. */
   readonly chatId: string;
   readonly authorId: string;
   readonly createdAt: string;
@@ -30,7 +30,7 @@ export type StoredMessage = {
   isPinned: boolean;
   replyCount: number;
   readonly reactions: StoredReactions;
-  /** People who have seen it on their screen. */
+  /** Ids of the people who have had the message on their screen. */
   readonly seenBy: Set<string>;
 };
 

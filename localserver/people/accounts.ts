@@ -11,9 +11,8 @@ export type Account = {
   secondFactor: SecondFactor | null;
   createdAt: string;
   lastSignInAt: string | null;
-  /** When a client last disconnected. */
+  /** When one of the person's clients last disconnected. */
   lastSeenAt: string | null;
-  /** Disabled accounts can't sign in. */
   isDisabled: boolean;
   invitedById: string | null;
   /** Details of a request for access. */

@@ -50,7 +50,6 @@ export function sendActivities(database: Database, to: Iterable<Connection> = da
 const isInOwnDen = ({ lounge }: Database, userId: string) =>
   lounge.getPeople(userId).some(person => person.userId === userId);
 
-/** Returns the people who are in their own den. */
 export const getPeopleInOwnDen = (database: Database): string[] =>
   [...database.accounts.keys()].filter(userId => isInOwnDen(database, userId));
 
@@ -62,7 +61,6 @@ export function sendDenPresence(database: Database, userId: string) {
   database.hub.sendToEveryone('DenPresenceChanged', { userId, inMyRoom: isInOwnDen(database, userId) });
 }
 
-/** Returns the people in the 3D room of a voice channel. */
 export const getPeopleInRoom = ({ lounge }: Database, channelId: string): string[] => [
   ...new Set(lounge.getPeople(channelId).map(({ userId }) => userId)),
 ];

@@ -6,7 +6,10 @@ import type { Push } from '../outbox.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 
-/** Browsers only accept push notifications that are signed with the matching private key. */
+/**
+ * The VAPID public key, which browsers need to subscribe. The private key isn't kept, because no push
+ * notification is really sent.
+ */
 const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };

@@ -24,7 +24,7 @@ import {
   setPassword,
 } from './tokens.ts';
 
-/** All ways to sign in end here. */
+/** Every way to sign in ends here, so this refuses disabled accounts. */
 function startSession(database: Database, account: Account, client: ClientInfo): SessionAnswer {
   if (account.isDisabled) {
     logEvent(database, 'auth.login_failed', { target: account, client, detail: 'Account disabled' });
@@ -92,7 +92,7 @@ export const sessionHandlers = {
       checkInvite(database, given.inviteCode, ' Leave the field empty to ask for an invite.');
 
     const pendingToken = createToken();
-    // People never see the `website` field. Only bots fill it in. They get a normal response, but
+    // `website` is a honeypot: people never see it, and only bots fill it in. Bots get a normal response, but
     // can't complete the sign-up.
     if (!website) {
       const passwordHash = await hashPassword(password);

@@ -15,7 +15,6 @@ export type Session = {
   readonly pushTokens: Map<string, PushPlatform>;
 };
 
-/** All tokens and codes that give access to something. */
 type SignInState = {
   /** By refresh token, including the previous one. */
   readonly sessions: Map<string, Session>;

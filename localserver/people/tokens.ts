@@ -42,7 +42,7 @@ export function openSession(database: Database, userId: string): TokenSet {
 
 /**
  * Returns new tokens. The old refresh token keeps working until the new one is used, because the client has no other
- * token if the answer gets lost.
+ * token if the response is lost.
  */
 export function renewSession(database: Database, refreshToken: string): TokenSet {
   const session = database.signIn.sessions.get(refreshToken);
@@ -88,7 +88,6 @@ export function findSession(
   return signIn.sessions.has(access.session.refreshToken) ? access.session : undefined;
 }
 
-/** Returns the account that an access token belongs to. */
 export const findAccountByToken = (database: Database, accessToken: string | undefined) =>
   database.accounts.get(findSession(database, accessToken)?.userId ?? '');
 
@@ -102,7 +101,7 @@ export function sendCode(database: Database, email: string, purpose: string, sub
 /** A password reset code belongs to the address it was sent to. It stops working when the account's address changes. */
 export const getResetKey = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
-/** Also signs the person out everywhere, and invalidates the code for resetting the password. */
+/** Changes the password, signs the person out everywhere, and invalidates the code for resetting the password. */
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(getResetKey(account));

@@ -10,7 +10,6 @@ export function base32(bytes: Uint8Array): string {
   return fives.map(five => ALPHABET[Number.parseInt(five.padEnd(5, '0'), 2)]).join('');
 }
 
-/** Returns the six digits that an authenticator app shows for this key at this time. */
 export function totpCode(key: Uint8Array, time: number): string {
   const step = Buffer.alloc(8);
   step.writeBigUInt64BE(BigInt(Math.floor(time / STEP_MS)));

@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto';
 import type { Account } from '../people/accounts.ts';
 import type { StoredServer } from './stored.ts';
 
-/** Adds a moderator's action to the server's log. */
 export function logModeration(
   { auditLog }: StoredServer,
   { profile }: Account,

@@ -56,7 +56,6 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 const getServerToArrange = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
   getServerToChange(database, user, serverId, 'ManageChannels');
 
-/** Accepts the id of a category on this server, or null. */
 const createCategoryCheck = ({ categories }: StoredServer) =>
   existingId(categories, 'That category does not exist.');
 

@@ -16,7 +16,6 @@ import type { StoredEvent, StoredServer } from './stored.ts';
 
 const SOON_MS = 15 * 60_000;
 
-/** Checks the details of an event on this server. */
 const createEventCheck = ({ channels }: StoredServer): Check<ServerEventInput> =>
   record({
     name: filled(100, 'Give the event a name.'),

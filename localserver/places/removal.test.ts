@@ -5,7 +5,7 @@ import { openRoomHub, type Person, signIn } from '../testPerson.ts';
 let server: LocalServer;
 let maya: Person;
 let theo: Person;
-/** Maya's new server, which Theo has joined. */
+/** Id of Maya's new server, which Theo has joined. */
 let attic: string;
 
 beforeAll(async () => {

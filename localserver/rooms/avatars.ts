@@ -39,7 +39,6 @@ function sendToRoom<Event extends keyof LoungeHubEvents>(
   caller.database.lounge.sendToRoom(getVisit(caller).room.id, event, ...args);
 }
 
-/** Returns someone else in the caller's room. */
 function getOtherVisitor(caller: RoomCaller, userId: string) {
   const neighbour = caller.database.lounge
     .getPeople(getVisit(caller).room.id)

@@ -17,7 +17,7 @@ export type FloorPlan = {
   readonly layout: Pick<SeatLayout, 'seats' | 'heading'>;
   readonly tables: readonly RoomTable[];
   readonly entrySpots: readonly EntrySpot[];
-  /** Interior walls with a door that can be closed. Only dens have them. */
+  /** Indexes of the interior walls with a door that can be closed. Only dens have them. */
   readonly doors: ReadonlySet<number>;
 };
 

@@ -19,7 +19,6 @@ import { getVideo, pauseIfUnwatched } from './television.ts';
 /** People who return within this time get their old position back. Network outages can last for minutes. */
 const PLACE_KEPT_MS = 600_000;
 
-/** Rejects people who aren't allowed in the room. */
 export function checkAccess(database: Database, user: Account, roomId: string) {
   if (database.accounts.has(roomId)) {
     checkDenAccess(database, roomId, user);
@@ -82,7 +81,7 @@ export function removeFromRoom(database: Database, visitor: Visitor) {
   leaveRoom(database, visitor);
 }
 
-/** Adds a client to a room and sends it everything that people share there. */
+/** Adds a client to a room and sends it the room's shared state. */
 export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
   const room = getOrCreateRoom(database, roomId);
   if (database.lounge.getPeople(roomId).length === 0) pauseIfUnwatched(database, room);

@@ -24,7 +24,7 @@ export type GameTable = Omit<TableSnapshot, 'serverTime'> & { readonly state: un
 
 type StoredRoomMessage = RoomChatMessage & { readonly seenBy: Set<string> };
 
-/** Everything that people share in one 3D room. It is kept when they leave. */
+/** The shared state of one 3D room. It is kept when everyone leaves. */
 export type Room = {
   /** Id of the voice channel, or of the den's owner. */
   readonly id: string;
@@ -61,7 +61,6 @@ export const createRoom = (id: string): Room => ({
 
 /** The clients at `/hubs/lounge`, and the rooms they share. */
 export class RoomHub extends Hub<LoungeHubEvents, Visitor> {
-  /** By id. */
   readonly rooms = new Map<string, Room>();
 
   /** Returns the people in a room, in the order they connected. */

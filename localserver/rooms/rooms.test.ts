@@ -46,7 +46,7 @@ async function enter(person: Person, channel = 'Game table') {
 
 const sitOn = ({ hub }: RoomClient, seat: number | null) => hub.invoke('MoveAt', 0, 0, 0, seat, 5);
 
-test('a newcomer gets a free spot and everything that the room shares', async () => {
+test('a newcomer gets a free spot and the shared state of the room', async () => {
   const first = await enter(sam);
   await first.hub.invoke('PetFollow', ada.id);
   const arrived = first.next('AvatarChanged');

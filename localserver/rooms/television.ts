@@ -7,7 +7,6 @@ import type { Database } from '../database.ts';
 import { getVisit, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
 
-/** Checks the id of an entry in the queue. */
 const idCheck: Check<Opaque> = text();
 
 const videoIdCheck: Check<string> = (value, name) => {

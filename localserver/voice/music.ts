@@ -101,7 +101,6 @@ export function advanceMusic(database: Database, now: number) {
   }
 }
 
-/** Returns the current song and its position. */
 function playingNow(music: StoredMusic | undefined) {
   if (!music?.current || music.paused) return null;
   const ms = SONG_SECONDS * 1000 - music.leftMs + Date.now() - music.countedAt;
@@ -155,11 +154,9 @@ function control(database: Database, channelId: string, action: MusicAction) {
   sendMusic(database, channelId);
 }
 
-/** Ends the music in a channel and removes the bot. */
 export const dismissMusicBot = (database: Database, channelId: string) =>
   control(database, channelId, 'leave');
 
-/** Returns the song for a name or a link. */
 export const toSong = (song: string): Song => ({
   title: song,
   webpageUrl: /^https?:\/\//.test(song)
@@ -203,7 +200,7 @@ const CONTROLS: Readonly<Record<string, MusicAction>> = {
   disconnect: 'leave',
 };
 
-/** Runs a command such as `/play Slow Tide`, and returns the bot's answer if it has one. */
+/** Runs a command such as `/play Slow Tide`, and returns the bot's reply if it has one. */
 export function runMusicCommand(
   database: Database,
   server: StoredServer,

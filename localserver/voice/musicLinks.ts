@@ -7,7 +7,7 @@ import { opusPackets } from './opusPackets.ts';
 /** Tunes that the bot can play. Songs aren't looked up, so each song gets one of these tunes. */
 const TUNES = ['porch-light', 'slow-tide', 'paper-lanterns'] as const;
 const PACKET_MS = 20;
-/** At the clock rate of Opus. */
+/** 20 ms at Opus's clock rate of 48 kHz. */
 const SAMPLES_A_PACKET = 960;
 
 const loaded = new Map<string, readonly Buffer[]>();

@@ -8,7 +8,7 @@ import { type Person, signIn } from '../testPerson.ts';
 let server: LocalServer;
 let maya: Person;
 let theo: Person;
-/** Maya's server, and a voice channel there. */
+/** Ids of Maya's server and of a voice channel there. */
 let porch: string;
 let lounge: string;
 
@@ -153,7 +153,7 @@ test('a call survives both people being offline for more than a minute', async (
   await oncemore.hub.invoke('LeaveCall', conversation);
 });
 
-test('someone who accepted a call but never joined can get other calls once the caller is long gone', async () => {
+test('someone who accepted a call but never joined can receive other calls once the caller is long gone', async () => {
   const conversation = (await maya.request('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);

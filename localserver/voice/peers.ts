@@ -168,7 +168,7 @@ export function resumePeer(
   if (sound) sendToOthers(database, talkKey, connection, EVENTS[talkKey].sound, sound);
 }
 
-/** Clients describe their media connections to each other. The server only passes this on. */
+/** Only checks that the signal is an object, because the server relays signals without reading them. */
 export const signalCheck: Check<SignalPayload> = value => {
   if (typeof value !== 'object' || value === null) throw new Refusal(400, "That isn't a signal.");
   return value as SignalPayload;

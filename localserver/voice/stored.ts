@@ -8,7 +8,6 @@ import type { StoredConversation } from '../messages/stored.ts';
 export type StoredCall = {
   readonly conversation: StoredConversation;
   readonly callerId: string;
-  /** The connection that started the call. */
   readonly callerConnectionId: string;
   /** The connection that answered the call. The callee can join from this one or another one. */
   answererConnectionId: string | null;

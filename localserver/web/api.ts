@@ -82,12 +82,12 @@ function pattern({ path }: AnyEndpoint): RegExp {
 
 const countNames = ({ path }: AnyEndpoint) => path.split('{').length;
 
-/** Paths with fewer {names} come first, so that `/api/profiles/me` isn't mistaken for a user's id. */
+/** Paths with fewer parameters come first, so that `me` in `/api/profiles/me` isn't mistaken for a user's id. */
 const routes = Object.entries<AnyEndpoint>(allEndpoints)
   .sort(([, one], [, other]) => countNames(one) - countNames(other))
   .map(([name, endpoint]) => ({ name, method: endpoint.method, pattern: pattern(endpoint) }));
 
-/** Answers a request to one of the contract's endpoints. */
+/** Handles a request to one of the contract's endpoints. */
 export async function answerApi(
   database: Database,
   request: IncomingMessage,

@@ -16,7 +16,6 @@ const QUALITY = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 /** By path and version. Compressing models takes a while. */
 const compressed = new Map<string, Promise<Buffer>>();
 
-/** Serves the built client. */
 export async function serveClient(dir: string, request: IncomingMessage, response: ServerResponse, url: URL) {
   // A path that was normalized from its root can't leave the folder.
   const path = join(dir, normalize(decodeURIComponent(url.pathname === '/' ? '/index.html' : url.pathname)));

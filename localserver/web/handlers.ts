@@ -32,7 +32,7 @@ type AnswerOf<E> = E extends { readonly answer?: infer Answer } ? Answer : never
 
 type Handler<E extends AnyEndpoint> = (call: Call<E>) => AnswerOf<E> | Promise<AnswerOf<E>>;
 
-/** Endpoints that this server answers with 501, because it has no access to outside accounts. */
+/** Endpoints that this server rejects with 501, because it has no access to outside accounts. */
 type NotBuilt = 'googleComplete' | 'googleSignup';
 
 /** A handler for each supported endpoint of an area. */

@@ -30,7 +30,7 @@ export async function readBody(request: IncomingMessage, isSignedIn: boolean): P
   }
 }
 
-/** Without a value, answers with 204, which has no body. */
+/** Without a value, responds with 204, which has no body. */
 export function answerJson(response: ServerResponse, value: unknown, status = 200) {
   response.setHeader('Cache-Control', 'no-store');
   if (value === undefined) {
@@ -56,16 +56,14 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
   }
 }
 
-/** Where a request comes from. */
 export type ClientInfo = { readonly ip: string; readonly userAgent: string };
 
 export const getClientInfo = ({ socket, headers }: IncomingMessage): ClientInfo => ({
-  // A socket that accepts both kinds of address reports IPv4 addresses as `::ffff:127.0.0.1`.
+  // A dual-stack socket reports IPv4 addresses as `::ffff:127.0.0.1`.
   ip: (socket.remoteAddress ?? '').replace(/^::ffff:(?=[\d.]+$)/, ''),
   userAgent: (headers['user-agent'] ?? '').slice(0, 400),
 });
 
-/** Returns the token of an `Authorization: Bearer <token>` header. */
 export function getBearerToken(request: IncomingMessage): string | undefined {
   return /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
 }

@@ -28,7 +28,7 @@ function readWebp(file: DataView): ImageFacts | null {
     case 0x56503820: // "VP8 "
       return size(file.getUint16(26, true) & 0x3fff, file.getUint16(28, true) & 0x3fff);
     case 0x5650384c: {
-      // "VP8L": two numbers of 14 bits
+      // VP8L stores both dimensions in 14 bits each, minus 1.
       const bits = file.getUint32(21, true);
       return size((bits & 0x3fff) + 1, ((bits >>> 14) & 0x3fff) + 1);
     }

@@ -34,7 +34,7 @@ function fail(message) {
 let state = null;
 let sound = { volume: 50, muted: true };
 let captions = false;
-/** Called with the type of each command. */
+/** Applies a command of the given type to the open video. Null until the first `sync`. */
 let player = null;
 
 const positionNow = () =>
@@ -59,7 +59,7 @@ function openTestVideo({ seconds, fails, blocked }) {
     const sign = state.playing ? '▶' : '⏸';
     picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
     if (position === seconds && !hasEnded) report('ended');
-    // Reset when the video is played again.
+    // Back to false when the video is played again, so that its next end is reported, too.
     hasEnded = position === seconds;
   };
   if (fails) fail("This video can't be played here.");

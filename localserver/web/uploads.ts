@@ -53,8 +53,8 @@ export function serveFile(
   const size = file.bytes.length;
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
-  // Browsers ask again at every use, so that a removed file also disappears for people who have already seen it. The
-  // content behind a name never changes, so a file that still exists isn't sent twice.
+  // Browsers revalidate a file at every use, so that a removed file also disappears for people who have already seen it.
+  // The content behind a name never changes, so a file that still exists isn't sent twice.
   const version = `"${path.split('/').at(-1)}"`;
   response.setHeader('Cache-Control', 'no-cache');
   response.setHeader('ETag', version);

@@ -4,7 +4,7 @@ import type { SendToPage } from '../../bridge/messages.ts';
 import { detectActivity, type ProcessEntry } from './detectActivity.ts';
 
 type Reads = {
-  /** Null if the system doesn't answer. */
+  /** Null if the system doesn't list its processes. */
   readonly processes: () => Promise<readonly ProcessEntry[] | null>;
   readonly track: () => Promise<SpotifyActivity | null>;
 };

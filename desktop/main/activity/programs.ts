@@ -1,7 +1,4 @@
-/**
- * Executables in lower case, each with the name that people know. If several are running, the first
- * one in this list is shown.
- */
+/** Executables in lower case, each with its display name. If several are running, the first one in this list is shown. */
 export const GAME_EXECUTABLES: readonly (readonly [executable: string, name: string])[] = [
   ['valorant.exe', 'VALORANT'],
   ['valorant-win64-shipping.exe', 'VALORANT'],
@@ -114,7 +111,7 @@ export const TOOL_EXECUTABLES: typeof GAME_EXECUTABLES = [
   ['godot.exe', 'Godot'],
 ];
 
-/** Every folder in one of these folders is a game, except those listed below. */
+/** Every folder in one of these folders is a game, except those in `LIBRARY_FOLDER_IGNORE`. */
 export const STORE_LIBRARY_ROOTS: readonly string[] = [
   '\\steamapps\\common\\',
   '\\epic games\\',

@@ -31,7 +31,7 @@ afterEach(() => {
   rmSync(dir, { recursive: true });
 });
 
-/** The files in the feed, by name. */
+/** The files in the update feed, by name. */
 let files: Record<string, string> = {};
 
 /** Publishes a version. The feed contains the hash of `hashed`. */

@@ -26,15 +26,14 @@ export type AutoUpdater = {
   start(events: UpdaterEvents, log: WriteLog): void;
   /** Resolves when the check is complete. If it found an update, the download has started by then. */
   check(): Promise<void>;
-  /** Quits, installs the update and starts the program again. */
   quitAndInstall(options: { readonly isSilent: boolean }): void;
 };
 
 type UpdaterSetup = {
   readonly auto: AutoUpdater;
-  /** The version that is running. */
+  /** Version of the running program. */
   readonly version: string;
-  /** Stores which update was being installed when the program quit. */
+  /** File that records which update was being installed when the program quit. */
   readonly attemptFile: string;
   readonly log: WriteLog;
   readonly send: SendToPage;

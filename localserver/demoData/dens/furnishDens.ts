@@ -42,7 +42,6 @@ function oldDen(): DenLayout {
   return { ...rest, items: items.filter(({ type }) => type !== 'photoBoard') };
 }
 
-/** Furnishes the dens of some people, and adds things that friends left there. */
 export function furnishDens(database: Database, fileUrl: (file: string) => string) {
   const home = (userName: string) => getDen(database, getAccountByName(database, userName).id);
   const createPins = (userName: string, photos: readonly Photo[]): readonly PhotoPin[] =>

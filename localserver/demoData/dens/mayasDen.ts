@@ -6,7 +6,7 @@ type Row = readonly [type: DenItemType, x: number, z: number, rot?: number, own?
 
 const SIZE = 16;
 
-/** A kitchen in the north-east, a bedroom in the south-east. */
+/** The walls of a kitchen in the north-east and a bedroom in the south-east. */
 const walls: readonly DenWall[] = [
   { x1: 3.5, z1: -8, x2: 3.5, z2: -6 },
   { x1: 3.5, z1: -6, x2: 3.5, z2: -4, door: true },
@@ -25,7 +25,6 @@ const BRICK = '#a8553a';
 function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Row[] {
   const [first, second, poster] = frames;
   return [
-    // The sofa, its table and the TV.
     ['rugRect', -1, -4, 0, { color: BRICK, variant: 'geometric' }],
     ['sofa', -1, -2, 2, { color: SOFA }],
     ['coffeeTable', -1, -4, 0],
@@ -35,7 +34,6 @@ function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Ro
     ['floorLamp', 1.5, -2],
     ['tallPlant', 2.5, -7.3],
     ['confettiCannon', -3.5, -7.2],
-    // The fire and the books.
     ['fireplace', -7.8, -4.5],
     ['bookshelf', -7.8, -2],
     ['trophyCase', -7.8, -6.5],
@@ -44,7 +42,6 @@ function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Ro
     ['catBed', -5.5, -3],
     ['photoBoard', -7.8, 1.5, 1, { pins }],
     ['socialRadar', -7.8, 4.5],
-    // Music, games and the telescope.
     ['recordPlayer', 3.2, -2.5, 3],
     ['gameTable', -1, 4],
     ['fishTank', 3.3, 2.5],
@@ -67,7 +64,7 @@ function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Ro
     ['diningChair', 4.5, -4.5, 1],
     ['diningChair', 6.5, -4.5, 3],
     ['wallShelf', 5.5, -1.8],
-    // Between the two rooms.
+    // Between the kitchen and the bedroom.
     ['jukebox', 7.8, 0],
     ['poster', 5, -1.2, 0, { imageUrl: poster }],
     ['arcade', 5.5, 1.2],

@@ -23,7 +23,6 @@ function getPrice(region: SteamRegion, { price, off = 0 }: StoreGame): number {
   return Math.floor((full * (100 - off)) / 100);
 }
 
-/** Adds the made-up games to the store. */
 export function fillStore({ games }: Database) {
   const pictures = readdirSync(STORE_PICTURES);
   for (const [index, game] of STORE_GAMES.entries()) {

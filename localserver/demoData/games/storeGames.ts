@@ -5,11 +5,11 @@ export type StoreGame = {
   readonly genres: string;
   /** In euro cents. Free if missing. */
   readonly price?: number;
-  /** In per cent. */
+  /** Discount in per cent. */
   readonly off?: number;
   readonly reviews?: number;
   readonly score?: number;
-  /** Days since its release. Negative if it isn't out yet. */
+  /** Days since the game's release. Negative if it isn't out yet. */
   readonly age: number;
   readonly by: string;
   readonly publisher?: string;

@@ -15,7 +15,7 @@ type Collection = {
   readonly owner: string;
   readonly name: string;
   readonly description?: string;
-  /** Set if others have the link. */
+  /** Set if the collection is shared. */
   readonly shareToken?: string;
   readonly entries: readonly Kept[];
 };
@@ -121,7 +121,6 @@ function toEntry(titles: ReadonlyMap<string, CatalogTitle>, kept: Kept, hoursAgo
   });
 }
 
-/** Adds the catalog, the household's collections, and the collections that Sam has saved. */
 export function fillWatchLibrary(database: Database) {
   const counts = { movie: 0, tv: 0 };
   const titles = [...DEMO_TITLES, ...MORE_TITLES].map(given => toCatalogTitle(given, counts[given.kind]++));

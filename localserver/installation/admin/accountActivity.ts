@@ -22,7 +22,6 @@ function countValues(events: readonly StoredAuditEvent[], field: 'ip' | 'userAge
   return [...found].slice(0, MAX_LISTED);
 }
 
-/** Summarizes an account's recent messages, addresses and devices. */
 export function accountActivity(database: Database, { id }: Account): AdminAccountActivity {
   const channelTimes: string[] = [];
   const conversations = new Set<string>();

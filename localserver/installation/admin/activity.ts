@@ -12,14 +12,13 @@ const MAX_RANKED = 8;
 type Counts = { messages: number; directMessages: number };
 const newCounts = (): Counts => ({ messages: 0, directMessages: 0 });
 
-/** Adds one message to the count for this key. */
 function count(counts: Map<string, Counts>, key: string, isDirect: boolean) {
   const found = counts.get(key) ?? newCounts();
   counts.set(key, found);
   found[isDirect ? 'directMessages' : 'messages'] += 1;
 }
 
-/** Counts all messages of these days in a single pass. */
+/** Counts all messages of the last `days` days in a single pass. */
 function countMessages(database: Database, days: number) {
   const byDay = new Map<string, Counts>();
   const byPerson = new Map<string, Counts>();

@@ -33,7 +33,7 @@ export const healthHandlers = {
         liveConnections: [...database.hub.connections].filter(({ isLive }) => isLive).length,
         uploadsWaitingForScan: 0,
       },
-      // The data is kept in this process.
+      // There is no separate database: the data is kept in this process.
       database: { ok: true, roundTripMs: 0, error: null, sizeBytes: null, pendingMigrations: 0 },
       disk: disk(),
       email: { configured: true, sent: letters.length, failed: 0, lastFailureAt: null },

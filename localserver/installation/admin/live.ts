@@ -31,7 +31,6 @@ function findLiveChannels(
   );
 }
 
-/** Counts the messages of each of the last 60 minutes. */
 function countMessagesByMinute(database: Database) {
   const minutes = Array.from({ length: 60 }, () => 0);
   const first = Math.floor(Date.now() / MINUTE_MS) - 59;

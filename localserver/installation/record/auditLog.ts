@@ -96,7 +96,6 @@ export function getNewestEvents(
   return found;
 }
 
-/** Converts an event to the form that the console shows. */
 export function toAuditEvent({ accounts }: Database, event: StoredAuditEvent): AuditEvent {
   const { actorId, targetId, ...details } = event;
   return {

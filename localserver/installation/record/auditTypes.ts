@@ -83,6 +83,5 @@ const FILTERS: Readonly<Record<AuditFilter, (type: AuditType) => boolean>> = {
 
 const types = Object.keys(SEVERITIES) as AuditType[];
 
-/** Returns the types of events that a filter shows. */
 export const getEventTypes = (filter: AuditFilter): ReadonlySet<AuditType> =>
   new Set(types.filter(FILTERS[filter]));

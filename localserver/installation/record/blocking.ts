@@ -16,7 +16,7 @@ const CLOUDFLARE = [
   ...['2a06:98c0::/29', '2c0f:f248::/32'],
 ].map(parseRange);
 
-/** Requests from the server's own machine can come from either of these. */
+/** Requests from the server's own machine can come from either address. */
 const LOOPBACK = ['127.0.0.1', '::1'];
 
 /** Rejects a block that would lock out the person who creates it, or too many others. */

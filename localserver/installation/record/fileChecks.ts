@@ -1,6 +1,6 @@
 import type { FileFlag } from '#contract/installation/adminRecords.ts';
 
-/** The first bytes of each type of file. `????` stands for any four bytes. */
+/** Magic bytes of each type of file. `????` stands for any four bytes. */
 const BEGINNINGS: readonly (readonly [type: RegExp, beginnings: readonly string[]])[] = [
   [/^image\/png$/, ['\x89PNG']],
   [/^image\/jpeg$/, ['\xff\xd8\xff']],
@@ -24,7 +24,7 @@ const decodeText = (bytes: Uint8Array) =>
 const matchesStart = (head: string, beginning: string) =>
   [...beginning].every((letter, at) => letter === '?' || letter === head[at]);
 
-/** Returns the file names in an archive's directory, which is at its end. */
+/** Returns the file names in the central directory of a ZIP archive. */
 function getNamesInArchive(bytes: Uint8Array): string[] {
   const archive = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length);
   const names: string[] = [];

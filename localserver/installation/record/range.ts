@@ -1,11 +1,11 @@
 import { BlockList, isIPv4, isIPv6 } from 'node:net';
 import { Refusal } from '../../checks.ts';
 
-/** A range of addresses, such as `203.0.113.0/24`, or a single address. */
+/** A CIDR range, such as `203.0.113.0/24`, or a single address. */
 export type Range = {
   readonly text: string;
   readonly first: string;
-  /** Number of leading bits that all addresses in the range share. */
+  /** Prefix length. */
   readonly bits: number;
   readonly includes: (ip: string) => boolean;
 };

@@ -96,7 +96,6 @@ export function loadGenres(database: Database, { entries }: StoredWatchCollectio
 
 type Episodes = WatchActivity['episodes'];
 
-/** Returns the episodes in the first list that aren't in the second. */
 function without(episodes: Episodes | null | undefined, others: Episodes | null | undefined): Episodes {
   const key = ({ season, episode }: Episodes[number]) => `${season}:${episode}`;
   const known = new Set(others?.map(key));
@@ -104,7 +103,7 @@ function without(episodes: Episodes | null | undefined, others: Episodes | null 
 }
 
 /**
- * Removes all news about a title, however old, from what friends see. `keep` can return the part of
+ * Removes all activity about a title, however old, from what friends see. `keep` can return the part of
  * an item that should stay.
  */
 export function removeWatchActivity(
@@ -120,13 +119,12 @@ export function removeWatchActivity(
   );
 }
 
-/** Episodes of one show that a person watches within this time become one piece of news. */
+/** Episodes of one show that a person watches within this time are combined into one activity item. */
 const EVENING_MS = 6 * 3_600_000;
 
 /**
- * Updates the news that friends see about a title: that the person has finished it, and the episodes they watched in one
- * evening. If they remove a mark again, its news disappears. Nothing becomes news if it was marked while the person shared
- * their activity with no one.
+ * Updates the activity that friends see about a title: that the person has finished it, and the episodes they watched in
+ * one evening. Unmarking removes the item again. Adds nothing while the person shares their activity with no one.
  */
 export function updateWatchActivity(
   database: Database,
@@ -136,7 +134,7 @@ export function updateWatchActivity(
   const added = without(after.watchedEpisodes, before?.watchedEpisodes);
   const removed = without(before?.watchedEpisodes, after.watchedEpisodes);
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
-  // If someone watches more episodes of a finished show, the news that they finished it stays.
+  // If someone watches more episodes of a finished show, the item about finishing it stays.
   const isUndone = wasFinished && !isFinished && added.length === 0;
   removeWatchActivity(database, user.id, {
     about: after,

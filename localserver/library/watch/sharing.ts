@@ -70,7 +70,7 @@ export const sharingHandlers = {
 } satisfies Partial<Handlers<typeof watchEndpoints>>;
 
 export const watchMethods = {
-  /** Slowmode is an error here, because the client waits for the answer. */
+  /** Slowmode is an error here, because the client waits for the result of this method. */
   ShareWatchMessage: hubMethod(
     [oneOf('dm', 'channel'), text(), filled(MAX_TEXT_LENGTH, 'Write something first.')],
     ({ database, user }, kind, targetId, content) => {

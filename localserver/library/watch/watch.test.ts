@@ -63,7 +63,7 @@ test('watched titles stay in the history when their collection is deleted', asyn
   expect(news[0]).toMatchObject({ title: 'Last Bus to Lemon Street', episodes: [] });
 });
 
-test('combines the episodes watched in one evening into one piece of news, and removes episodes that are unmarked later', async () => {
+test('combines the episodes watched in one evening into one activity item, and removes episodes that are unmarked later', async () => {
   const { collections } = { collections: (await sam.request('GET', '/api/watch/library')).body };
   const [{ id, entries }] = collections;
   const entry = entries.find(({ title }: WatchEntry) => title === 'Small Hours');
