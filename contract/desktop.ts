@@ -84,7 +84,6 @@ export type DesktopBridge = {
   readonly updates?: {
     /** Null before the first check. */
     readonly status: () => Promise<UpdateStatus | null>;
-    /** Returns the status after the check. */
     readonly check: () => Promise<UpdateStatus>;
     /** Quits the app, installs the update, and starts the app again. */
     readonly install: () => Promise<void>;

@@ -28,7 +28,6 @@ export async function sendRequest(
   return { status: answer.status, body: answer.status === 204 ? undefined : await answer.json() };
 }
 
-/** Returns the code in the last e-mail. */
 export const getNewestCode = ({ outbox }: LocalServer): string =>
   /\d{6}/.exec(outbox.letters.at(-1)?.text ?? '')?.[0] ?? '';
 

@@ -90,7 +90,6 @@ export type AdminStorage = {
 
 export type StorageCleanup = { readonly deletedFiles: number; readonly freedBytes: number };
 
-/** People in one voice channel or 3D room. */
 export type AdminLiveChannel = {
   readonly channelId: string;
   readonly channel: string;

@@ -9,7 +9,6 @@ export type WatchStatus = 'planned' | 'watching' | 'finished' | 'paused' | 'drop
 /** Season 0 contains a show's specials. */
 export type TrackedEpisode = { readonly season: number; readonly episode: number };
 
-/** One title in a collection or in the watched history. */
 export type WatchEntry = {
   readonly id: Opaque;
   readonly kind: WatchKind;
@@ -96,7 +95,6 @@ export type WatchRegion = { readonly code: string; readonly name: string };
 
 export type WatchProvider = { readonly id: Opaque; readonly name: string; readonly logo: string | null };
 
-/** The services where a title can be watched in one region. */
 export type WatchProviders = {
   readonly region: string;
   readonly subscription: readonly WatchProvider[];

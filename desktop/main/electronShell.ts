@@ -230,7 +230,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
             // Null means that nothing was chosen. Electron accepts it, but its types don't allow it.
             answer(source ? { video: source.original } : (null as unknown as Electron.Streams));
           } catch {
-            // The page that asked has been closed.
+            // The page that requested the screen has been closed.
           }
         },
         { useSystemPicker: false },

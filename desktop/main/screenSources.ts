@@ -68,7 +68,7 @@ export function screenSources<Source extends SystemSource>(
       answer?.(picked);
     },
 
-    /** Called when the page that asked is gone. */
+    /** Called when the page that requested the screen has reloaded or crashed. */
     cancel(): void {
       pending?.answer?.(null);
       pending = null;

@@ -35,7 +35,6 @@ export type Account = {
   sharing: ActivitySharing;
   /** Game → how long this person has played it, and when they last did. */
   readonly played: Map<string, Omit<PlayedGame, 'game'>>;
-  /** When this person last changed their den. */
   redecoratedAt?: string;
   character: CharacterAppearance | null;
   extras: OwnProfileExtras;

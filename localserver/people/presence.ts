@@ -56,7 +56,6 @@ export const getPeopleInOwnDen = (database: Database): string[] =>
 const sendPeopleInDens = (database: Database, { send }: Connection) =>
   send('DenPresenceState', getPeopleInOwnDen(database));
 
-/** Notifies everyone whether this person is in their own den. */
 export function sendDenPresence(database: Database, userId: string) {
   database.hub.sendToEveryone('DenPresenceChanged', { userId, inMyRoom: isInOwnDen(database, userId) });
 }

@@ -12,7 +12,6 @@ import type { Database } from '../database.ts';
 import { getDen } from '../dens/den.ts';
 import { findChannel } from '../places/membership.ts';
 
-/** The seats, game tables, entry spots and doors of a room. */
 export type FloorPlan = {
   readonly layout: Pick<SeatLayout, 'seats' | 'heading'>;
   readonly tables: readonly RoomTable[];

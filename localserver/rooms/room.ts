@@ -38,7 +38,6 @@ export type Room = {
   /** Null if no door was opened yet, so all of them are closed. */
   closedDoors: ReadonlySet<number> | null;
   tables: readonly GameTable[];
-  /** The position and seats of each table. */
   tablePlaces: readonly RoomTable[];
   /** Increases with every change to any table, so that a table always has a higher revision than the one it replaces. */
   tableRevision: number;

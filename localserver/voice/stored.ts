@@ -19,7 +19,6 @@ export type StoredCall = {
   readonly joinedBy: Set<string>;
 };
 
-/** The music bot in one voice channel. */
 export type StoredMusic = {
   current: MusicTrack | null;
   queue: readonly MusicTrack[];

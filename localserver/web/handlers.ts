@@ -11,7 +11,6 @@ type Sent<E extends AnyEndpoint, Part extends string> =
 
 type NamesIn<Values> = Values extends unknown ? keyof Values : never;
 
-/** One request, as its handler sees it. */
 type Call<E extends AnyEndpoint> = {
   readonly database: Database;
   /**

@@ -61,7 +61,6 @@ const SOUP = [
   'Spoons',
 ];
 
-/** The movies and shows that the household talks about. */
 export const DEMO_TITLES: readonly Given[] = [
   {
     kind: 'tv',
