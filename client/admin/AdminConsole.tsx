@@ -67,8 +67,7 @@ function Console({ onClose }: ConsoleProps) {
     return () => clearInterval(timer);
   }, [isUnlocked, tick]);
 
-  // Opening the current tab again keeps its state, unless `next` also names an account, an address
-  // or a filter to show there.
+  // Opening the current tab again keeps its state, unless `next` also selects an account, an address or a filter.
   const go = (next: AdminTarget) =>
     setShown(shown => ({
       target: next,
@@ -187,7 +186,7 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
   </header>
 );
 
-/** A separate component, so that only this text renders every second. */
+/** A separate component, so that only the countdown renders every second. */
 function Countdown({ useConsole }: Pick<ReturnType<typeof createAdminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
   useClock(1_000);

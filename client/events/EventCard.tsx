@@ -41,7 +41,7 @@ export function EventCard(props: EventCardProps) {
             </Button>
           )}
           {channelId ? (
-            // Replaces the other two buttons when someone starts the event.
+            // Replaces the other two buttons when the event is started, possibly by someone else.
             <Button ref={trackSurprise} kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
               <LogIn className="icon-small" />
               Go to Channel
@@ -68,7 +68,6 @@ type InterestButtonProps = {
   onToggle(): void;
 };
 
-/** Shows whether the user is interested in an event, and changes it. */
 export const InterestButton = ({ event: { isInterested }, busy, small, onToggle }: InterestButtonProps) => (
   <Button
     kind={isInterested ? 'warm' : undefined}

@@ -33,7 +33,6 @@ type EventDetailProps = {
   onEdit(): void;
 };
 
-/** Details of an event, and the actions for it. */
 export function EventDetail(props: EventDetailProps) {
   const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart } = props;
   const [tab, setTab] = useState<'info' | 'interested'>('info');
@@ -86,7 +85,7 @@ export function EventDetail(props: EventDetailProps) {
   );
 }
 
-/** Asks first, because the event ends for everyone. */
+/** Asks for confirmation, because the event ends for everyone. */
 function EndButton({ event }: { event: ServerEvent }) {
   const [isAsking, setIsAsking] = useState(false);
   const { busy, error, run } = useAction();
@@ -118,7 +117,7 @@ function EndButton({ event }: { event: ServerEvent }) {
   );
 }
 
-/** Further actions for people who can manage the event. */
+/** Menu for people who can manage the event. */
 function More({ event, onEdit }: EventDetailProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);

@@ -16,7 +16,6 @@ type EventPlaceProps = {
   event: Pick<ServerEvent, 'locationType' | 'channelName' | 'externalLocation'>;
 };
 
-/** Where an event takes place: in a voice channel or somewhere else. */
 export function EventPlace({ event: { locationType, channelName, externalLocation } }: EventPlaceProps) {
   const place = locationType === 'Voice' ? channelName : externalLocation;
   return (
@@ -29,7 +28,6 @@ export function EventPlace({ event: { locationType, channelName, externalLocatio
   );
 }
 
-/** An event's time, name and place, and the number of interested people. */
 export function EventFacts({ event, children }: { event: ServerEvent; children?: ReactNode }) {
   return (
     <>

@@ -12,11 +12,11 @@ const BESIDE: Placement = ({ right, top }, layer, view) => keepInView({ x: right
 type EventHoverCardProps = {
   at: Element;
   main: ServerEvent;
-  /** Includes `main`. */
+  /** All events to show, including `main`. */
   events: readonly ServerEvent[];
 };
 
-/** Preview of the live or next event, and the ones after it. */
+/** Preview of the live or next event, and of the ones after it. */
 export default function EventHoverCard({ at, main, events }: EventHoverCardProps) {
   const others = events.filter(event => event !== main);
   return (

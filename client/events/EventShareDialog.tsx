@@ -13,7 +13,6 @@ type EventShareDialogProps = {
   onClose(): void;
 };
 
-/** Shows the event's link, for inviting others. */
 export function EventShareDialog({ event, onClose }: EventShareDialogProps) {
   const { isCopied, copy } = useCopied();
   const link = eventLink(event.id);
@@ -36,7 +35,7 @@ export function EventShareDialog({ event, onClose }: EventShareDialogProps) {
         value={link}
         onFocus={({ currentTarget }) => {
           currentTarget.select();
-          // Makes the start of the link visible.
+          // Keeps the start of the link visible after selecting it.
           currentTarget.scrollLeft = 0;
         }}
         end={

@@ -11,14 +11,13 @@ import { EventPlace, EventWhen } from './EventFacts.tsx';
 import styles from './events.module.css';
 
 type EventSummaryProps = {
-  /** An event that is still being planned has no number of interested people yet. */
+  /** `interestedCount` is missing for an event that isn't saved yet. */
   event: Pick<ServerEvent, 'status' | 'startTime' | 'name' | 'description' | 'coverImageUrl'> &
     Partial<Pick<ServerEvent, 'interestedCount'>>;
   isNew?: boolean;
   creator?: PublicUser;
 };
 
-/** Picture, time and texts of an event card. */
 export function EventSummary({ event, isNew, creator }: EventSummaryProps) {
   const { status, name, description, coverImageUrl, interestedCount } = event;
   return (
@@ -55,7 +54,6 @@ type EventPreviewProps = {
   event: EventSummaryProps['event'] & ComponentProps<typeof EventPlace>['event'];
 };
 
-/** An event card without buttons. */
 export const EventPreview = ({ event }: EventPreviewProps) => (
   <Card className={styles.card}>
     <div className={styles.summary}>

@@ -30,7 +30,6 @@ import { EventWizard } from './wizard/EventWizard.tsx';
 
 type EventsModalProps = ScreenProps['events'];
 
-/** Events of the current server. */
 export default function EventsModal({ eventId, onClose }: EventsModalProps) {
   const server = useCurrentServer();
   return (
@@ -55,10 +54,10 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
   const { isBusyWith, error, getErrorFor, run } = useAction();
-  // Keeps times like "Starting in 5m" up to date.
+  // Updates relative times like "Starting in 5m".
   useClock();
 
-  // Found again on each render, so that the open event shows changes by others, and closes if they cancel it.
+  // Looked up on each render, so that the open event shows changes by others, and closes if they cancel it.
   const open = all.find(({ id }) => id === openId);
   const canManageEvent = (event: ServerEvent) =>
     event.creator.id === userId || Boolean(permissions?.canManageEvents);

@@ -14,7 +14,7 @@ type StartEventConfirmProps = {
   onStarted(event: ServerEvent): void;
 };
 
-/** Shows the event again before it starts for everyone. */
+/** Shows a summary of the event before it starts for everyone. */
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
   const { busy, error, isMounted, run } = useAction();
   const start = () =>

@@ -14,7 +14,7 @@ const clock = (date: Date) =>
   date.toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit', hour12: true });
 
 beforeEach(() => {
-  // A Tuesday.
+  // `at(10, …)` is a Tuesday.
   vi.useFakeTimers({ now: at(10, 14) });
 });
 afterEach(() => {

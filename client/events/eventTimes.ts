@@ -12,11 +12,11 @@ const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
 
 export const formatTime12 = (date: Date): string => time12.format(date);
 
-/** Returns a time like `09:30`, the format of time fields. */
+/** Formats a time like `09:30`, the format of time fields. */
 const formatClockValue = (date: Date) =>
   `${padTwoDigits(date.getHours())}:${padTwoDigits(date.getMinutes())}`;
 
-/** Start times to choose from: every half hour of a day. */
+/** Start times to choose from, in steps of half an hour. */
 export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly text: string }[] {
   return Array.from({ length: 48 }, (_, index) => {
     const time = new Date(2000, 0, 1, 0, index * 30);
@@ -24,11 +24,11 @@ export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly text: st
   });
 }
 
-/** Returns the suggested start of a new event: about an hour from now, on a half or full hour. */
+/** Returns the default start of a new event: about an hour from now, on a half or full hour. */
 export function defaultEventStart(): string {
   const inAnHour = Math.floor(getServerTime() / MINUTE_MS + 60) * MINUTE_MS;
   const minutes = new Date(inAnHour).getMinutes();
-  // Adds to the timestamp, because a time of day occurs twice when the clocks go back.
+  // Adds to the timestamp instead of the time of day, which occurs twice when the clocks go back.
   return new Date(inAnHour + ((minutes <= 30 ? 30 : 60) - minutes) * MINUTE_MS).toISOString();
 }
 
@@ -38,7 +38,7 @@ export function getStartFields(moment: string): { readonly date: string; readonl
   return { date: localDateString(start), time: formatClockValue(start) };
 }
 
-/** Returns the time in a date field and a time field, or null while one of them is incomplete. */
+/** Combines the values of a date field and a time field. Null if one of them is incomplete. */
 export function toIsoDateTime(date: string, time: string): string | null {
   if (!date || !time) return null;
   const [year = Number.NaN, month = Number.NaN, day = Number.NaN] = date.split('-').map(Number);
@@ -47,7 +47,7 @@ export function toIsoDateTime(date: string, time: string): string | null {
   return Number.isNaN(moment.getTime()) ? null : moment.toISOString();
 }
 
-/** Returns when an event starts, such as "Starting in 5m" or "Live Now". */
+/** Describes when an event starts, such as "Starting in 5m" or "Live Now". */
 export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status' | 'startTime'>): string {
   if (status === 'Active') return 'Live Now';
   const start = new Date(startTime);
@@ -63,7 +63,7 @@ export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status'
   return `${day} at ${formatTime12(start)}`;
 }
 
-/** True if a chosen start is in the past. Allows a minute, because the fields have no seconds. */
+/** True if a chosen start has passed. Allows a minute, because the fields have no seconds. */
 export const isPast = (time: string | null): boolean =>
   time !== null && new Date(time).getTime() < getServerTime() - MINUTE_MS;
 

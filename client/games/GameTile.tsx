@@ -5,7 +5,6 @@ import { getMediaUrl } from '#core/platform/origins.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import styles from './gameTile.module.css';
 
-/** A game with its price in the store. */
 function GameTile({ card }: { card: SteamGameCard }) {
   const { appId, name, image, price, discount, free } = card;
   const [isBroken, setBroken] = useState(false);

@@ -25,7 +25,6 @@ import { HomeLists } from './HomeLists.tsx';
 /** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
 const useSearch = create<GameSearch>(() => ({ words: '', region: steamRegion(), ...NO_FILTERS }));
 
-/** The store's games, and what the user's friends are playing. */
 export default function GamesPanel() {
   const search = useSearch();
   const plan = planSearch(search);

@@ -5,7 +5,7 @@ import { readCollapsedSections, saveCollapsed } from './collapsedSections.ts';
 import styles from './gamesSection.module.css';
 
 type GamesSectionProps = {
-  /** Used to save on this device whether the section is collapsed. */
+  /** Key under which this device saves whether the section is collapsed. */
   id: string;
   title: string;
   note?: string;
@@ -13,7 +13,7 @@ type GamesSectionProps = {
   children: ReactNode;
 };
 
-/** A list of games under a heading that collapses it. It stays collapsed on the next visit. */
+/** A list of games that can be collapsed by its heading. Stays collapsed on the next visit. */
 export const GamesSection = ({ id, title, note, count = 0, children }: GamesSectionProps) => (
   <div className={styles.section}>
     <FoldingSection

@@ -71,7 +71,7 @@ const getMostPlayed = (games: readonly PlayedGame[]) =>
   games.toSorted((one, other) => other.minutes - one.minutes).slice(0, MAX_RECENT_GAMES);
 
 function RecentGames() {
-  // A failure isn't shown here, because users know their own games.
+  // If loading fails, the list is just missing, because users know their own games.
   const games = usePlayedGames().data ?? [];
   if (games.length === 0) return null;
   return (

@@ -5,7 +5,6 @@ import {
   type SteamRegion,
 } from '#contract/library/games.ts';
 
-/** Search text and filters for the store. */
 export type GameSearch = {
   readonly words: string;
   readonly region: SteamRegion;
@@ -55,11 +54,11 @@ export type SearchPlan = {
   /** `search` uses only the text, `browse` also uses the filters. */
   readonly kind: 'search' | 'browse';
   readonly query: string;
-  /** Delay before the search, while the user may still be typing. */
+  /** Debounce time before the search, in milliseconds. */
   readonly waitMs: number;
 };
 
-/** Returns what to request from the store, or null for nothing. A single letter would find too much. */
+/** Returns what to request from the store, or null for nothing. A single letter would have too many results. */
 export function planSearch({ words, genre, price, sort }: GameSearch): SearchPlan | null {
   const query = words.trim();
   const isFiltered = genre !== NO_FILTERS.genre || price !== NO_FILTERS.price || sort !== NO_FILTERS.sort;

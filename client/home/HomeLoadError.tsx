@@ -9,14 +9,13 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 
-/** Returns true if something on the home view is missing because it could not be loaded. */
 export function useHasHomeLoadError(): boolean {
   const areRoomsMissing = useAreRoomsMissing();
   const areFriendsMissing = friends.store(isUnavailable);
   return conversations.store(isUnavailable) || areFriendsMissing || areRoomsMissing;
 }
 
-/** Shows one message if the server does not answer. Missing data is also requested again automatically. */
+/** Shows one error if conversations, friends or rooms could not be loaded. They are also requested again automatically. */
 export function HomeLoadError({ className }: { className?: string }) {
   const hasTrouble = useHasHomeLoadError();
   const { busy, run } = useAction();

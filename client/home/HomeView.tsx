@@ -12,7 +12,10 @@ import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
 
 const FriendsActivityPanel = lazyComponent(() => import('./friends/FriendsActivityPanel.tsx'));
 
-/** Everything outside the servers: friends, direct conversations and activity. Phones show one column at a time. */
+/**
+ * Everything outside the servers: friends, direct conversations and activity. On phones, only one
+ * column is visible at a time.
+ */
 export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
   const isNarrow = useMediaQuery(NO_ACTIVITY_PANEL);
@@ -21,7 +24,8 @@ export function HomeView({ userPanel }: SlotProps['home']) {
   const [place] = useState(createListPosition);
   const showsActivity = useSettings(state => state.showActivity) && !isNarrow;
   useEffect(resetFilterOnVisit, []);
-  // Keep each column at its position in this list, or React resets what is open when the device is turned.
+  // Keep each column at its position in this list. If it moved, React would mount it again when the device is rotated, and
+  // close whatever is open in it.
   return (
     <>
       {!(isPhone && isDetail) && <HomeSidebar userPanel={userPanel} place={place} />}

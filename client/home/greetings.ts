@@ -1,4 +1,4 @@
-/** Returns the greeting of the home view for an hour of the day, from 0 to 23. */
+/** Returns the greeting for an hour of the day, from 0 to 23. */
 export function greetingFor(hour: number): string {
   if (hour >= 5 && hour < 12) return 'Good morning';
   if (hour >= 12 && hour < 17) return 'Good afternoon';
@@ -6,7 +6,6 @@ export function greetingFor(hour: number): string {
   return 'Good night';
 }
 
-/** Returns the kind of sky behind the greeting. */
 export function timeOfDay(hour: number): 'dawn' | 'day' | 'dusk' | 'night' {
   if (hour >= 5 && hour < 8) return 'dawn';
   if (hour >= 8 && hour < 17) return 'day';

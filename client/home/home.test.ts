@@ -46,7 +46,7 @@ test('the mascot reacts to every piece of news, but only occasionally to the poi
   ]);
 });
 
-test('a banner shows the picture, else the preset, else the colours', () => {
+test('a banner shows the picture, or else the preset, or else the colours', () => {
   const person = { bannerUrl: null, bannerColor: null, accentColor: '' };
   expect(bannerBackground({ ...person, bannerUrl: 'https://x.test/a")b.png' }, 'ember')).toBe(
     'url("https://x.test/a\\")b.png") center / cover no-repeat',
@@ -73,7 +73,7 @@ test('describes what someone is doing, and the profile editor starts with "readi
   expect(pickProfileExtras(nothing)).toMatchObject({ nowType: 'reading', nowText: '', mood: null });
 });
 
-test('a mood is a known name or an emoji, and any other text is ignored', () => {
+test('accepts a known name or an emoji as a mood, and ignores any other text', () => {
   expect(['sleepy', '🦊', 'furious', '', null].map(mood => getMoodDisplay(mood)?.label)).toEqual([
     'Sleepy',
     'fox',

@@ -1,7 +1,7 @@
 import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { countDaysBetween, localDateString } from '#core/text/format.ts';
 
-/** `day` is the local date of the last visit, `days` the number of days in a row with a visit. */
+/** `day` is the local date of the last visit, `days` the number of consecutive days with a visit. */
 type HomeStreak = { readonly day: string; readonly days: number };
 
 const isStreak = (value: unknown): value is HomeStreak =>
@@ -20,7 +20,7 @@ function nextStreak(last: unknown, today: string): HomeStreak {
   return { day: today, days: passed === 1 ? last.days + 1 : 1 };
 }
 
-/** Counts today's visit to the home view and returns the number of days in a row. */
+/** Records today's visit to the home view. Returns the number of consecutive days with a visit. */
 export function bumpHomeStreak(userId: string, today: Date): number {
   const key = `quorvel:streak:${userId}`;
   const streak = nextStreak(readStoredJson(key), localDateString(today));

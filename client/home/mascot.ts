@@ -42,7 +42,7 @@ export function setMascotReaction(reaction: Reaction | null): void {
   react = reaction;
 }
 
-/** Makes the mascot react. It always announces a text, but reacts to the pointer only occasionally. */
+/** Makes the mascot react. Reactions without a text are throttled. */
 export function mascotReact(emote: EmoteId, text?: string): void {
   const now = performance.now();
   if (!text && now - reactedAt < REACTION_PAUSE_MS) return;

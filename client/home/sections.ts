@@ -1,7 +1,6 @@
 import { useSocial } from '#core/messages/social.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 
-/** The sections of the home view, with the titles that they show. */
 export const SECTION_TITLES: Readonly<Record<HomeSection, string>> = {
   hub: 'Home',
   friends: 'Friends',

@@ -16,7 +16,7 @@ type IdeaForm = { readonly title: string; readonly body: string; readonly images
 
 const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 
-/** The form for a new idea. Keeps the text and images when it closes. */
+/** The text and images are kept when the form closes. */
 export function NewIdeaForm({ onClose }: { onClose(): void }) {
   const {
     fields,
@@ -43,7 +43,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
     const attachAll = () =>
       attachSuggestionImages(files, {
         attached: images.length,
-        // An image may have been removed during the upload.
+        // Images may have been removed during the upload, so add to the current ones.
         onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });

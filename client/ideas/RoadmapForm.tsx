@@ -17,7 +17,6 @@ type RoadmapFormProps = {
   item: Idea;
 };
 
-/** Sets the status of an idea, and a note about it. */
 export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, outdated, discardOutdated, isDirty, edit, save } = useEdit(
     `idea ${item.id}`,

@@ -21,7 +21,7 @@ type SuggestionCardProps = {
   ask(request: SuggestionConfirmRequest): void;
 };
 
-/** An idea on the board. Moderators can drag it to another column. */
+/** Moderators can drag the card to another column. */
 export function SuggestionCard(props: SuggestionCardProps) {
   const { item, mine, canModerate, canDelete, dragging, onOpen, onDragStart, onDragEnd, ask } = props;
   const { id, title, voted, votes, images, statusNote } = item;

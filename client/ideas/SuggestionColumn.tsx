@@ -10,15 +10,14 @@ type SuggestionColumnProps = {
   items: readonly Idea[];
   isUnfolded: boolean;
   onUnfold(isUnfolded: boolean): void;
-  /** Deletes all cards in the column. Missing if the user isn't allowed to. */
+  /** Deletes all ideas in the column. Undefined if the user isn't allowed to. */
   onClear?(): void;
-  /** True while a card is being dragged that can be dropped here. */
+  /** True while a card that can be dropped here is being dragged. */
   takesDrop: boolean;
   onDrop(): void;
   children(item: Idea): ReactNode;
 };
 
-/** All ideas with the same status. */
 export function SuggestionColumn(props: SuggestionColumnProps) {
   const { status, items, isUnfolded, onUnfold, onClear, takesDrop, onDrop, children } = props;
   const { id, label, hint } = status;
@@ -31,7 +30,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
     event.dataTransfer.dropEffect = 'move';
     setUnderPointer(true);
   };
-  // The browser also sends this event when the pointer moves to a card inside the column.
+  // Browsers also send `dragleave` when the pointer moves to a card inside the column.
   const leave = ({ currentTarget, relatedTarget }: DragEvent) => {
     if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setUnderPointer(false);
   };

@@ -9,11 +9,9 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './ideas.module.css';
 
-/** A change that can't be undone and must be confirmed. */
 export type SuggestionConfirmRequest = {
   readonly title: string;
   readonly body: string;
-  /** Text of the confirm button. */
   readonly label: string;
   /** Used in the toast if the change fails after the user has left. See `useAction`. */
   readonly actionName: string;

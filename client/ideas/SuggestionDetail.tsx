@@ -32,7 +32,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
   const { item, mine, canModerate, canDelete, onImage, onClose, ask } = props;
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
-  // The board shows this error too, but the board is behind this dialog.
+  // The board shows this error too, but is covered by this dialog.
   const error = useSuggestions(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
   return (
     <Dialog

@@ -32,7 +32,6 @@ import { SuggestionDetail } from './SuggestionDetail.tsx';
 
 type View = 'board' | 'top' | 'roadmap';
 
-/** A board with the ideas of all users and their status. */
 export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const { data, error } = ideas.store();
   const { items = [], canModerate = false } = data ?? {};
@@ -58,7 +57,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
     return { mine, canModerate, canDelete: canDelete(item, { isMine: mine, canModerate }) };
   };
   const shown = items.filter(item => !onlyMine || isMine(item)).sort(compareSuggestions);
-  // Found again on each render, so that the open idea shows changes by others, and closes if it is deleted.
+  // Looked up on each render, so that the open idea shows changes by others, and closes if it is deleted.
   const open = items.find(({ id }) => id === openId);
 
   const card = (item: Idea) => (

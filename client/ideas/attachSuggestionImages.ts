@@ -5,18 +5,17 @@ import { isAccepted } from '#ui/controls/files/acceptedFiles.ts';
 const SUGGESTION_IMAGE_MAX_BYTES = 10 * 1024 * 1024;
 const EXTENSIONS = '.jpg,.jpeg,.png,.webp';
 
-/** File types that the file picker offers. */
 export const SUGGESTION_IMAGE_TYPES = `${EXTENSIONS},image/jpeg,image/png,image/webp`;
 
 type Attaching = {
   /** Number of images that the idea already has. */
   readonly attached: number;
   onAttached(path: string): void;
-  /** Called with the reason why a file can't be attached. */
+  /** Called with the reason for each file that can't be attached. */
   onRefused(text: string): void;
 };
 
-/** Uploads the chosen images one after the other, as many as fit. Rejects if an upload fails, and skips the rest. */
+/** Uploads the chosen images one after the other, as many as fit. If an upload fails, rejects and skips the rest. */
 export async function attachSuggestionImages(
   files: readonly File[],
   { attached, onAttached, onRefused }: Attaching,

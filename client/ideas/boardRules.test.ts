@@ -22,7 +22,7 @@ const idea = (
   updatedAt: createdAt,
 });
 
-test('sorts ideas by votes, and equal ones by date with the newest first', () => {
+test('sorts ideas by votes, and ideas with the same number of votes by date, newest first', () => {
   const old = idea('old', 2, '2026-01-01T10:00:00Z');
   const recent = idea('recent', 2, '2026-03-01T10:00:00Z');
   const wanted = idea('wanted', 3, '2025-01-01T10:00:00Z');

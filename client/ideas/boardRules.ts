@@ -1,16 +1,15 @@
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 
-/** Number of cards that a collapsed column shows. */
 const SUGGESTION_COLUMN_PREVIEW = 3;
 
-/** Sorts by votes, and equal ones by date with the newest first. */
+/** Sorts by votes, and ideas with the same number of votes by date, newest first. */
 export const compareSuggestions = (a: Suggestion, b: Suggestion): number =>
   b.votes - a.votes || (a.createdAt < b.createdAt ? 1 : -1);
 
 /** True for done and declined ideas. Nothing more happens to them, so their columns can be collapsed and cleared. */
 export const isFinished = (status: SuggestionStatus): boolean => status === 3 || status === 4;
 
-/** Returns the visible cards of a column, and how many can be collapsed. */
+/** Returns the visible cards of a column, and how many cards can be hidden by collapsing it. */
 export function getColumnCards<Item>(status: SuggestionStatus, items: readonly Item[], isUnfolded: boolean) {
   const rest = isFinished(status) ? Math.max(0, items.length - SUGGESTION_COLUMN_PREVIEW) : 0;
   return { rest, shown: rest > 0 && !isUnfolded ? items.slice(0, SUGGESTION_COLUMN_PREVIEW) : items };

@@ -4,9 +4,9 @@ type LogoMarkProps = ComponentProps<'svg'> & {
   size?: number;
 };
 
-/** The logo as decoration, beside the name. */
+/** Hidden from screen readers by default, because the name is usually beside it. */
 function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
-  // Each copy has its own gradient. A gradient shared with a hidden copy would not be painted.
+  // Each copy has its own gradient, because an SVG gradient defined in a hidden copy would not be painted.
   const gradient = useId();
   return (
     <svg width={size} height={size} viewBox="0 0 48 48" aria-hidden="true" {...rest}>
@@ -27,7 +27,7 @@ function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
   );
 }
 
-/** The logo without the name. Inline, so that it is visible from the first frame. */
+/** The logo without the name. Inline SVG, so that it is visible from the first frame. */
 export function Logo({ size = 48 }: { size?: number }) {
   return (
     <LogoMark
@@ -40,7 +40,6 @@ export function Logo({ size = 48 }: { size?: number }) {
   );
 }
 
-/** The logo with the name, as in the title bar. */
 export function Brand() {
   return (
     <span className="brand">

@@ -10,13 +10,13 @@ function findFirstBelow(top: number, parent: Element): Element | undefined {
 }
 
 /**
- * Scroll anchoring for a page that becomes wider or narrower, such as on a tablet that is turned: the visible content stays
- * in place, even if the number of columns changes. Not all browsers do this, and none do if the page's padding or heights
- * depend on the window size. Can be used as a `ref`.
+ * Scroll anchoring for a page whose width changes, such as on a rotated tablet: the visible content stays in place, even if
+ * the number of columns changes. Not all browsers do this, and none do if the page's padding or heights depend on the
+ * window size. Can be used as a `ref`.
  */
 export function anchorScroll(page: HTMLElement | null): () => void {
   if (!page) return () => undefined;
-  // Includes the scroll bar, so that the width stays the same when the bar appears or disappears.
+  // `offsetWidth` includes the scroll bar, so it stays the same when the bar appears or disappears.
   let width = page.offsetWidth;
   /**
    * Last scroll position set by this function. While the page is still at that position, the old anchor is kept, so turning

@@ -128,7 +128,6 @@ export function trackSurprise(notice: Element | null): void {
   if (notice) trackedElements.set(notice, { position: { x: 0, y: 0 }, since: performance.now() });
 }
 
-/** When each layer became visible. */
 const shownAt = new WeakMap<Element, number>();
 
 /**

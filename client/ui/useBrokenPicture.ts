@@ -25,8 +25,8 @@ function retryUntilLoaded(src: string, onLoadable: () => void): () => void {
 }
 
 /**
- * Returns the address of a picture that could not be loaded, and a setter for `onError`. A bad connection must not hide a
- * picture for the whole evening, so the address is cleared when loading works again.
+ * Returns the URL of a picture that could not be loaded, and a setter for `onError`. The URL is cleared when loading works
+ * again, so that a bad connection doesn't hide a picture for the whole evening.
  */
 export function useBrokenPicture() {
   const [brokenSrc, setBrokenSrc] = useState<string>();

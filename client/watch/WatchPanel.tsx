@@ -27,8 +27,7 @@ const SECTIONS = [
 ] as const satisfies readonly (readonly [WatchPanelSection, string])[];
 
 /**
- * Maximum time that the catalogue waits for the library. The "Continue watching" card is above the
- * catalogue and would push it down.
+ * Maximum time that the catalogue waits for the library, because the "Continue watching" card above it would push it down.
  */
 const LIBRARY_TIMEOUT_MS = 2_500;
 

@@ -3,7 +3,7 @@ import { getEpisodeText } from './watchTexts.ts';
 
 export type SavedTitle = { readonly collection: WatchCollection; readonly entry: WatchEntry };
 
-/** Returns all titles in the user's own collections, the latest change first. Leaves out the watch history. */
+/** Returns all titles in the user's own collections, the most recently changed first. Leaves out the watch history. */
 export const getLatestTitles = (collections: readonly WatchCollection[]): readonly SavedTitle[] =>
   collections
     .filter(({ history }) => !history)

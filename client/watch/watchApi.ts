@@ -41,7 +41,7 @@ const createCollection = makeOnce((name: string, description: string) => ({
 }));
 
 /**
- * Adds a title that isn't in the catalogue, but only once, even if a response is lost. For titles in the catalogue, the
+ * Adds a title that isn't in the catalogue. Adds it only once, even if a response is lost. For titles in the catalogue, the
  * server prevents duplicates.
  */
 const addTyped = makeOnce(

@@ -32,11 +32,12 @@ export const WATCH_STATUSES: readonly { readonly value: WatchStatus; readonly te
   { value: 'dropped', text: 'Dropped' },
 ];
 
-/** Returns the same key for a title in every collection. Titles that were added manually have a key of their own. */
+/**
+ * Returns a key that is the same for a title in every collection. Titles that were added manually have a key of their own.
+ */
 export const watchEntryKey = ({ id, kind, tmdbId }: Pick<WatchEntry, 'id' | 'kind' | 'tmdbId'>): string =>
   tmdbId === null ? String(id) : `${kind}:${tmdbId}`;
 
-/** Filters and order of a list of titles. */
 export type WatchFilters = {
   readonly query: string;
   readonly kind: 'all' | WatchKind;
@@ -44,7 +45,6 @@ export type WatchFilters = {
   readonly genre: string;
   readonly status: 'all' | WatchStatus;
   readonly sort: 'recent' | 'title' | 'rating' | 'year';
-  /** True to group the titles by genre. */
   readonly group: boolean;
 };
 

@@ -5,7 +5,7 @@ import { WATCH_STATUSES } from './watchOptions.ts';
 
 export const getKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
 
-/** Longer than `getKindText`, for use without other texts beside it. */
+/** Use this instead of `getKindText` if there are no other texts beside it. */
 export const getLongKindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV show' : 'Movie');
 
 export const formatScore = (score: number): string => score.toFixed(1);
@@ -17,11 +17,10 @@ export const getStatusText = (status: WatchStatus): string =>
 export const getEpisodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>
   season > 0 || episode > 0 ? `S${season} E${episode}` : null;
 
-/** Returns the message that shares a collection. */
 export const getListMessage = (name: string, token: string): string =>
   `${name} — a Watch collection\n${watchListLink(token)}`;
 
-/** Returns the progress in a title that the user is watching. */
+/** Describes the progress in a title that the user is watching. */
 export function watchProgressText(entry: WatchEntry): string {
   const { kind, watchedEpisodes } = entry;
   if (watchedEpisodes) return `${formatCount(watchedEpisodes.length, 'episode')} tracked`;

@@ -29,7 +29,7 @@ export const KeyCap = ({ children }: { readonly children: string }) => (
 
 export function ConsoleNav({ current, counts, onChoose, head }: ConsoleNavProps) {
   const tabs = useRef<HTMLDivElement>(null);
-  // On phones the tabs scroll sideways, so a tab that was opened by a button elsewhere may not be visible.
+  // On phones, the tabs scroll sideways, so a tab that was opened by a button elsewhere may be out of view.
   useEffect(() => {
     const tab = current && tabs.current?.querySelector('[aria-current]');
     if (tab) tab.scrollIntoView({ block: 'nearest', inline: 'center' });

@@ -19,7 +19,6 @@ type FindBoxProps = {
 
 const MIN_QUERY_LENGTH = 2;
 
-/** Loads the accounts and servers that match a text, once the user has stopped typing. */
 const useSearchResults = (run: AdminCall, query: string) =>
   useLoaded(query.length < MIN_QUERY_LENGTH || isAddress(query) ? null : query, {
     async load() {

@@ -5,7 +5,6 @@ const IPV6 = /^[\da-f]*:[\da-f:]+$/i;
 
 export const isAddress = (query: string): boolean => IPV4.test(query) || IPV6.test(query);
 
-/** Accounts and servers that match a text. */
 export type Found = {
   readonly users: readonly AdminUserSummary[];
   readonly servers: readonly AdminServerSummary[];

@@ -63,7 +63,7 @@ export const ADMIN_SECTIONS: readonly Section[] = [
 
 const ADMIN_TAB_ORDER = ADMIN_SECTIONS.flatMap(({ tabs }) => tabs.map(({ id }) => id));
 
-/** Returns the number key that opens a tab. The last tabs have none. */
+/** Returns the number key that opens a tab. There are more tabs than number keys, so the last ones have none. */
 export function getTabKey(tab: AdminTab): string | undefined {
   const place = ADMIN_TAB_ORDER.indexOf(tab) + 1;
   return place <= 9 ? String(place) : undefined;
@@ -72,7 +72,7 @@ export function getTabKey(tab: AdminTab): string | undefined {
 export const findTabForKey = (key: string): AdminTab | undefined =>
   ADMIN_TAB_ORDER.find(tab => getTabKey(tab) === key);
 
-/** The part of the audit log to show. */
+/** Filters of the audit log. */
 export type AuditScope = {
   readonly filter: AuditFilter;
   readonly user?: { readonly id: string; readonly name: string };
@@ -89,5 +89,5 @@ export type AdminTarget = {
   readonly events?: AuditScope;
 };
 
-/** Number of items that wait for the owner. */
+/** Numbers of items that need the owner's attention, shown in the navigation. */
 export type AdminNavCounts = { readonly reports: number; readonly files: number };

@@ -12,9 +12,7 @@ type ActionButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children'
   act(): Promise<unknown>;
 };
 
-/**
- * Runs an action immediately, without a confirmation. A double click counts as one press. Errors appear beside the button.
- */
+/** Runs an action without asking for confirmation. A double click counts as one press. Errors appear beside the button. */
 export function ActionButton({ icon, label, actionName, act, ...rest }: ActionButtonProps) {
   const { busy, error, run } = useAction();
   return (

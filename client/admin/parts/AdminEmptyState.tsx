@@ -10,7 +10,7 @@ type AdminEmptyStateProps = {
   readonly tone?: Tone;
 };
 
-/** Shown instead of an empty list. The tone shows whether an empty list is good news. */
+/** The tone shows whether an empty list is good news. */
 export const AdminEmptyState = ({ icon, title, hint, tone }: AdminEmptyStateProps) => (
   <div className={joinClasses('empty', styles.empty)}>
     <span className={joinClasses('picture', getToneClass(tone))} aria-hidden="true">

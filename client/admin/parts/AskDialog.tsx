@@ -14,15 +14,14 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 export type ConfirmRequest = {
   readonly title: string;
   readonly body: string;
-  /** Identifies the account or report. A reason typed for one isn't offered for another. */
+  /** ID of the account or report. A reason typed for one isn't suggested for another. */
   readonly about?: string;
-  /** Text of the confirm button. */
   readonly label: string;
-  /** Makes the change. Receives the reason, or an empty text. */
+  /** Makes the change. The reason is empty if none was typed. */
   readonly run: (reason: string) => Promise<unknown>;
   /** Shows a field for a reason, which is kept in the audit log. */
   readonly reason?: boolean;
-  /** Label of a box that must be ticked first. */
+  /** Label of a check box that must be ticked first. */
   readonly check?: string;
   /** Text that must be typed first, such as the server's name. */
   readonly typed?: string;

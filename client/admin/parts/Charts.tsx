@@ -8,7 +8,7 @@ type BarChartProps = {
   readonly tone?: 'mint' | 'violet' | 'amber';
   /** Shown instead of the sum of the values. */
   readonly total?: string;
-  /** Labels below the left and the right end. */
+  /** Labels at the left and right end of the axis. */
   readonly axis?: readonly [string, string];
   readonly tall?: boolean;
   /** Highlights the highest bar instead of the last one, which is the current period. */
@@ -50,7 +50,7 @@ export function BarChart(props: BarChartProps) {
   );
 }
 
-/** A bar that shows a value in proportion to the highest one in its list. */
+/** A bar whose length is `value` relative to `max`. */
 export const Meter = ({ value, max }: { readonly value: number; readonly max: number }) => (
   <span className="progress" aria-hidden="true">
     <i style={{ width: `${Math.max(3, (value / Math.max(1, max)) * 100)}%` }} />

@@ -36,7 +36,6 @@ export function DetailPanel<Details>({ of, from, head, onClose, children }: Deta
   );
 }
 
-/** A table page with an optional panel beside it. */
 export const WithPanel = ({
   children,
   panel,

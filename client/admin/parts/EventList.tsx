@@ -8,9 +8,9 @@ import styles from './events.module.css';
 
 type EventListProps = {
   readonly events: readonly AuditEvent[];
-  /** Hides addresses and devices. */
+  /** Hides IP addresses and devices. */
   readonly compact?: boolean;
-  /** Called when the user chooses an address, to show all its events. */
+  /** Called when the user clicks an IP address, to show all its events. */
   onIp?(ip: string): void;
 };
 

@@ -11,7 +11,7 @@ type FaceProps = {
   readonly size?: number;
 };
 
-/** Shows only pictures from this server. Another site would see the owner's IP address. */
+/** Allows only pictures from this server, because another site would see the owner's IP address. */
 const getOwnPictureUrl = (url: string | null) => (url?.startsWith('/api/uploads/') ? API_BASE + url : null);
 
 export const Face = ({ name, url, size = 32 }: FaceProps) => (
@@ -27,7 +27,6 @@ type FaceButtonProps = {
   onUser(id: string): void;
 };
 
-/** Opens the person's account. */
 export const FaceButton = ({ person, onUser }: FaceButtonProps) => (
   <button
     type="button"
@@ -57,7 +56,7 @@ function FacePile({ people }: { readonly people: readonly AdminPerson[] }) {
 
 type RoomPeopleProps = { readonly people: readonly AdminPerson[]; onUser(id: string): void };
 
-/** People in a channel or room. If there are at most three, each face opens the person's account. */
+/** Avatars of the people in a channel or room. If there are at most three, each opens the person's account. */
 export const RoomPeople = ({ people, onUser }: RoomPeopleProps) =>
   people.length > 3 ? (
     <FacePile people={people} />

@@ -4,7 +4,7 @@ import styles from './parts.module.css';
 
 type LoadOlderProps = { readonly when: boolean | undefined; onLoad(): Promise<void> };
 
-/** Button below a list that has older entries. */
+/** Button below a list for loading older entries. Hidden if there are none. */
 export const LoadOlder = ({ when, onLoad }: LoadOlderProps) =>
   when && (
     <ActionButton className={styles.older} label="Load older" actionName={NO_LATE_NOTICE} act={onLoad} />

@@ -12,7 +12,7 @@ type LoadedViewProps<Data> = {
   readonly children: (data: Data) => ReactNode;
 };
 
-/** Shows loaded data that isn't a list, so it is never empty. */
+/** Like `Loaded`, but for data that isn't a list, so there is no empty state. */
 export const LoadedView = <Data,>({ from, loading = WAITING, children }: LoadedViewProps<Data>) => (
   <Loaded
     from={{ ...from, data: from.data === undefined ? undefined : ([from.data] as const) }}

@@ -6,13 +6,12 @@ import styles from './parts.module.css';
 type SectionProps = {
   readonly title: string;
   readonly sub?: ReactNode;
-  /** Content after the title, such as a button. */
+  /** Shown at the end of the heading, such as a button. */
   readonly end?: ReactNode;
   readonly className?: string;
   readonly children: ReactNode;
 };
 
-/** A card with a heading. */
 export const Section = ({ title, sub, end, className, children }: SectionProps) => (
   <Card className={joinClasses(styles.section, className)} role="region" aria-label={title}>
     <header>

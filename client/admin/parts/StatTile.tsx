@@ -11,7 +11,6 @@ type StatTileProps = {
   onClick?(): void;
 };
 
-/** A number with its label. */
 export function StatTile({ label, value, sub, tone, onClick }: StatTileProps) {
   const texts = (
     <>

@@ -7,7 +7,6 @@ type TabPageProps = {
   readonly children: ReactNode;
 };
 
-/** The scrolling content of a tab. */
 export const TabPage = ({ isEarlier, children }: TabPageProps) => (
   <div className={`scroll ${styles.page}`} aria-busy={isEarlier}>
     {children}
@@ -20,7 +19,6 @@ type TabHeadProps = {
   readonly children?: ReactNode;
 };
 
-/** The heading of a page, with its controls. */
 export const TabHead = ({ title, text, children }: TabHeadProps) => (
   <div className={styles.head}>
     <div className="grow">
@@ -31,12 +29,11 @@ export const TabHead = ({ title, text, children }: TabHeadProps) => (
   </div>
 );
 
-/** Holds the search field, filters and hint above a list. */
+/** Contains the search field, filters and hint above a list. */
 export const Toolbar = ({ children }: { readonly children: ReactNode }) => (
   <div className={styles.tools}>{children}</div>
 );
 
-/** Label of a filter with its number of entries. */
 export const getLabelWithCount = (text: string, count: number | undefined): ReactNode =>
   count === undefined ? (
     text

@@ -1,6 +1,6 @@
 import styles from './parts.module.css';
 
-/** How good or bad something is. Undefined means neither. */
+/** Shows how good or bad something is. Undefined means neutral. */
 export type Tone = 'ok' | 'warn' | 'bad' | undefined;
 
 /** Returns the class for text in the tone's colour. */

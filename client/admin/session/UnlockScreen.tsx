@@ -26,7 +26,6 @@ const SHIELD = (
   </Orbit>
 );
 
-/** The locked console. Unlocking takes the password and a new code from the owner's authenticator. */
 export const UnlockScreen = (props: UnlockScreenProps) =>
   props.status.mfaEnabled ? (
     <UnlockForm {...props} />
@@ -57,11 +56,11 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
 
   const unlock = () =>
     run({ actionName: NO_LATE_NOTICE }, async () => {
-      // A code works only once, right or wrong. The user may already have typed the next one.
+      // A code works only once, whether accepted or refused. Keep the text if the user has already typed the next code.
       const clearCode = () => setCode(now => (now === code ? '' : now));
       const { token } = await adminApi.adminUnlock(password, code).finally(clearCode);
       if (isMounted()) onUnlocked(token);
-      // The console was closed while it was being unlocked, so it must be locked again.
+      // The console was closed while it was being unlocked, so end the new session.
       else await adminApi.adminLock(token);
     });
   return (

@@ -22,12 +22,15 @@ type ConsoleState = {
 };
 
 /**
- * Calls the server with the session's token. Rejects if the console is locked, so that the action
- * doesn't seem to have worked.
+ * Calls an endpoint with the session's token. Rejects if the console is locked, because the action would
+ * otherwise seem to have worked.
  */
 export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
-/** Time until the console locks itself: after ten minutes without use, and after thirty in any case. Time asleep counts. */
+/**
+ * Milliseconds until the console locks itself: after ten minutes without use, and after thirty in any case. Time while the
+ * device is asleep counts.
+ */
 const getMsLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
   Math.min(IDLE_LOCK_MS - getMsSince(lastUsed), MAX_UNLOCK_MS - getMsSince(unlockedAt));
 
@@ -42,7 +45,6 @@ const LOCKED = 'The console is locked.';
 const isRefusedSession = (failure: unknown): failure is Failure =>
   failure instanceof Failure && (failure.status === 403 || failure.status === 404);
 
-/** Creates the admin session of an open console. All requests of the console go through it. */
 export function createAdminSession() {
   const useConsole = create<ConsoleState>()(() => ({ session: null, note: '' }));
   const current = () => useConsole.getState().session;

@@ -7,7 +7,7 @@ export async function getAdminCall(): Promise<AdminCall> {
   const { adminApi } = await import('../adminApi.ts');
   const { secret } = await api.beginMfaSetup();
   await api.completeMfaSetup(getAuthenticatorCode(secret));
-  // A code works only once, and the setup has used the current one. This is the next one.
+  // Each code works only once, and the setup has already used the current one, so use the next.
   const { token } = await adminApi.adminUnlock(
     'porch-light',
     getAuthenticatorCode(secret, Date.now() + 30_000),

@@ -60,7 +60,7 @@ export const getEventLabel = (type: string): string => EVENT_LABELS[type] ?? typ
 
 type EventPeople = Pick<AuditEvent, 'type' | 'actorName' | 'targetName'>;
 
-/** Returns who did something, and to whom. */
+/** Returns a text that says who did something, and to whom. */
 export function auditWho({ type, actorName, targetName }: EventPeople): string {
   if (actorName && targetName && actorName !== targetName) return `@${actorName} → @${targetName}`;
   const name = actorName ?? targetName;
@@ -68,7 +68,7 @@ export function auditWho({ type, actorName, targetName }: EventPeople): string {
   return /^(auth|alert)\./.test(type) ? 'Unknown account' : 'Unknown';
 }
 
-/** The first match counts, because browsers also name each other in their user agents. */
+/** The first match wins, because user agents often contain the names of other browsers, too. */
 const BROWSERS: readonly (readonly [RegExp, string])[] = [
   [/quorvel\//i, 'Quorvel desktop'],
   [/Edg\//, 'Edge'],

@@ -3,7 +3,7 @@ import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 type BreachSign = {
   readonly label: string;
   readonly hint: string;
-  /** Filter that shows these events in the audit log. */
+  /** Filter of the audit log that shows these events. */
   readonly filter: AuditFilter;
   readonly serious: boolean;
 };

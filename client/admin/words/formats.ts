@@ -10,10 +10,10 @@ export const formatDateTime = (time: Time): string => (time ? dateAndTime.format
 
 export const formatDay = (time: Time): string => (time ? mediumDate.format(new Date(time)) : '—');
 
-/** Returns `Mar 5` for `2026-03-05`, in every time zone. */
+/** Formats `2026-03-05` as `Mar 5`, whatever the device's time zone. */
 export const utcDayLabel = (day: string): string => utcDay.format(new Date(`${day}T00:00:00Z`));
 
-/** Returns how long ago something was, like `5 min ago`. After a month, returns the date. */
+/** Formats a past time like `5 min ago`, or as a date if it was more than a month ago. */
 export function formatRelative(time: Time): string {
   if (!time) return 'Never';
   const minutes = Math.round((getServerTime() - new Date(time).getTime()) / 60_000);

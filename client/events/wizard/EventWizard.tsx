@@ -38,7 +38,7 @@ const REVIEW = 2;
 type EventWizardProps = {
   serverId: string;
   voiceChannels: readonly VoiceChannel[];
-  /** The event to edit, in its latest version. Missing for a new event. */
+  /** The latest version of the event to edit. Undefined for a new event. */
   existing?: ServerEvent;
   onCancel(): void;
   onCreated(event: ServerEvent): void;
@@ -61,7 +61,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const saving = useAction();
   const steps = useRef<HTMLOListElement>(null);
   useEffect(() => {
-    // The invalid field may be scrolled out of view.
+    // The invalid field may be out of view, and focusing it scrolls to it.
     if (error) steps.current?.closest('form')?.querySelector<HTMLElement>('[aria-invalid]')?.focus();
   }, [error]);
   const clearErrors = () => {
@@ -179,7 +179,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
 }
 
 /**
- * When editing, shows changes by others. A new event keeps its first values, because the suggested
+ * While editing an event, shows changes by others. A new event keeps its initial values, because the suggested
  * start changes as time passes.
  */
 function useInitialForm(existing: ServerEvent | undefined): EventForm {

@@ -39,7 +39,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-test('saving an event without changes keeps its exact start, even between two half hours', () => {
+test('saving an event without changes keeps its exact start, even if that is not on a half hour', () => {
   const existing = event({});
   const form = toEventForm(existing);
   expect(getTimeChoices(form.time).map(({ value }) => value)).toEqual(

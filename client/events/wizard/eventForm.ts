@@ -75,7 +75,7 @@ export const getChosenChannel = (
 ): VoiceChannel | undefined =>
   channelId === undefined ? channels[0] : channels.find(({ id }) => id === channelId);
 
-/** Returns every half hour, and the event's own time if it is between two of them. */
+/** Returns the times to choose from: every half hour, and the event's own time if it is between two of them. */
 export function getTimeChoices(
   ownTime: string,
 ): readonly { readonly value: string; readonly text: string }[] {
@@ -111,7 +111,7 @@ const NO_NAME: Problem = { at: 'name', text: "What's your event?" };
 const NO_START: Problem = { at: 'start', text: 'A start date and time is required.' };
 const PAST_START: Problem = { at: 'whole', text: 'Cannot schedule event in the past.' };
 
-/** Returns what is wrong with a step: where, what and when, or the review. */
+/** Returns what is wrong with a step, or null. The steps are: where, what and when, review. */
 export function findProblem(step: number, { form, channels }: Plan): Problem | null {
   const isVoice = form.locationType === 'Voice';
   if (step === 0) {
@@ -124,7 +124,7 @@ export function findProblem(step: number, { form, channels }: Plan): Problem | n
   return start ? null : NO_START;
 }
 
-/** Returns the event as it is sent to the server, or null if it has no start. */
+/** Returns the event in the format of the server, or null if it has no start. */
 export function toEventInput({ form, channels }: Plan): ServerEventInput | null {
   const startTime = getEventStart(form);
   if (!startTime) return null;

@@ -29,7 +29,7 @@ test('keeps a half-written event when its dialog closes, until the user cancels 
   unmount();
   expect(await nameShown()).toBe('Soup night');
 
-  // A phone's back button goes back one step at a time, then closes the dialog without losing anything.
+  // A phone's back button returns to the previous step. On the first step, it closes the dialog without losing anything.
   stepBackInLayer();
   await waitForText('Where is your event?');
   expect(onCancel).not.toHaveBeenCalled();

@@ -4,7 +4,7 @@ import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 
 const GameDetailsSheet = lazyComponent(() => import('./GameDetailsSheet.tsx'));
 
-/** Shows the details of a game, from wherever in the app it was opened. Each game gets a new sheet. */
+/** Shows the details of a game that was opened anywhere in the app. The key resets the sheet for each game. */
 export function GameDetailsModal() {
   const { game, close } = useGameDetails();
   return (

@@ -23,7 +23,6 @@ type GameDetailsSheetProps = {
   onClose(): void;
 };
 
-/** A game's store details, players, pictures and trailers. */
 export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProps) {
   const { appId, store, played, records } = useGameFacts(game);
   const details = store.data;
@@ -169,7 +168,7 @@ type ActionsProps = {
 
 function Actions({ appId, details, onYouTube }: ActionsProps) {
   const price = details && !details.isFree ? details.price : '';
-  // The store's data isn't trusted: the link could contain a script.
+  // Only web links are allowed, because the store's data isn't trusted and the link could contain a script.
   const website = /^https?:\/\//i.test(details?.website ?? '') ? details?.website : undefined;
   return (
     <>

@@ -13,7 +13,6 @@ import { getPastPlayers } from './pastPlayers.ts';
 
 type GamePlayersProps = {
   game: string;
-  /** Games that the user has played. */
   played: LoadedData<readonly PlayedGame[]>;
   records: readonly GameActivityRecord[];
 };

@@ -6,12 +6,12 @@ import styles from './strip.module.css';
 
 type MediaStripProps = {
   items: readonly MediaItem[];
-  /** Position of the item that the viewer shows. Missing outside the viewer. */
+  /** Index of the item that the viewer shows. Undefined outside the viewer. */
   current?: number;
   onOpen(position: number): void;
 };
 
-/** Small previews of all trailers and screenshots. */
+/** Thumbnails of all trailers and screenshots. */
 export function MediaStrip({ items, current, onOpen }: MediaStripProps) {
   const shown = useRef<HTMLButtonElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls whenever `current` changes

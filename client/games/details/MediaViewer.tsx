@@ -79,7 +79,7 @@ export function MediaViewer({ name, items, position, onPosition, onYouTube, onCl
   );
 }
 
-/** Shows the large version, or the small one if the store has no large one. */
+/** Shows the large version, or the small one if the large one can't be loaded. */
 function Screenshot({ url, number }: { url: string; number: number }) {
   const [isLargeMissing, setLargeMissing] = useState(false);
   return (

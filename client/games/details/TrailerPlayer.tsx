@@ -7,7 +7,7 @@ import styles from './viewer.module.css';
 const HLS_TYPE = 'application/vnd.apple.mpegurl';
 
 type TrailerPlayerProps = {
-  /** Address of an HLS stream. */
+  /** URL of an HLS stream. */
   src: string;
   poster: string;
   onYouTube(): void;
@@ -16,7 +16,7 @@ type TrailerPlayerProps = {
 const play = (video: HTMLVideoElement) =>
   void ignoreFailure(video.play(), 'some browsers only play after a press, and the controls are visible');
 
-/** Plays an HLS stream in browsers without built-in support. Returns a function that stops it. */
+/** Plays an HLS stream in browsers without native support. Returns a function that stops it. */
 function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 'ready' | 'failed') => void) {
   let player: Hls | undefined;
   let isActive = true;
@@ -27,7 +27,7 @@ function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 
         onState('failed');
         return;
       }
-      // The library's worker would run generated code, which the page's security policy forbids.
+      // The library's worker would run generated code, which the page's content security policy forbids.
       player = new Hls({ enableWorker: false });
       player.on(Hls.Events.MANIFEST_PARSED, () => {
         onState('ready');
@@ -45,7 +45,7 @@ function playWithLibrary(video: HTMLVideoElement, src: string, onState: (state: 
   };
 }
 
-/** Plays a trailer. Use a `key`, so that another trailer gets a new player. */
+/** Plays a trailer. Pass a `key`, so that each trailer gets a new player. */
 export function TrailerPlayer({ src, poster, onYouTube }: TrailerPlayerProps) {
   const ref = useRef<HTMLVideoElement>(null);
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading');
@@ -56,7 +56,7 @@ export function TrailerPlayer({ src, poster, onYouTube }: TrailerPlayerProps) {
     video.src = src;
     play(video);
     return () => {
-      // Without this, the browser would continue loading the video.
+      // Without this, the browser would continue to download the video.
       video.removeAttribute('src');
       video.load();
     };

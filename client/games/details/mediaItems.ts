@@ -3,10 +3,10 @@ import { getMediaUrl } from '#core/platform/origins.ts';
 
 export type MediaItem =
   | { readonly kind: 'trailer'; readonly name: string; readonly thumb: string; readonly hls: string }
-  /** `number` starts at 1. */
+  /** `number` is counted from 1. */
   | { readonly kind: 'shot'; readonly number: number; readonly url: string };
 
-/** Returns a game's trailers, then its screenshots. */
+/** Returns a game's trailers, followed by its screenshots. */
 export const getMediaItems = ({ trailers = [], screenshots }: GameDetails): readonly MediaItem[] => [
   ...trailers.map(({ name, thumbnail, hls }) => ({
     kind: 'trailer' as const,
@@ -17,5 +17,5 @@ export const getMediaItems = ({ trailers = [], screenshots }: GameDetails): read
   ...screenshots.map((url, index) => ({ kind: 'shot' as const, number: index + 1, url: getMediaUrl(url) })),
 ];
 
-/** Returns the address of a screenshot's large version, which the store keeps as well. */
+/** Returns the URL of the screenshot's large version, which has the same name without the size. */
 export const getLargeScreenshot = (url: string): string => url.replace(/\.\d+x\d+\.jpg/, '.1920x1080.jpg');

@@ -1,6 +1,9 @@
 import type { GameActivityRecord } from '#contract/people/activity.ts';
 
-/** Returns the longest play time of each person, longest first. Several servers can have records of the same person. */
+/**
+ * Returns the play time of each person, longest first. If several servers have recorded the same
+ * person, the longest time counts.
+ */
 export function getPastPlayers(
   records: readonly GameActivityRecord[],
   isShown: (userId: string) => boolean,

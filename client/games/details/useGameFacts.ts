@@ -7,7 +7,7 @@ import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 
-/** Maximum number of servers to ask who has played. */
+/** Maximum number of servers whose members' play times are loaded. */
 const MAX_SERVERS = 10;
 
 const NONE: readonly GameActivityRecord[] = [];
@@ -20,7 +20,7 @@ export function usePlayedGames() {
 
 const getErrorText = () => 'Steam did not answer, so there are no store details right now.';
 
-/** Loads everything known about a game, given its name. Each part is undefined until it has loaded. */
+/** Loads everything known about the game with this name. Each part is undefined until it has loaded. */
 export function useGameFacts(game: string) {
   const serverIds = useServers(({ servers }) =>
     servers

@@ -3,7 +3,7 @@ import type { BotInfo } from '#contract/places/bots.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import styles from './bots.module.css';
 
-/** A bot's picture, or an icon for what it does. */
+/** A bot's picture, or an icon for the bot's purpose. */
 export function BotAvatar({ bot: { avatarUrl, accentColor, userName } }: { bot: BotInfo }) {
   const Sign = userName.includes('dj') ? Music : Bot;
   return (

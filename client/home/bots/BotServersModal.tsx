@@ -25,7 +25,6 @@ type BotServersModalProps = {
   onClose(): void;
 };
 
-/** Adds a bot to the user's servers or removes it. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
   const { isBusyWith, error, run } = useAction(getRefusalText);
   const isAdded = ({ id }: BotServer) => bot.inServerIds.includes(id);

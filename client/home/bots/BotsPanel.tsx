@@ -18,7 +18,7 @@ export default function BotsPanel() {
   const { data: overview, error } = botsData.store();
   const [openId, setOpenId] = useState<string | null>(null);
   useEffect(() => void botsData.reload(), []);
-  // Find the bot by its id, so that the dialog stays up to date.
+  // Look up the bot by its ID, so that the dialog shows its latest data.
   const open = overview?.bots.find(({ id }) => id === openId);
   return (
     <div className={`scroll ${styles.panel}`}>

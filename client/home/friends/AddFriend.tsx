@@ -9,7 +9,6 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './friends.module.css';
 import { addFriendField } from './friendsPage.ts';
 
-/** Sends a friend request by username. */
 export function AddFriend() {
   const { outcome, setOutcome, run } = useAction();
   const name = useSendField(

@@ -23,7 +23,6 @@ type FriendRowProps = {
   status: PresenceStatus;
 };
 
-/** A friend with buttons to message, call, visit or remove them. */
 export function FriendRow({ friend, status }: FriendRowProps) {
   const { id, displayName, nameplateUrl } = friend;
   const isOffline = status === 'offline';

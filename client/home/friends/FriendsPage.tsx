@@ -20,7 +20,6 @@ import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
 import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
-/** All friends, friend requests, and a field to add someone. */
 export default function FriendsPage() {
   const { data, error: failure } = friendList.store();
   const isKnown = data !== undefined;
@@ -154,7 +153,6 @@ type AnswerProps = {
   action(userId: string): Promise<void>;
 };
 
-/** A button that accepts, declines or cancels a friend request. */
 function AnswerButton({ kind, userId, text, action }: AnswerProps) {
   const running = useFriendActions();
   const isRunning = running.userId === userId && running.action === action;
@@ -188,7 +186,6 @@ function IncomingRequest({ user }: { user: PublicUser }) {
   );
 }
 
-/** The friend requests that the user has sent. */
 const Outgoing = ({ requests }: { readonly requests: readonly FriendRequest[] }) => (
   <Group title={`Outgoing · ${requests.length}`}>
     <ul>

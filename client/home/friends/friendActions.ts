@@ -6,7 +6,7 @@ import { getFailureText } from '#core/requests/failure.ts';
 type FriendAction = (userId: string) => Promise<void>;
 
 type FriendActions = {
-  /** The person whose request or friendship is being changed. Only one at a time. */
+  /** ID of the person whose request or friendship is being changed. Only one change runs at a time. */
   readonly userId: string | null;
   readonly action: FriendAction | null;
   readonly error: string | null;

@@ -10,7 +10,7 @@ export type FriendFilter = 'all' | 'online' | 'pending';
 
 type FilterState = {
   readonly filter: FriendFilter;
-  /** True if the user chose the filter. False if waiting requests did. */
+  /** True if the user chose the filter, false if it was selected automatically because of waiting requests. */
   readonly isChosen: boolean;
 };
 
@@ -39,23 +39,23 @@ export function resetFilterOnVisit(): () => void {
   return combineStops([stop, showAll]);
 }
 
-/** The field for a username. Null while the friends page is closed. */
+/** The username field. Null while the friends page is closed. */
 let nameField: HTMLInputElement | null = null;
 let shouldFocusName = false;
 
 function focusNameField(): void {
-  // If the page is still loading, focus the field once it is there.
+  // If the page is still loading, `addFriendField` focuses the field when it appears.
   shouldFocusName = nameField === null;
   nameField?.focus();
 }
 
-/** Pass this as the ref of the field for a username. */
+/** Pass this as the `ref` of the username field. */
 export function addFriendField(field: HTMLInputElement | null): void {
   nameField = field;
   if (shouldFocusName) focusNameField();
 }
 
-/** Opens the friends page with the focus in the field for a username. */
+/** Opens the friends page and focuses the username field. */
 export function addFriend(): void {
   // Render immediately: phones only open the keyboard if the field gets the focus during the tap.
   flushSync(() => {

@@ -29,7 +29,7 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...actions }: Home
   const now = useClock();
   const hour = now.getHours();
 
-  // Moves the layers of the sky a little with the pointer. Both values go from -1 to 1.
+  // Moves the layers of the sky for a parallax effect. Both values go from -1 to 1.
   const moveLayers = (x: number, y: number) => {
     hero.current?.style.setProperty('--mx', x.toFixed(3));
     hero.current?.style.setProperty('--my', y.toFixed(3));

@@ -36,7 +36,7 @@ export default function LiveCharacter({ figure, onChange }: LiveCharacterProps) 
       preview?.setAppearance(appearance);
     };
     const start = createLatestCheck();
-    // If the preview can't open, the avatar stays visible.
+    // If the 3D preview can't open, the avatar stays visible.
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
       hasGround: true,

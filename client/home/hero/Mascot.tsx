@@ -37,13 +37,12 @@ type MascotProps = {
   onOpenDm?(): void;
 };
 
-/** The user's own character on an island. It announces what is new and reacts to clicks. */
 export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: MascotProps) {
   const stage = useRef<HTMLDivElement>(null);
   const [isHovered, setIsHovered] = useState(false);
   const { speech, announced, say } = useSpeech();
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
-  // The models are large. On a slow connection, they would delay the conversations.
+  // Wait for the conversations: the 3D models are large, and would delay them on a slow connection.
   const areConversationsThere = conversations.store(({ data }) => data !== undefined);
   const [isFigureNext, setIsFigureNext] = useState(areConversationsThere);
   useEffect(() => {
@@ -143,7 +142,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...handlers }: Ma
 }
 
 /**
- * Lets the mascot say something for a moment instead of its usual lines. `announced` is the last text for screen readers.
+ * Lets the mascot say something for a moment instead of its usual lines. `announced` is the latest text for screen readers.
  */
 function useSpeech() {
   const [speech, setSpeech] = useState<string | null>(null);

@@ -3,10 +3,10 @@ import styles from './sky.module.css';
 
 const range = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-/** Returns the angle of the sun, or of the moon at night: -80 degrees when it rises, 80 when it sets. */
+/** Returns the angle of the sun, or of the moon at night, in degrees: -80 when it rises, 80 when it sets. */
 const getAngle = (hour: number) => Math.max(-80, Math.min(80, (hour - 12) * 15));
 
-/** The sky for an hour of the day, in layers that move separately. */
+/** The sky at an hour of the day, in layers for a parallax effect. */
 export function Sky({ hour }: { hour: number }) {
   const phase = timeOfDay(hour);
   const isNight = phase === 'night';

@@ -10,13 +10,13 @@ export type HeroContext = {
   readonly room?: {
     readonly server: string;
     readonly channel: string;
-    /** The name of the channel's 3D room. */
+    /** Name of the 3D room of the voice channel. */
     readonly theme: string | undefined;
     readonly count: number;
   };
   /** The first conversation with unread messages. */
   readonly dm?: { readonly from: string; readonly count: number };
-  /** People in the user's own room: the name of the first one, and how many there are. */
+  /** People in the user's own room: the name of one of them, and their number. */
   readonly visitors?: { readonly name: string; readonly count: number };
   /** A friend who has just redecorated their room. */
   readonly highlight?: { readonly name: string };
@@ -37,7 +37,7 @@ function getFriendsLine(online: number | undefined): BubbleLine | undefined {
   return { id: 'friends', text: `${formatCount(online, 'friend is', 'friends are')} online 🟢` };
 }
 
-/** Returns what the mascot says, in order: news first. `tip` selects the tip. */
+/** Returns the mascot's lines in order, news first. `tip` is the index of the tip to include. */
 export function homeBubbleLines(facts: BubbleFacts, tip: number): readonly BubbleLine[] {
   const { dm, room, visitors, highlight, onlineFriends, hour, name } = facts;
   const lines: (BubbleLine | undefined)[] = [

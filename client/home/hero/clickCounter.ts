@@ -2,8 +2,8 @@ const WINDOW_MS = 2_500;
 const CLICKS = 5;
 
 /**
- * Returns a function that takes the time of each click, and returns true for the fifth quick one. Then
- * it starts counting again.
+ * Returns a function to call with the time of each click. It returns true for the fifth quick click,
+ * then starts counting again.
  */
 export function createClickCounter(): (now: number) => boolean {
   let times: readonly number[] = [];

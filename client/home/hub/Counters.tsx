@@ -18,7 +18,6 @@ type CountersProps = {
   ownNow: FriendNow | undefined;
 };
 
-/** Shows how many friends are online, how many people are in voice channels, and similar numbers. */
 export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps) {
   const servers = useServers(state => (state.loaded ? state.servers.length : undefined));
   const people = rooms?.reduce((sum, { userIds }) => sum + userIds.length, 0);
@@ -52,7 +51,7 @@ export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps)
 
 const COUNT_MS = 700;
 
-/** A number that counts up or down to its new value, or a dash if there is none. */
+/** A number that animates to its new value, or a dash if there is none. */
 function AnimatedCounter({ value }: { value: number | undefined }) {
   const [shown, setShown] = useState(0);
   const latest = useRef(0);

@@ -17,21 +17,20 @@ import { HubCard } from './HubCard.tsx';
 import type { useHighlights } from './hubData.ts';
 import styles from './rows.module.css';
 
-// Loaded separately, because `SteamLink` includes the lists of games.
+// Lazy-loaded, because `SteamLink` includes the lists of games.
 const SteamLink = lazyComponent(async () => ({
   default: (await import('#parts/games/SteamLink.tsx')).SteamLink,
 }));
 
 const MAX_SHOWN = 6;
 
-/** News from friends in the last few days. */
 export function FriendHighlights({ news }: { news: ReturnType<typeof useHighlights> }) {
   const hasTrouble = useHasHomeLoadError();
   const items = news.data?.items;
   return (
     <HubCard title="Friend highlights" count={items?.length} width={4}>
       <Loaded
-        // If nothing can be loaded, the page already shows one error for everything.
+        // If nothing on the page can be loaded, it already shows one error for everything.
         from={{ data: items, error: hasTrouble ? '' : news.error, reload: news.reload }}
         loading={<RowsPlaceholder rows={2} />}
         empty={
@@ -97,7 +96,7 @@ function HighlightRow({ item }: { item: HighlightItem }) {
   );
 }
 
-/** The poster. A click opens the title if the catalogue has it. */
+/** The poster of a title. A click opens its details if the catalogue has them. */
 function Art({ watch }: { watch: NonNullable<HighlightItem['watch']> }) {
   const art = <WatchActivityArt activity={watch} />;
   if (watch.tmdbId === null) return art;

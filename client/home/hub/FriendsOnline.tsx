@@ -31,7 +31,6 @@ type FriendsOnlineProps = {
   now: ReadonlyMap<string, FriendNow>;
 };
 
-/** The friends who are online, and what they are doing. */
 export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   const all = friendList.store(({ data }) => data);
   const isKnown = useIsPresenceKnown() && all !== undefined;
@@ -64,7 +63,6 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
 
 type OnlineFriendItemProps = {
   friend: PublicUser;
-  /** The voice channel that the friend is in. */
   room: LiveRoom | undefined;
   now: FriendNow | undefined;
 };

@@ -37,7 +37,7 @@ const Shortcuts = lazyComponent(() => import('./Shortcuts.tsx'), 'next');
 
 const NO_ROOMS: readonly LiveRoom[] = [];
 
-/** Maximum time that the lower cards wait for the rooms and friends above, which would push them down. */
+/** Maximum time that the lower cards wait for the rooms and friends above them, because these would push the cards down. */
 const MAX_WAIT_MS = 2_500;
 
 /** Shows what is happening among friends and in servers, with buttons to join in. */
@@ -47,7 +47,7 @@ export function HomeHub() {
 }
 
 function Hub({ user }: { user: User }) {
-  // If the page stays open past midnight, the new day counts, too.
+  // Changes at midnight, so that the streak counts the new day, too, if the page stays open.
   const today = useToday();
   const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
   const known = useLiveRooms();
@@ -68,7 +68,6 @@ function Hub({ user }: { user: User }) {
   const stats = useDenStats(user.id);
   const counts = useSocial(state => state.unread);
   const unread = conversations.store(({ data }) => data?.find(({ id }) => (counts[id] ?? 0) > 0));
-  // Excludes the room that the user is in.
   const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
   useMascotAnnouncements();
@@ -110,7 +109,6 @@ type HeroData = {
   readonly unread: DirectConversation | undefined;
 };
 
-/** Returns the facts that the mascot can talk about. */
 function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroData): HeroContext {
   const findPerson = usePeople();
   const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);

@@ -10,13 +10,13 @@ type HubCardProps = {
   count?: number | undefined;
   /** True if the card shows what is happening right now. */
   isLive?: boolean;
-  /** In twelfths of the page's width. */
+  /** Number of columns in a grid of twelve. */
   width: 4 | 5 | 7;
   testId?: string;
   children: ReactNode;
 };
 
-/** A card of the home page. It slides into place when it first becomes visible. */
+/** Slides into place when it first becomes visible. */
 export function HubCard({ title, count, isLive, width, testId, children }: HubCardProps) {
   const card = useRef<HTMLElement>(null);
   const [isSeen, setIsSeen] = useState(false);

@@ -20,7 +20,6 @@ import styles from './liveNow.module.css';
 const MAX_FACES = 5;
 const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 
-/** The voice channels that have people in them. */
 export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
   const firstServer = useServers(state => state.servers[0]);
   return (

@@ -16,7 +16,6 @@ import styles from './rows.module.css';
 
 const MAX_SHOWN = 6;
 
-/** The direct conversations with the newest messages. */
 export function RecentMessages() {
   const { data } = conversations.store();
   const isKnown = data !== undefined;

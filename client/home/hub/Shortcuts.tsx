@@ -31,9 +31,9 @@ type Tile = {
   readonly hint: string;
   readonly icon: LucideIcon;
   readonly color: string;
-  /** The mascot's reaction when the pointer reaches the shortcut. */
+  /** The mascot's reaction when the pointer hovers over the shortcut. */
   readonly emote: EmoteId;
-  /** The user must have joined a voice channel or server to use the shortcut. */
+  /** The shortcut is disabled until the user has joined a voice channel or a server. */
   readonly needs?: 'voice' | 'server';
   /** Returns true if this device supports the shortcut. Missing if every device does. */
   readonly isAvailable?: () => boolean;
@@ -156,7 +156,6 @@ const TILES: readonly Tile[] = [
   },
 ];
 
-/** Buttons for common next steps. */
 export default function Shortcuts() {
   const inVoice = useVoice(state => state.channelId !== null);
   const hasServer = useServers(state => state.servers.length > 0);

@@ -19,7 +19,6 @@ type YourRoomProps = {
   visitors: number | undefined;
 };
 
-/** Likes, visits and visitors of the user's own room, and buttons to enter or share it. */
 export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
   const hasFriends = useFriends().length > 0;
   return (

@@ -17,7 +17,9 @@ const { denStats } = makeApi(denStatsEndpoints);
 
 const HIGHLIGHTS_MS = 60_000;
 
-/** Loads the members of the servers that these rooms belong to, for the pictures of the people in them. */
+/**
+ * Loads the members of the servers that these rooms belong to, because the avatars of the people in the rooms need them.
+ */
 export function useRoomMembers(rooms: readonly LiveRoom[]): void {
   const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
   useEffect(
@@ -26,7 +28,7 @@ export function useRoomMembers(rooms: readonly LiveRoom[]): void {
   );
 }
 
-/** Returns a function that finds a person among everyone the client knows. */
+/** Returns a function that finds a person among the user, their friends and the members of the given server. */
 export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
   const user = useAuth(state => state.user);
   const allFriends = useFriends();
@@ -45,7 +47,6 @@ const subscribeFriendCount = (change: () => void) =>
     if (before.data && data && data.length !== before.data.length) change();
   });
 
-/** Loads what friends did recently, and who is in the user's room. */
 export const useHighlights = () =>
   useLoaded('highlights', {
     load: () => api.highlights(),
@@ -56,7 +57,6 @@ export const useHighlights = () =>
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
 
-/** The moods and activities of the user and their friends, by user id. */
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   const { data = NOTHING } = useLoaded('now', {
     load: async () => new Map((await api.friendsNow()).map(entry => [entry.userId, entry])),
@@ -66,6 +66,5 @@ export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   return data;
 }
 
-/** The likes and visits of the user's own room. Undefined until they are loaded. */
 export const useDenStats = (userId: string): DenStats | undefined =>
   useLoaded(userId, { load: () => denStats(userId) }).data;

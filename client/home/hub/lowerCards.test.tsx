@@ -15,7 +15,7 @@ test('updates how long ago the last message was sent while Home stays open', asy
   const news = { data: undefined, error: '', reload: async () => undefined };
   render(() => <LowerCards news={news as never} stats={undefined} streak={1} />);
   await waitForText('Soup?now');
-  // The clock may start a moment after the text has appeared.
+  // The component may start its timer a moment after the text has appeared.
   await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
   vi.setSystemTime(Date.now() + 8 * 3_600_000);
   vi.advanceTimersByTime(30_000);

@@ -13,7 +13,8 @@ export function useMascotAnnouncements(): void {
     () =>
       combineStops([
         subscribeHubEvents({
-          // Don't announce changes of the unread counts instead: when the counts first load, the messages aren't new.
+          // Uses the event instead of changes in the unread counts, because the messages aren't new
+          // when the counts first load.
           DirectMessageReceived({ authorId, conversationId }) {
             const people = [...friendsNow(), ...conversationsNow().map(({ user }) => user)];
             const from = people.find(({ id }) => id === authorId);

@@ -23,7 +23,7 @@ type ConversationRowProps = {
   isOpen: boolean;
 };
 
-/** A direct conversation. The avatar opens the person's profile, everything else opens the conversation. */
+/** The avatar opens the person's profile, the rest of the row opens the conversation. */
 export function ConversationRow({ conversation, isOpen }: ConversationRowProps) {
   const { id, user, lastMessage, lastAt } = conversation;
   const unread = useSocial(state => state.unread[id] ?? 0);
@@ -69,7 +69,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
   );
 }
 
-/** Icons that show what a person is doing while they are online. */
+/** Icons that show what an online person is doing. */
 function ConversationActivity({ userId }: { userId: string }) {
   const isHere = useChat(state => state.connected);
   const isOnline = usePresence(({ online }) => online.has(userId));

@@ -25,7 +25,6 @@ import { ConversationRow } from './ConversationRow.tsx';
 import { SectionDock } from './SectionDock.tsx';
 import styles from './sidebar.module.css';
 
-/** Returns the conversations with people whose name contains the text. */
 function findConversations(conversations: readonly DirectConversation[], search: string) {
   const matches = createPersonFilter(search);
   return conversations.filter(({ user }) => matches(user));
@@ -37,11 +36,10 @@ type HomeSidebarProps = {
   place: ListPosition;
 };
 
-/** The direct conversations and the sections of the home view. */
 export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
   const isPhone = useMediaQuery();
   const [search, setSearch] = useState('');
-  // If the conversation is open, it already shows a banner for this call.
+  // If the call's conversation is open, it already shows a banner for the call.
   const callId = useCall(({ elsewhere }) => elsewhere?.conversationId);
   const isOpenHere = useSocial(({ activeId }) => activeId !== null && activeId === callId);
   return (

@@ -16,7 +16,6 @@ const TILES: readonly { section: HomeSection; icon: LucideIcon; text: string; na
   { section: 'watch', icon: Clapperboard, text: 'Watch' },
 ];
 
-/** The buttons that open the sections of the home view. */
 export function SectionDock() {
   const requests = useIncomingRequests();
   const isConversationOpen = useSocial(state => state.activeId !== null);

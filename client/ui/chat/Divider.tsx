@@ -2,13 +2,12 @@ import type { ReactNode } from 'react';
 import { joinClasses } from '../joinClasses.ts';
 
 type DividerProps = {
-  /** Marks the start of the unread messages instead of a day. */
+  /** True for the start of the unread messages, false for a new day. */
   unread?: boolean;
   id?: string;
   children: ReactNode;
 };
 
-/** A line across the conversation. */
 export function Divider({ unread, id, children }: DividerProps) {
   return (
     <div id={id} className={joinClasses('divider', unread && 'new')}>

@@ -8,7 +8,7 @@ type ButtonProps = ComponentProps<'button'> & {
    */
   kind?: 'primary' | 'warm' | 'quiet' | 'danger';
   size?: 'small' | 'large';
-  /** Fills the width of its column. */
+  /** Fills the available width. */
   block?: boolean;
   /** Text while the action is running. The button keeps its position, width and focus, but can't be pressed. */
   busy?: string | false;

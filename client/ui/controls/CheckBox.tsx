@@ -4,7 +4,6 @@ import type { ReactNode } from 'react';
 type CheckBoxProps = {
   checked: boolean;
   onChange(checked: boolean): void;
-  /** Shown beside the box. Pressing it ticks the box, too. */
   label: ReactNode;
   /** Full accessible name, if the visible label isn't clear on its own. */
   'aria-label'?: string;

@@ -5,12 +5,11 @@ type Choice<Value extends string> = {
   value: Value;
   title: string;
   hint: string;
-  /** An icon or an emoji. */
   icon: ReactNode;
 };
 
 type RadioCardsProps<Value extends string> = {
-  /** Names the group of choices. */
+  /** Accessible name of the group. */
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;

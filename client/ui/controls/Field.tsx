@@ -8,7 +8,7 @@ type FieldProps = FieldTexts &
   Omit<ComponentProps<'input'>, 'id' | 'size'> & {
     size?: 'small';
     icon?: ReactNode;
-    /** A control inside the field, after the text. */
+    /** A control at the end of the field, after the text. */
     end?: ReactNode;
     /** Adds a button that clears the text and returns the focus to the field. */
     onClear?(): void;
@@ -40,7 +40,7 @@ export function Field({
         {icon}
         <input {...texts.aria} {...input} />
         {onClear && input.value && (
-          // The Tab key skips this button and moves on to the results. Keyboard users can delete the text.
+          // Tab skips this button and moves on to the results. Keyboard users can delete the text instead.
           <IconButton label="Clear search" tabIndex={-1} onClick={clear}>
             <X className="icon-small" />
           </IconButton>

@@ -1,7 +1,7 @@
 import { useId } from 'react';
 
 type RadioListProps<Value extends string> = {
-  /** Names the group of choices. */
+  /** Accessible name of the group. */
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;

@@ -3,7 +3,7 @@ import { joinClasses } from '../joinClasses.ts';
 import { moveRadioFocus } from './moveRadioFocus.ts';
 
 type SegmentedProps<Value extends string> = {
-  /** Names the group of choices. */
+  /** Accessible name of the group. */
   label: string;
   value: Value;
   onChange(value: NoInfer<Value>): void;

@@ -3,14 +3,14 @@ import { joinClasses } from '../joinClasses.ts';
 import { useScrollEdges } from './useScrollEdges.ts';
 
 type TabsProps<Value extends string> = {
-  /** Names the group of tabs. */
+  /** Accessible name of the tab bar. */
   label: string;
   /** The selected tab. Undefined while the panel shows something that has no tab. */
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   /** Value, content, and an accessible name if the content isn't clear on its own. */
   tabs: readonly (readonly [Value, ReactNode, name?: string])[];
-  /** Shows the tabs below each other, beside the panel. */
+  /** Stacks the tabs vertically, beside the panel. */
   vertical?: boolean;
   /** Class name for tabs that don't look like the usual bar. */
   variant?: string;

@@ -7,7 +7,8 @@ export function useScrollEdges(rowRef: RefObject<HTMLElement | null>): void {
     if (!row) return;
     const update = () => {
       const hidden = row.scrollWidth - row.clientWidth;
-      // In right-to-left rows, `scrollLeft` counts down from 0. Zoomed pages stop a fraction of a pixel before the end.
+      // In right-to-left rows, `scrollLeft` counts down from 0. On zoomed pages, it stops a fraction
+      // of a pixel before the end.
       const passed = Math.abs(row.scrollLeft);
       const more = [passed > 1 && 'start', passed < hidden - 1 && 'end'].filter(Boolean).join(' ');
       if (more) row.dataset.more = more;

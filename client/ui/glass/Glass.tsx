@@ -12,7 +12,6 @@ export function Glass({ small, className, ...rest }: GlassProps) {
   return <div {...rest} className={joinClasses('glass', small && 'small', className)} />;
 }
 
-/** A small text button on a picture. */
 export function GlassButton({ className, ...rest }: ComponentProps<'button'>) {
   return <button type="button" {...rest} className={joinClasses('glass small', className)} />;
 }
@@ -26,7 +25,7 @@ export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & 
 
 type TileProps = Omit<ComponentProps<'div'>, 'children'> & {
   speaking?: boolean;
-  /** The person's colour, visible if there is no picture. */
+  /** Background colour, visible if there is no picture. */
   color?: string;
   /** A video or picture that fills the tile. Anything else is centred. */
   children?: ReactNode;

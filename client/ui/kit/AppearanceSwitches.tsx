@@ -29,7 +29,6 @@ const MOTIONS = [
   ['reduce', 'Calm'],
 ] as const;
 
-/** Example colours, as a user might choose them. */
 const CUSTOM_COLORS = {
   custom: {
     '--bg-app': '#0d1f1c',

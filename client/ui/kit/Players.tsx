@@ -8,7 +8,7 @@ import { Section } from './Section.tsx';
 
 const BARS = [21, 12, 19, 18, 21, 9, 6, 8, 13, 19, 17, 11, 11, 6, 7, 11, 17];
 
-/** Simulates a recording: only its clock runs. */
+/** Simulates a player without a recording: only the position advances. */
 function useClock(duration: number) {
   const [playing, setPlaying] = useState(false);
   const [position, onSeek] = useState(0);

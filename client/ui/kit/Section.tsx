@@ -16,7 +16,6 @@ export function Section({ title, wide, children }: SectionProps) {
   );
 }
 
-/** A row of examples with a small caption. */
 export function Line({ caption, children }: { caption?: string; children: ReactNode }) {
   return (
     <div className="kit-line">

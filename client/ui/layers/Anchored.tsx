@@ -9,7 +9,7 @@ type AnchoredProps = Omit<ComponentProps<'div'>, 'ref'> & {
   placement: Placement;
 };
 
-/** Something shown beside its anchor, such as a tooltip or a hover card. Takes neither focus nor keys. */
+/** A layer beside its anchor, such as a tooltip or a hover card. Never gets the focus or keyboard input. */
 export function Anchored({ at, placement, className, ...rest }: AnchoredProps) {
   const panel = useRef<HTMLDivElement>(null);
   usePlacement(panel, at, placement);

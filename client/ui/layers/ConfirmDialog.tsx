@@ -12,14 +12,13 @@ type ConfirmDialogProps = {
   danger?: boolean;
   /** Text of the main button while the action is running. The dialog stays open until it is done. */
   busy?: string | false;
-  /** Why the action failed. */
   error?: string;
   onConfirm(): void;
   onClose(): void;
   children?: ReactNode;
 };
 
-/** Asks before doing something. The owner closes it when the action is done, or sets `error`. */
+/** Asks the user to confirm an action. The parent component closes the dialog when the action is done, or sets `error`. */
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, confirm, cancel = 'Cancel', danger, busy, error, onConfirm, onClose, children } = props;
   return (

@@ -11,7 +11,7 @@ type ContainedDialogProps = {
 };
 
 /**
- * Wrapper for a dialog, menu or large screen. If rendering fails, only this part shows an error, and the rest
+ * Error boundary for a dialog, menu or large screen. If rendering fails, only this part shows an error, and the rest
  * of the page keeps working.
  */
 export const ContainedDialog = ({ record, onClose, children }: ContainedDialogProps) => (

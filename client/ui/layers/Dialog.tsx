@@ -58,7 +58,7 @@ export function Dialog(props: DialogProps) {
     if (!busy) onClose();
   };
   const isNewest = useLayer(panel, { onClose: close, leavesFocus, ...(startsAtTop && { focusFirst: null }) });
-  // If a press outside closes a menu of the dialog, the same press doesn't close the dialog, too.
+  // If a press outside closes a menu of the dialog, the same press doesn't also close the dialog.
   const pressedAsNewest = useRef(false);
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -39,8 +39,8 @@ export function Floating({
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     // Each press outside closes one panel. A press inside a panel that was opened from this one closes neither.
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // The control that opened the panel also closes it. The scrim waits for the click: if it disappeared before the finger
-    // is lifted, the tap would reach the page below.
+    // The control that opened the panel also closes it. A press on the scrim closes the panel only on click: if the scrim
+    // disappeared before the finger is lifted, the tap would reach the page below.
     const waits = at instanceof Element && at.contains(target);
     if (!waits && target !== scrim.current) onClose();
   });

@@ -27,7 +27,7 @@ const ARROWS: Partial<Record<string, Point>> = {
   ArrowDown: { x: 0, y: 1 },
 };
 
-/** A floating bar or small window that can be dragged around, but not out of the window. */
+/** A floating bar or small window that can be dragged, but not out of the window. */
 export function MovableBar(props: MovableBarProps) {
   const { ref: bar, label, at = null, onMove, onPress, className, children, ...rest } = props;
   usePlacement(bar, at, AT_POINT);

@@ -3,7 +3,7 @@ import { IconButton } from '../controls/IconButton.tsx';
 
 type OpenerButtonProps = Omit<ComponentProps<typeof IconButton>, 'onClick'> & {
   opens?: 'dialog' | 'menu';
-  /** Returns the popover or menu, which is attached to the button. */
+  /** Renders the popover or menu. `at` is the button. */
   panel(at: Element, close: () => void): ReactNode;
 };
 

@@ -34,8 +34,8 @@ const stopInReact = (event: SyntheticEvent) => {
 };
 
 /**
- * In React's tree, a layer is a child of the row or form that opened it, which would otherwise
- * react to events in the layer.
+ * In React's tree, a layer is a child of the row or form that opened it, so events in the layer would
+ * bubble to that row or form.
  */
 const CONTAINED_EVENTS = {
   onClick: stopInReact,

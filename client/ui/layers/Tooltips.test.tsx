@@ -6,7 +6,7 @@ import { Tooltips } from './Tooltips.tsx';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
-test('a button that appears under a resting mouse shows its tip only after the mouse moves', async () => {
+test('a button that appears under a resting mouse shows its tooltip only after the mouse moves', async () => {
   vi.useFakeTimers();
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(async () =>

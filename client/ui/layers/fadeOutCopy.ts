@@ -1,14 +1,14 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** Same as `--t1`. */
+/** Must be the same as `--t1`. */
 const EXIT_MS = 110;
 
 /** Elements that would load again in a copy. */
 const LOADING_ELEMENTS = 'iframe, video, audio, object, embed';
 
 /**
- * Lets an element fade out after React has removed it, by showing an inactive copy for a moment. The owner of a layer only
- * needs to mount and unmount it.
+ * Lets an element fade out after React has removed it, by briefly showing an inert copy. Components only need to
+ * mount and unmount the layer.
  */
 export function fadeOutCopy(element: HTMLElement, host: Element): void {
   const isMotionReduced = document.documentElement.dataset.motion === 'reduce';
@@ -22,7 +22,7 @@ export function fadeOutCopy(element: HTMLElement, host: Element): void {
     part.removeAttribute('role');
   }
   host.append(copy);
-  // A copy starts at the top, even if the original was scrolled.
+  // A cloned element starts at the top, even if the original was scrolled.
   const scrolled = [...element.querySelectorAll('.scroll')];
   copy.querySelectorAll('.scroll').forEach((part, index) => {
     part.scrollTop = scrolled[index]?.scrollTop ?? 0;
@@ -31,7 +31,7 @@ export function fadeOutCopy(element: HTMLElement, host: Element): void {
 }
 
 /**
- * Like `fadeOutCopy`, for something in the normal page layout, such as a toast. Other elements can
+ * Like `fadeOutCopy`, for an element in the normal page layout, such as a toast. Other elements can
  * take its place immediately.
  */
 export function useFadingExit(ref: RefObject<HTMLElement | null>): void {

@@ -86,7 +86,7 @@ function handleKeyDown(event: KeyboardEvent) {
   const newest = layers.at(-1);
   if (!newest) return;
   if (event.key === 'Escape' || event.key === 'Tab') event.stopImmediatePropagation();
-  // In an input method, Escape only cancels the composed text.
+  // During IME composition, Escape only cancels the composition.
   if (event.defaultPrevented || event.isComposing) return;
   newest.onKey(event, newest.panel);
   if (event.defaultPrevented) return;

@@ -22,7 +22,7 @@ test.each([
   ],
   ['centres a tip above its button', button(300, 100), { width: 100, height: 30 }, tip, { x: 270, y: 62 }],
   [
-    'puts a tip below a button at the top',
+    'puts a tooltip below a button at the top',
     button(300, 10),
     { width: 100, height: 30 },
     tip,

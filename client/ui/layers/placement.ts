@@ -11,7 +11,6 @@ export type Size = {
 };
 
 export type PlacementOptions = {
-  /** Distance to the anchor. */
   gap: number;
   align: 'start' | 'center' | 'end';
   side: 'above' | 'below';
@@ -56,11 +55,11 @@ export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => (
   y: clamp(y, view.height - layer.height),
 });
 
-/** Puts the top left corner where the user has clicked or dragged it, but not outside the window. */
+/** Puts the top left corner of a layer where the user has clicked or dragged it, but not outside the window. */
 export const AT_POINT: Placement = ({ left, top }, layer, view) =>
   keepInView({ x: left, y: top }, layer, view);
 
-/** Distance to the side of the anchor. Large enough for a hand that isn't quite still. */
+/** Distance to the side of the anchor, in pixels. Large enough for a hand that isn't quite still. */
 const BESIDE = 12;
 
 /**

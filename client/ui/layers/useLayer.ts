@@ -26,7 +26,7 @@ export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
   { onClose, onKey, focusFirst = FIELDS, ...options }: LayerOptions,
 ): () => boolean {
-  // Read before anything is mounted, because a field inside may focus itself.
+  // Read before the panel is mounted, because a field inside may focus itself.
   const [openers] = useState(findOpeners);
   const [ancestors] = useState(() => openers.flatMap(getAncestors));
   const [parentLayer] = useState(() => findLayerAround(openers[0]));
@@ -55,7 +55,7 @@ export function useLayer(
       const focused = document.activeElement;
       // If the user has focused something else since, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
-      // While the dialog below is open, nothing behind it may get the focus.
+      // While the dialog below this layer is open, nothing behind that dialog may get the focus.
       const isBehind = (one: Element) => isOpen(parentLayer) && !parentLayer.panel.contains(one);
       const opener = openers.find(one => canFocus(one) && !isBehind(one) && canContinueTyping(one));
       // The opener may be gone, such as a button in a removed row.

@@ -1,7 +1,7 @@
 import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
 import { type Box, getLayerPosition, type Placement, type Point } from './placement.ts';
 
-/** Where a layer opens: a control, or the position that was pressed. */
+/** The element or the position where a layer opens. */
 export type Anchor = Element | Point;
 
 /** Keeps a layer beside its anchor, even if its content or the window changes size. Without an anchor, CSS positions it. */
@@ -27,7 +27,7 @@ export function usePlacement(
       const { x, y } = findCorner(anchor, layer);
       layer.style.setProperty('--x', `${x}px`);
       layer.style.setProperty('--y', `${y}px`);
-      // The opening animation grows from the place that was pressed.
+      // The opening animation starts from the anchor.
       layer.style.transformOrigin = `${(anchor.left + anchor.right) / 2 - x}px ${(anchor.top + anchor.bottom) / 2 - y}px`;
     };
     updatePosition();

@@ -2,7 +2,7 @@ import { joinClasses } from '../joinClasses.ts';
 
 type CountProps = {
   n: number;
-  /** A total that doesn't need attention. Always shown exactly. */
+  /** For a total that doesn't need attention. Always shows the exact number. */
   calm?: boolean;
 };
 

@@ -12,7 +12,6 @@ export const Equaliser = () => (
   </span>
 );
 
-/** Jumping dots: someone is typing. */
 export const TypingDots = () => (
   <span className="dots" aria-hidden="true">
     <i />

@@ -1,6 +1,6 @@
 type ProgressProps = {
   label: string;
-  /** From 0 to 1. */
+  /** Progress from 0 to 1. */
   done: number;
 };
 

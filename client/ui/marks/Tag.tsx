@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { joinClasses } from '../joinClasses.ts';
 
 type TagProps = ComponentProps<'span'> & {
-  /** `ok`, `warn` and `bad` rate something. */
+  /** `ok`, `warn` and `bad` show how good or bad something is. */
   kind?: 'live' | 'ok' | 'warn' | 'bad';
   /** For a few words in a table or a card. */
   size?: 'large';

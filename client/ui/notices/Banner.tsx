@@ -4,7 +4,7 @@ import { joinClasses } from '../joinClasses.ts';
 type BannerProps = ComponentProps<'div'> & {
   level?: 'warn' | 'error';
   icon: ReactNode;
-  /** A button to close it or to try again. */
+  /** A button, such as one that closes the banner or tries again. */
   end?: ReactNode;
 };
 

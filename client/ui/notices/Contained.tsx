@@ -1,14 +1,17 @@
 import { Component, type ReactNode } from 'react';
 
 type ContainedProps = {
-  /** The data that is shown. After an error, the content renders again when this data changes. */
+  /** The data that the content shows. After an error, the content renders again when this data changes. */
   readonly record?: unknown;
   /** Shown if rendering fails. May offer to try again. */
   readonly instead: ReactNode | ((tryAgain: () => void) => ReactNode);
   readonly children: ReactNode;
 };
 
-/** Wrapper for a row, column or overlay. If its data is invalid and rendering fails, the rest of the page keeps working. */
+/**
+ * Error boundary for a row, column or overlay. If rendering fails, for example because of invalid data, the rest
+ * of the page keeps working.
+ */
 export class Contained extends Component<ContainedProps, { readonly hasFailed: boolean }> {
   override state = { hasFailed: false };
 

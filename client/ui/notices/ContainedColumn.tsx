@@ -9,12 +9,12 @@ type ContainedColumnProps = {
   readonly record?: unknown;
   /** Class name for the error, if the column's own frame is part of what failed. */
   readonly className?: string;
-  /** A way out, such as a back button, if the usual one is part of what failed. */
+  /** A back button or similar, if the usual one is part of what failed. */
   readonly lead?: ReactNode;
   readonly children: ReactNode;
 };
 
-/** Wrapper for a column. If rendering fails, only this column shows an error, and the others keep working. */
+/** Error boundary for a column. If rendering fails, only this column shows an error, and the others keep working. */
 export const ContainedColumn = ({ record, className, lead, children }: ContainedColumnProps) => (
   <Contained
     record={record}

@@ -5,13 +5,13 @@ import { Banner } from './Banner.tsx';
 
 type FailureProps = {
   readonly text: string;
-  /** Text of the button that tries again. */
+  /** Text of the retry button. */
   readonly action?: string;
   /** The button shows that it is busy until this promise resolves. */
   onRetry(): Promise<unknown>;
 };
 
-/** An error for something that could not be loaded, with a button to try again. */
+/** A loading error with a retry button. */
 export function Failure({ text, action = 'Retry', onRetry }: FailureProps) {
   const [isTrying, setIsTrying] = useState(false);
   const retry = async () => {

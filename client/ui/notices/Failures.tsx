@@ -5,12 +5,12 @@ type Load = {
   reload(): unknown;
   /** Says what failed. Shown before the error if nothing else has failed for the same reason. */
   readonly lead?: string;
-  /** Text of the button, if nothing else has failed for the same reason. */
+  /** Text of the retry button, if nothing else has failed for the same reason. */
   readonly action?: string;
 };
 
 /**
- * Errors of a view that loads several things. An error that several of them share is shown once, with one
+ * Errors of a view that loads several things. If several have the same error, it is shown once, with one
  * button that reloads them all.
  */
 export function Failures({ of }: { readonly of: readonly Load[] }) {

@@ -16,7 +16,10 @@ type LoadedProps<Data> = {
   readonly children: (data: Data) => ReactNode;
 };
 
-/** Shows a list from the server, or that it is loading, empty or failed. If reloading fails, the old data stays visible. */
+/**
+ * Shows a list from the server, or that the list is loading, is empty or could not be loaded. If reloading fails,
+ * the old data stays visible.
+ */
 export function Loaded<Data extends readonly unknown[]>({
   from,
   loading,

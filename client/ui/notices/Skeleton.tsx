@@ -1,4 +1,3 @@
-/** Placeholder for people or messages while they load. */
 export function Skeleton({ rows }: { rows: number }) {
   return (
     <div className="skeleton" role="status" aria-label="Loading">

@@ -3,7 +3,7 @@ import { useFadingExit } from '../layers/fadeOutCopy.ts';
 import { trackSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
-  /** A picture of who or what the toast is about, such as an avatar. */
+  /** An avatar or another picture that shows who or what the toast is about. */
   picture: ReactNode;
   /** A word or two above the title. */
   overline?: ReactNode;
@@ -12,11 +12,11 @@ type ToastProps = {
   /** The button that closes the toast. */
   end?: ReactNode;
   actions?: ReactNode;
-  /** Milliseconds until the owner removes the toast. A shrinking line shows the remaining time. */
+  /** Milliseconds until the parent component removes the toast. A shrinking line shows the remaining time. */
   durationMs?: number;
 };
 
-/** A notice about something the user may have missed. The owner removes it after a while. */
+/** A notice about something the user may have missed. The parent component removes it after a while. */
 export function Toast({ picture, overline, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
@@ -62,7 +62,7 @@ export function ToastStack({ label, children }: { label: string; children: React
   );
 }
 
-/** Keeps the height of a toast that has closed, so that the others don't move. */
+/** Keeps the space of a closed toast, so that the others don't move. */
 function ToastPlace({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

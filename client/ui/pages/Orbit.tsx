@@ -4,7 +4,6 @@ import './orbit.css';
 
 type OrbitProps = {
   readonly className?: string;
-  /** The icon in the middle. */
   readonly children: ReactNode;
 };
 

@@ -45,7 +45,7 @@ type PagesDialogProps<Page extends string> = {
   className?: string;
   /** Stays visible below the page while it scrolls. */
   pageFoot?: ReactNode;
-  /** The page itself: a `PageHead` and a `PageBody`. */
+  /** A `PageHead` and a `PageBody`. */
   children: ReactNode;
 };
 
@@ -85,7 +85,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
       ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [page]);
 
-  // On phones, the pressed control is now hidden and has lost the focus.
+  // On phones, the control that the user pressed is now hidden and has lost the focus.
   const { atPage } = seen;
   useEffect(() => {
     if (panel.current?.contains(document.activeElement) && document.activeElement?.checkVisibility()) return;
@@ -186,7 +186,6 @@ type PageHeadProps = {
   children?: ReactNode;
 };
 
-/** Title of a page, with an optional hint and icon. */
 export const PageHead = ({ title, hint, icon, className, children }: PageHeadProps) => (
   <header className={joinClasses('pagehead', className)}>
     <div className="grow">

@@ -4,7 +4,7 @@ import { Picture } from './Picture.tsx';
 
 type AvatarProps = Omit<ComponentProps<'span'>, 'color'> & {
   name: string;
-  /** Address of the picture. If it is missing or can't be loaded, the initials are shown on the colour. */
+  /** URL of the picture. If it is missing or can't be loaded, the initials are shown on the colour. */
   src?: string | null;
   color?: string | null;
   /** In pixels. Defaults to the size set in CSS. */

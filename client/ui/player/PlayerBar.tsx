@@ -18,11 +18,10 @@ type PlayerBarProps = SeekBarProps & {
   onMute(): void;
   fullScreen?: boolean;
   onFullScreen?(): void;
-  /** Further controls, such as a download. */
+  /** More controls, such as a download button. */
   children?: ReactNode;
 };
 
-/** The controls of a video player. The callbacks have to control the video. */
 export function PlayerBar(props: PlayerBarProps) {
   const { playing, onToggle, position, duration, buffered, onSeek, volume, muted, onVolume, onMute } = props;
   const { fullScreen, onFullScreen, children } = props;

@@ -6,14 +6,13 @@ export type SeekBarProps = {
   /** All values are in seconds. A duration of 0 means unknown. */
   position: number;
   duration: number;
-  /** How much has been loaded. */
   buffered?: number;
   onSeek(position: number): void;
 };
 
 const percent = (part: number, whole: number) => (whole > 0 ? Math.min(100, (part / whole) * 100) : 0);
 
-/** Shows the position of a recording and how much is loaded. Pointing at the bar shows the time at that point. */
+/** Shows the position in a recording and how much is loaded. Hovering over the bar shows the time at that point. */
 export function SeekBar({ position, duration, buffered = 0, onSeek }: SeekBarProps) {
   const moment = useRef<HTMLSpanElement>(null);
   // Updates the element directly, so that mouse movements don't render anything.
@@ -36,7 +35,7 @@ export function SeekBar({ position, duration, buffered = 0, onSeek }: SeekBarPro
   );
 }
 
-/** The real slider, invisible above the drawn one. */
+/** The native slider, invisible above the drawn one. */
 export function SeekInput({ position, duration, onSeek }: SeekBarProps) {
   const scrollPast = useScrollPast(position, onSeek);
   return (

@@ -7,7 +7,7 @@ type PlayerActions = {
   onFullScreen?(): void;
 };
 
-/** Returns the key handler for a whole player. Sliders handle their own keys. */
+/** Returns the key handler for a player. Sliders inside it handle their own keys. */
 export function playerKeys({ onToggle, onMute, onFullScreen }: PlayerActions) {
   const actions: Partial<Record<string, () => void>> = {
     ' ': onToggle,

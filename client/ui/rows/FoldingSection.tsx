@@ -9,7 +9,7 @@ type FoldingSectionProps = {
   children: ReactNode;
 };
 
-/** A group of rows that can be collapsed by its label. Collapsed rows keep their state, but can't be reached. */
+/** A group of rows that can be collapsed by its label. Collapsed rows keep their state, but can't be focused. */
 export function FoldingSection({ label, count, startsClosed, onFold, children }: FoldingSectionProps) {
   const [isOpen, setIsOpen] = useState(!startsClosed);
   const rowsId = useId();

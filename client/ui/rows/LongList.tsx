@@ -60,7 +60,7 @@ type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' 
 };
 
 /**
- * A list or grid of any length that renders only the items near the viewport. The first and last line are always rendered,
+ * A virtualized list or grid, which renders only the items near the viewport. The first and last line are always rendered,
  * and so are the neighbours of the focused item, so Tab works as in any other list.
  */
 export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
@@ -70,7 +70,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   const { heights } = place;
   const [range, setRange] = useState(place.range);
   const { from, to, pinned, columns, rowGap, estimatedHeight } = range;
-  /** Keeps the visible items in place when the number of columns changes, which moves everything. */
+  /** Used to keep the visible items in place when the number of columns changes. */
   const anchor = useRef<{ readonly item: Element; readonly top: number }>(null);
 
   const getId = (at: number) => items[at]?.id ?? '';

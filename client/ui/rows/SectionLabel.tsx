@@ -1,7 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 
-/** The title of a group of rows. */
 export const SectionLabel = ({ children }: { children: ReactNode }) => (
   <div className="section-label">{children}</div>
 );
@@ -11,7 +10,7 @@ type FoldingLabelProps = Omit<ComponentProps<'button'>, 'className'> & {
   count?: number;
 };
 
-/** The title of a group of rows, which also collapses it. */
+/** The title of a group of rows. A click collapses or expands the group. */
 export function FoldingLabel({ open, count, children, ...rest }: FoldingLabelProps) {
   return (
     <button type="button" {...rest} className="section-label" aria-expanded={open}>

@@ -8,11 +8,10 @@ type ShelfProps = {
   /** Accessible name, such as "People". */
   label: string;
   className?: string;
-  /** The items. They can have any width. */
   children: ReactNode;
 };
 
-/** Part of the visible width that an arrow scrolls by. Less than all, so that the last visible item stays visible. */
+/** An arrow scrolls by this share of the visible width. Less than 1, so that the last visible item stays visible. */
 const SCROLL_SHARE = 0.85;
 
 /** A row of items that scrolls sideways: by touch, wheel, keyboard, or with arrows for the mouse. */

@@ -12,7 +12,7 @@ import styles from './card.module.css';
 const MAX_GENRES = 3;
 const MAX_POSTERS = 3;
 
-/** The card for a title or collection that is linked in a message. It can be opened even while its details are loading. */
+/** The card for a title or collection that is linked in a message. Can be opened even while its details are loading. */
 export default function WatchLinkCard({ target }: { readonly target: WatchTarget }) {
   return (
     <CardButton className={styles.card} onClick={() => useWatchTarget.getState().open(target)}>

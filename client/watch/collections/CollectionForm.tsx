@@ -22,7 +22,6 @@ type CollectionFormProps = {
 
 const NOTHING: Texts = { name: '', description: '' };
 
-/** Edits the name and description of a new or existing collection. */
 export function CollectionForm({ title, existing, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,

@@ -22,7 +22,6 @@ type CollectionHeadProps = {
   onLoadGenres(): void;
 };
 
-/** Shows what the collection is, who can see it and how much of it the user has watched. */
 export function CollectionHead(props: CollectionHeadProps) {
   const { collection, planned, busy, onTrack } = props;
   const { name, description, shared, entries } = collection;

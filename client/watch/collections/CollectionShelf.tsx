@@ -20,7 +20,6 @@ type CollectionShelfProps = {
 const MAX_POSTERS = 4;
 const MAX_GENRES = 3;
 
-/** A preview of a collection. */
 export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps) {
   const { name, description, shared, count } = list;
   const finished = countWithStatus(entries, 'finished');

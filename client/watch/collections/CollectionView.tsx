@@ -28,9 +28,8 @@ import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } f
 
 type CollectionViewProps = {
   id: Opaque;
-  /** Shown until the collection has loaded. */
+  /** An earlier version, shown until the latest one has loaded. */
   known: WatchCollection | undefined;
-  /** Titles that the user has watched. */
   watched: readonly WatchEntry[];
   /** The title whose progress tracker opens together with the collection. */
   trackedId?: Opaque;
@@ -45,7 +44,6 @@ type CollectionViewProps = {
 /** The dialog that is open above the collection. */
 type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm: WatchConfirm };
 
-/** One of the user's collections, and the actions for it. */
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
   const source = getLibraryOptions({ load: () => watchApi.list(id), keep: reuseTitles, known });

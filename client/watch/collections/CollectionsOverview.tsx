@@ -27,7 +27,6 @@ type CollectionsOverviewProps = {
 const MAX_POSTERS = 4;
 const MAX_WATCHING = 3;
 
-/** All collections of the user, and what they are watching. */
 export function CollectionsOverview(props: CollectionsOverviewProps) {
   const { lists, collections, loading, unavailable, onChoose, onCreate, onDiscover } = props;
   // Without a catalogue, the button that opens it is hidden.

@@ -23,7 +23,7 @@ type MyCollectionsTabProps = {
 export function MyCollectionsTab({ library, opening, onDiscover }: MyCollectionsTabProps) {
   const lists = useWatchLists();
   const [openId, setOpenId] = useState(opening?.id);
-  // Opens the tracker only once, not whenever the user returns to the collection.
+  // Opens the progress tracker only once, not whenever the user returns to the collection.
   const [trackedId, setTrackedId] = useState(opening?.entryId);
   // The collection that was just created, because it isn't in any loaded list yet.
   const [created, setCreated] = useState<WatchCollection>();

@@ -13,7 +13,6 @@ type SavedTitleCardProps = {
   onRemove(): void;
 };
 
-/** A title in one of the user's own collections. */
 export function SavedTitleCard({ entry, onTrack, onWatched, onRemove }: SavedTitleCardProps) {
   const { kind, tmdbId, status } = entry;
   return (

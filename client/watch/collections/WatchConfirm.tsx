@@ -7,7 +7,6 @@ import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 export type WatchConfirm = {
   readonly title: string;
   readonly text: string;
-  /** Text of the confirm button. */
   readonly action: string;
   readonly danger: boolean;
   /** Used in the toast if the change fails after the user has left. See `useAction`. */

@@ -2,7 +2,7 @@ import type { WatchCollection, WatchCollectionSummary, WatchEntry } from '#contr
 import { getLatestTitles, type SavedTitle } from '../continueWatching.ts';
 import { watchEntryKey } from '../watchOptions.ts';
 
-/** Keeps only the first of several entries for the same title. */
+/** Keeps only the first entry for each title. */
 function removeDuplicates(titles: readonly SavedTitle[]): readonly SavedTitle[] {
   const seen = new Set<string>();
   return titles.filter(({ entry }) => {

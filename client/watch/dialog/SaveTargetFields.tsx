@@ -9,7 +9,7 @@ type SaveTargetFieldsProps = {
   busy: boolean;
 };
 
-/** Lets the user choose the collection for saved titles, or name a new one. */
+/** Lets the user choose the collection for saved titles, or enter the name of a new one. */
 export function SaveTargetFields({ label, target, busy }: SaveTargetFieldsProps) {
   const { lists, chosen, choose, name, setName } = target;
   return (

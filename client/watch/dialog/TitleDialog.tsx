@@ -28,7 +28,6 @@ type TitleDialogProps = {
   onClose(): void;
 };
 
-/** Details of a title in the catalogue, with buttons to save it, track it or mark it as watched. */
 export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const library = useWatchLibrary();
   const {
@@ -39,7 +38,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
   const { act, tracker } = saving;
-  // Once the title is saved, the tracker replaces this dialog. It waits while the user may be writing a
+  // After the title is saved, the progress tracker replaces this dialog, but not while the user may be writing a
   // comment for the shared link.
   if (tracker && !isSharing) return tracker;
 

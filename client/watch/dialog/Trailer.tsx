@@ -7,9 +7,8 @@ type TrailerProps = {
   title: string;
 };
 
-/** Plays the trailer, if there is one. */
 export function Trailer({ id, title }: TrailerProps) {
-  // Checked because the ID becomes part of an address.
+  // Validated because the ID becomes part of a URL.
   if (!id || !/^[\w-]{6,20}$/.test(id)) return null;
   return (
     <>

@@ -15,7 +15,7 @@ type WhereToWatchProps = { readonly kind: WatchKind; readonly id: number };
 export function WhereToWatch({ kind, id }: WhereToWatchProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [chosen, setChosen] = useState('');
-  // Changes each time the section is opened, so that everything loads again.
+  // Changes each time the section is opened, so that its content loads again.
   const [opening, setOpening] = useState(0);
   const regions = useLoaded(isOpen ? `${opening}` : null, { load: watchApi.regions, getErrorText });
   const country = regions.data && chooseCountry(regions.data, chosen, navigator.language);

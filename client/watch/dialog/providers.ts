@@ -1,6 +1,9 @@
 import type { WatchProviders, WatchRegion } from '#contract/library/watch.ts';
 
-/** Returns the country to start with: the chosen one, the one of the browser's language, or the United States. */
+/**
+ * Returns the country that is selected at first: the user's last choice, the country of the browser's
+ * language, or the United States.
+ */
 export function chooseCountry(regions: readonly WatchRegion[], chosen: string, language: string): string {
   const listed = new Set(regions.map(({ code }) => code));
   const [, own = ''] = /-([a-z]{2})$/i.exec(language) ?? [];

@@ -44,7 +44,7 @@ export function useSaveTarget() {
   const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
 
   const findCollection = useStableCallback(async (): Promise<Opaque> => {
-    // Loads the collections first if necessary, or saving would create another one.
+    // Load the collections first if necessary, or saving would create a new collection although there is one.
     const all = isReady ? lists.data : await watchApi.lists();
     if (!isReady) lists.replace(all);
     const known = all.find(({ id }) => `${id}` === getChosen(all));
@@ -54,7 +54,7 @@ export function useSaveTarget() {
     setPicked(`${id}`);
     return id;
   });
-  // Titles that are saved at the same time share the collection that is created for them.
+  // If several titles are saved at the same time, only one new collection is created for them.
   const [collectionId] = useState(() => singleFlight(findCollection));
 
   /** Saves a title. A title from the catalogue is added to a collection only once. */

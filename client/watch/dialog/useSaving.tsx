@@ -47,7 +47,7 @@ export function useSaving(library: WatchLibrary) {
         onSaved={() => void library.reload()}
         onClose={() => {
           setTracked(undefined);
-          // Remove the last outcome: "Your progress is unchanged" would be wrong after the user has tracked something.
+          // Remove the last result: "Your progress is unchanged" would be wrong after the user has tracked something.
           setOutcome(null);
         }}
       />

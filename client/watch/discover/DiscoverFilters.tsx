@@ -17,7 +17,6 @@ type DiscoverFiltersProps = {
   onChange(choices: BrowseChoices): void;
 };
 
-/** The search field and the filters for the catalogue. */
 export function DiscoverFilters({ choices, genres, onChange }: DiscoverFiltersProps) {
   const { kind, category, text, genre, sort } = choices;
   const isSearching = text.trim() !== '';

@@ -16,7 +16,6 @@ import { useBrowse, useGenres } from './useCatalog.ts';
 /** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
 const useSearch = create(() => ({ choices: DEFAULT_CHOICES, hidesWatched: false }));
 
-/** Searches and browses the catalogue. */
 export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const { choices, hidesWatched } = useSearch();
   const setChoices = (next: BrowseChoices) => useSearch.setState({ choices: next });
@@ -27,7 +26,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const query = choices.text.trim();
   const shownCategory = WATCH_CATEGORIES.find(({ id }) => id === category);
 
-  // The buttons are at the bottom, so another page of results must scroll to its top.
+  // The buttons for other pages are at the bottom, so a new page of results has to be scrolled to its top.
   const top = useRef<HTMLDivElement>(null);
   const goToPage = (page: number) => {
     setChoices({ ...choices, page });

@@ -1,10 +1,9 @@
 import type { WatchCategory, WatchKind, WatchSort } from '#contract/library/watch.ts';
 
-/** Search text and filters for the catalogue. */
 export type BrowseChoices = {
   readonly kind: WatchKind;
   readonly category: WatchCategory;
-  /** As typed, with any spaces. */
+  /** As typed, including spaces at the ends. */
   readonly text: string;
   /** ID of a genre. Empty for all genres. */
   readonly genre: string;

@@ -3,10 +3,9 @@ import { useLoaded } from '#core/loading/useLoaded.ts';
 import { watchErrorText as getErrorText, watchApi } from '../watchApi.ts';
 import type { BrowseChoices } from './browseChoices.ts';
 
-/** Delay after the last typed character. */
+/** Debounce time after the last typed character. */
 const SEARCH_PAUSE_MS = 350;
 
-/** Loads the titles that match the search and filters. */
 export function useBrowse(choices: BrowseChoices) {
   const { kind, category, text, genre, sort, page } = choices;
   const query = text.trim();
@@ -20,5 +19,4 @@ export function useBrowse(choices: BrowseChoices) {
 export const useGenres = (kind: WatchKind) =>
   useLoaded(kind, { load: () => watchApi.genres(kind), getErrorText });
 
-/** Asks the server if it has a catalogue. */
 export const useCatalogStatus = () => useLoaded('status', { load: watchApi.configured, getErrorText });

@@ -10,7 +10,7 @@ type NoTitlesProps = {
   children?: ReactNode;
 };
 
-/** Shown instead of titles or collections if there are none. */
+/** Empty state for a list of titles or collections. */
 export const NoTitles = ({ emoji, title, text, children }: NoTitlesProps) => (
   <EmptyHint
     emoji={emoji}

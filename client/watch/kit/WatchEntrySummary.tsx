@@ -5,7 +5,6 @@ import { UNCATEGORIZED } from '../library/filterWatchLibrary.ts';
 import { getEpisodeText, getKindText, getStatusText } from '../watchTexts.ts';
 import styles from './summary.module.css';
 
-/** The texts on the card of a saved title. */
 export function WatchEntrySummary({ entry }: { readonly entry: WatchEntry }) {
   const { kind, title, year, status, watchedEpisodes, genres, rating } = entry;
   const last = kind === 'tv' && getEpisodeText(entry);

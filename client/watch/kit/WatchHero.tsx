@@ -7,12 +7,12 @@ type WatchHeroProps = {
   overline: string;
   title: string;
   text: string;
-  /** Numbers with their names. */
+  /** Numbers with their labels. */
   stats: readonly (readonly [value: number | string, name: string])[];
   statsLabel?: string;
   /** Fills the right side. Hidden from screen readers, so it must not contain information. */
   picture: ReactNode;
-  /** Less tall, for use above a list. */
+  /** Reduces the height, for use above a list. */
   low?: boolean;
   /** Shown between the text and the numbers. */
   children?: ReactNode;

@@ -10,7 +10,7 @@ type WatchModalProps = {
   /** Small texts above and below the label. */
   overline?: string;
   hint?: ReactNode;
-  /** Outcome of the last action, shown beside the close button. */
+  /** Result of the last action, shown beside the close button. */
   status?: ReactNode;
   onClose(): void;
   startsAtTop?: boolean;

@@ -8,9 +8,8 @@ import styles from './library.module.css';
 
 type EntryCardProps = {
   entry: WatchEntry;
-  /** Moves the buttons to their own line below. */
+  /** Puts the buttons on their own line below. */
   wide?: boolean;
-  /** Buttons for the title. */
   children: ReactNode;
 };
 

@@ -16,7 +16,7 @@ const hasGenre = ({ genres }: WatchEntry, genre: string): boolean => {
 
 type Order = (one: WatchEntry, other: WatchEntry) => number;
 
-// Created only once, because that makes sorting thousands of titles ten times as fast.
+// Created only once, which makes sorting thousands of titles ten times as fast.
 const { compare } = new Intl.Collator();
 const byTitle: Order = (one, other) => compare(one.title, other.title);
 const laterFirst = (one: string, other: string) => (one === other ? 0 : one < other ? 1 : -1);

@@ -3,7 +3,9 @@ import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 
-/** A change made here is reported twice, by this page and by the server. This delay combines the two. */
+/**
+ * Debounce time. A change made here is reported twice, by this page and by the server, but should cause only one reload.
+ */
 const COMBINE_MS = 80;
 
 /**

@@ -63,13 +63,12 @@ export function useWatchLibrary() {
     loading: isLoading(library),
     error,
     reload,
-    // Says what the error is about, because a view may show errors from other requests too.
+    // Names what could not be loaded, because a view may also show errors from other requests.
     lead: 'Your saved titles could not be refreshed: ',
     action: 'Retry library',
   };
 }
 
-/** Returns the titles in the user's watch history. */
 export const getWatchedTitles = (collections: readonly WatchCollection[]): readonly WatchEntry[] =>
   collections.filter(({ history }) => history).flatMap(({ entries }) => entries);
 

@@ -22,7 +22,6 @@ import styles from './seen.module.css';
 
 const MAX_POSTERS = 5;
 
-/** The user's watch history. */
 export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);

@@ -13,7 +13,6 @@ type EpisodeCardProps = {
   onToggle(episode: number, isWatched: boolean): void;
 };
 
-/** An episode with its details, and a button that marks it as watched. */
 export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: EpisodeCardProps) => {
   const { number, name, airDate, runtime, still, overview } = episode;
   const aired = airDate ? formatDateString(airDate, shortDate) : 'Air date unknown';
@@ -36,7 +35,7 @@ export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: Episo
       </button>
       <details>
         <summary aria-label={`Details for ${title}`}>
-          {/* The key makes the next picture load even if this one failed. */}
+          {/* With a new key, the next picture loads even if this one failed. */}
           <span key={still} className={styles.still}>
             <WatchPicture path={still}>{still ? 'Image unavailable' : 'No episode image yet'}</WatchPicture>
           </span>

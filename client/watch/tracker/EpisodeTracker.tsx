@@ -27,7 +27,6 @@ type EpisodeTrackerProps = {
   /** ID of the show in the catalogue. */
   tmdbId: number;
   entry: WatchEntry;
-  /** True while a save is running. */
   busy: boolean;
   /** Called immediately on every press. `onChange` may follow later, after a running save. */
   onPress(): void;
@@ -59,14 +58,13 @@ function useEpisodeMarks({ entry, busy, onPress, onChange }: Omit<EpisodeTracker
   );
   const addMarks = (marks: EpisodeMarks) => {
     onPress();
-    // Too many episodes are refused immediately, so there is no save to wait for.
+    // Too many episodes are refused immediately, without waiting for a running save.
     if (applyMarks(watched, marks).length > MAX_EPISODES) onChange([marks]);
     else setPressed(before => [...before, marks]);
   };
   return [watched, addMarks] as const;
 }
 
-/** The seasons of a show, with a button for each episode. */
 export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
   const { entry } = props;
   const [chosen, setChosen] = useState(() => getLastSeason(entry));

@@ -23,7 +23,7 @@ const RATINGS = [
 export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressFieldsProps) {
   const { kind, tmdbId, status, genres, season, episode, rating, notes } = entry;
   const isManual = tmdbId === null;
-  // Kept as typed, or the comma in "Drama, " would disappear while the user is typing.
+  // The text as typed. If it were rebuilt from the genres, the comma in "Drama, " would disappear while the user is typing.
   const [typedGenres, setTypedGenres] = useState<string>();
   return (
     <>

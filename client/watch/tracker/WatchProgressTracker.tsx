@@ -16,7 +16,6 @@ type WatchProgressTrackerProps = {
   collectionId: WatchCollection['id'];
   /** The latest version in the library. Another window may be changing it too. */
   entry: WatchEntry;
-  /** Called after every save. */
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
@@ -24,8 +23,8 @@ type WatchProgressTrackerProps = {
 const NOT_LOADED_TEXT = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
 /**
- * Edits the user's progress in a title, their rating and notes. Episodes are saved immediately, everything else when the
- * dialog closes, if not before.
+ * Edits the user's progress in a title, their rating and notes. Changed episodes are saved immediately, everything else at
+ * the latest when the dialog closes.
  */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
   const { busy, outcome, setOutcome, run } = useAction();
@@ -47,7 +46,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         return 'Progress saved.';
       }),
     );
-  /** Number of changes so far. Shows whether there were any during a save. */
+  /** Number of edits so far. Compared before and after a save, to detect edits during the save. */
   const edits = useRef(0);
   const countEdit = () => {
     edits.current += 1;
@@ -58,7 +57,8 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   };
   const fields = useRef<HTMLDivElement>(null);
   /**
-   * Saves unsaved changes first. If the last save has failed, closes anyway, because the notes are kept for the next time.
+   * Saves unsaved changes first. If the previous save has failed, closes anyway, because the notes
+   * are kept for the next time.
    */
   const close = () => {
     if (!isDirty || outcome?.isError) return onClose();

@@ -6,7 +6,7 @@ export const MAX_EPISODES = 20_000;
 
 type Airing = 'aired' | 'upcoming' | 'undated';
 
-/** Returns today's date in UTC, which the catalogue uses too. */
+/** Returns today's date in UTC, because the catalogue uses UTC too. */
 const today = (): string => new Date(getServerTime()).toISOString().slice(0, 10);
 
 export function getAiring({ airDate }: Pick<TvEpisode, 'airDate'>, day = today()): Airing {

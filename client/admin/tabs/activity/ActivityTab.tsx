@@ -28,12 +28,12 @@ const RANGES = [
 
 const HOUR_LABELS = Array.from({ length: 24 }, (_, hour) => `${padTwoDigits(hour)}:00 UTC`);
 
-/** Number of messages in one minute that raises an alert. */
+/** Peaks with at least this many messages per minute are marked as bad, not only as a warning. */
 const FLOOD_PER_MINUTE = 30;
 
 type ActivityTabProps = { readonly run: AdminCall; onUser(id: string): void };
 
-/** Shows how much the installation is used. Numbers only, no content. */
+/** Statistics about how much the installation is used. Shows no content. */
 export function ActivityTab({ run, onUser }: ActivityTabProps) {
   const [range, setRange] = useState<Range>('30');
   const activity = useLoaded(range, {

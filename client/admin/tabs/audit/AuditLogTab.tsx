@@ -35,7 +35,6 @@ const BLOCK_DAYS = 30;
 
 type AuditLogTabProps = { readonly run: AdminCall; readonly initial: AuditScope };
 
-/** Log of what happened on the installation and who did it. */
 export function AuditLogTab({ run, initial }: AuditLogTabProps) {
   const [filter, setFilter] = useState(initial.filter);
   const [user, setUser] = useState(initial.user);

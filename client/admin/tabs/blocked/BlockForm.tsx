@@ -36,7 +36,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
   });
 
   function block(event: FormEvent<HTMLFormElement>) {
-    // Sending empties the form, so the button is disabled and can't keep the focus.
+    // Submitting clears the form. That disables the button, so move the focus from the button to the field.
     event.currentTarget.querySelector('input')?.focus();
     void submit(event);
   }

@@ -37,7 +37,6 @@ const COLUMNS: readonly [Column<BlockedAddress>, ...Column<BlockedAddress>[]] = 
   },
 ];
 
-/** Addresses that can't use the installation. */
 export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
   const { ask, dialog } = useConfirm();
   const blocks = useLoaded('addresses', { load: () => run(adminApi.adminBlockedAddresses) });

@@ -94,7 +94,7 @@ function FileActions({ file, ask, act }: FileActionsProps) {
   );
 }
 
-/** Uploaded files and the results of the server's checks. */
+/** Uploaded files, with the results of the server's scans. */
 export function FilesTab({ run, initial }: FilesTabProps) {
   const [filter, setFilter] = useState(initial);
   const [search, setSearch] = useState('');

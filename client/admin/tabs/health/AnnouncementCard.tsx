@@ -55,7 +55,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     ensureRemoved('current', change(adminApi.adminClearAnnouncement), async () =>
       (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
     );
-  // Sends announcements in order, because each replaces the previous one.
+  // Publishes announcements one at a time and in order, because each replaces the previous one.
   const [enqueue] = useState(createQueue);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
     run: act,

@@ -14,7 +14,6 @@ import { AnnouncementCard } from './AnnouncementCard.tsx';
 import styles from './health.module.css';
 import { getHealthSections, type HealthRow } from './healthRows.ts';
 
-/** The announcement banner and the state of the server. */
 export function AppHealthTab({ run }: { readonly run: AdminCall }) {
   const reading = useLoaded('health', { load: () => run(adminApi.adminHealth) });
   return (

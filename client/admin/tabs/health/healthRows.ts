@@ -17,7 +17,7 @@ const warnIf = (isBad: boolean): Tone => (isBad ? 'warn' : undefined);
 
 type Channel = { readonly sent: number; readonly failed: number };
 
-/** Describes a service that sends messages. `missing` names what has to be set up. */
+/** Returns the row for a service that sends email or push messages. `missing` names what has to be set up. */
 const getSendingRow = (
   label: string,
   isSetUp: boolean,
@@ -28,7 +28,6 @@ const getSendingRow = (
     ? { label, value: `${sent} sent, ${failed} failed`, tone: failed > 0 ? 'warn' : 'ok' }
     : { label, value: `Not set up (${missing})`, tone: 'warn' };
 
-/** Returns the server's state as rows of text. */
 export function getHealthSections(health: AppHealth): readonly HealthSection[] {
   const { app, database, disk, email, push, calls, music, crashes, errors } = health;
   const runningFor = formatRelative(app.startedAt).replace(/ ago$/, '');

@@ -46,7 +46,6 @@ const COLUMNS: readonly [Column<AdminInvite>, ...Column<AdminInvite>[]] = [
   { id: 'used', title: 'Used by', cell: ({ usedBy }) => (usedBy ? `@${usedBy}` : '—') },
 ];
 
-/** Invite codes, and people who want to join. */
 export function InvitesTab({ run }: { readonly run: AdminCall }) {
   const [state, setState] = useState<AdminInviteState>('active');
   const [newCode, setNewCode] = useState<string | null>(null);

@@ -5,7 +5,7 @@ import styles from './invites.module.css';
 
 type NewInviteProps = { readonly code: string; onDone(): void };
 
-/** Shows a new invite code. This is the only time that it is shown in full. */
+/** Shows a new invite code. The full code can't be shown again later. */
 export function NewInvite({ code, onDone }: NewInviteProps) {
   const { isCopied, copy } = useCopied();
   return (

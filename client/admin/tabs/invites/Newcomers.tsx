@@ -10,11 +10,11 @@ import styles from './invites.module.css';
 type NewcomersProps = {
   readonly page: AdminInvitesPage;
   ask(request: ConfirmRequest): void;
-  /** Returns a function that sends the change and reloads the lists. */
+  /** Returns a function that makes the change and reloads the lists. */
   change(call: (token: string) => Promise<unknown>): () => Promise<unknown>;
 };
 
-/** People who want to join. Some wait for the owner, others have yet to enter their email code. */
+/** People who want to join. Some wait for the owner's approval, others still have to enter the code from their email. */
 export const Newcomers = ({ page: { requests, pending }, ask, change }: NewcomersProps) => (
   <>
     {requests.length > 0 && (

@@ -9,7 +9,7 @@ const POLL_MS = 15_000;
 
 type LiveStripProps = { readonly peek: AdminCall; onOpen(): void };
 
-/** The live view in one line. */
+/** A one-line summary of the live view. */
 export function LiveStrip({ peek, onOpen }: LiveStripProps) {
   const { data: live } = useAdminLive(peek, POLL_MS);
   if (!live) return null;

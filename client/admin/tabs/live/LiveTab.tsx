@@ -23,7 +23,7 @@ const MINUTE_LABELS = Array.from({ length: 60 }, (_, at) =>
 
 type LiveTabProps = { readonly peek: AdminCall; onUser(id: string): void };
 
-/** Shows who is where and how many messages are sent, but not their texts. */
+/** Shows who is online where, and how many messages are sent, but not their texts. */
 export function LiveTab({ peek, onUser }: LiveTabProps) {
   const live = useAdminLive(peek, POLL_MS);
   const at = live.data && ` · ${new Date(live.data.at).toLocaleTimeString()}`;

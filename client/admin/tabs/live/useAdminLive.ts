@@ -4,7 +4,7 @@ import { useLoaded } from '#core/loading/useLoaded.ts';
 import { adminApi } from '../../adminApi.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 
-/** Loads what is happening on the installation, and reloads it regularly while the page is visible. */
+/** Polls what is happening on the installation while the page is visible. */
 export function useAdminLive(peek: AdminCall, intervalMs: number) {
   const live = useLoaded('live', { load: () => peek(adminApi.adminLive) });
   const { reload } = live;

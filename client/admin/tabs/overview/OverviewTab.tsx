@@ -34,7 +34,6 @@ type OverviewTabProps = {
   onCounts(counts: AdminNavCounts): void;
 };
 
-/** Shows whether everything is fine, and what the owner needs to do. */
 export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
   const overview = useLoaded('overview', {
     load: async () => ({ ...(await run(adminApi.adminOverview)), loadedAt: getServerTime() }),
@@ -145,7 +144,7 @@ function Verdict({
   onCheck,
   go,
 }: PartProps & { readonly loadedAt: number; onCheck(): Promise<void> }) {
-  // Updates how long ago the last check was.
+  // Updates the text that says how long ago the last check was.
   useClock();
   const { tone, title } = getVerdict(overview.breach);
   const Shield = tone === 'ok' ? ShieldCheck : ShieldAlert;

@@ -22,7 +22,6 @@ type ReportCardProps = {
   onDisable(): void;
 };
 
-/** A report. Open ones are highlighted. */
 export function ReportCard({ report, onDismiss, onResolve, onRemove, onDisable }: ReportCardProps) {
   const { status, kind, targetName, note, reportsAgainst, targetDisabled } = report;
   const isOpen = status === 'open';
@@ -69,7 +68,7 @@ export function ReportCard({ report, onDismiss, onResolve, onRemove, onDisable }
   );
 }
 
-/** Copy of the message, made when it was reported. */
+/** A copy of the reported message, made at the time of the report. */
 function Copy({ report }: Pick<ReportCardProps, 'report'>) {
   const { content, hasAttachment, attachmentName, attachmentType, contentLive } = report;
   return (

@@ -21,7 +21,6 @@ type ReportsTabProps = {
   onCounts(changed: Pick<AdminNavCounts, 'reports'>): void;
 };
 
-/** Reported messages and accounts. */
 export function ReportsTab({ run, onCounts }: ReportsTabProps) {
   const [filter, setFilter] = useState<AdminReportFilter>('open');
   const { ask, dialog } = useConfirm();

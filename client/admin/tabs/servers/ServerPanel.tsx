@@ -22,7 +22,6 @@ type Member = AdminServerDetail['members'][number];
 
 const getOwnerName = ({ members }: AdminServerDetail) => members.find(({ owner }) => owner)?.userName;
 
-/** A server's details and members, and the actions for them. */
 export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
   const known = useLoaded(id, { load: () => run(token => adminApi.adminServer(token, id)) });
   const { ask, dialog } = useConfirm();

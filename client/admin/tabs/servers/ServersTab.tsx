@@ -60,7 +60,7 @@ const columns = (
   { id: 'created', title: 'Created', isExtra: true, cell: ({ createdAt }) => formatDay(createdAt) },
 ];
 
-/** All servers of the installation, without their content. */
+/** All servers of the installation. Shows none of their content. */
 export function ServersTab({ run, initialSelected }: ServersTabProps) {
   const [search, setSearch] = useState('');
   const [selected, setSelected] = useState(initialSelected);
@@ -78,7 +78,7 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
             key={selected}
             id={selected}
             run={run}
-            // Another server may already be open when this one has been deleted.
+            // The user may already have opened another server when the deletion of this one finishes.
             onClose={() => setSelected(open => (open === selected ? undefined : open))}
             onChanged={list.reload}
           />

@@ -9,10 +9,9 @@ import { formatDateTime, formatRelative, formatRelativeInside, utcDayLabel } fro
 
 type AccountActivityProps = { readonly activity: AdminAccountActivity; onIp(ip: string): void };
 
-/** Nobody types this many messages in a minute by hand. */
+/** A peak with at least this many messages is highlighted, because nobody types that fast by hand. */
 const FAST_PER_MINUTE = 20;
 
-/** Shows how much an account was used lately, and from where. */
 export function AccountActivity({ activity, onIp }: AccountActivityProps) {
   const { days, messages, directMessages, conversations, lastMessageAt, peakPerMinute } = activity;
   const labels = days.map(({ date }) => utcDayLabel(date));

@@ -23,7 +23,6 @@ type UserPanelProps = {
   go(target: AdminTarget): void;
 };
 
-/** An account's details, and the actions for it. */
 export function UserPanel({ id, run, onClose, onChanged, go }: UserPanelProps) {
   const account = useLoaded(id, { load: () => run(token => adminApi.adminUser(token, id)) });
   const { ask, dialog } = useConfirm();

@@ -74,7 +74,6 @@ const columns = (
   { id: 'joined', title: 'Joined', isExtra: true, cell: ({ createdAt }) => formatDay(createdAt) },
 ];
 
-/** All accounts of the installation, with the details of the selected one. */
 export function UsersTab({ run, initial, initialSelected, go }: UsersTabProps) {
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(initial);

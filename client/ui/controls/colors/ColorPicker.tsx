@@ -9,7 +9,7 @@ import { type Hsv, readHex, toHex, toHsv } from './color.ts';
 import './colors.css';
 
 type ColorProps = {
-  /** Names the button and its panel, such as "Custom accent color". */
+  /** Accessible name of the button and its panel, such as "Custom accent color". */
   label: string;
   /** As `#rrggbb`. */
   value: string;
@@ -18,7 +18,7 @@ type ColorProps = {
 };
 
 type ColorPickerProps = ColorProps & {
-  /** True if the current colour was chosen here and not from the swatches beside it. */
+  /** True if the current colour was chosen here, not from the swatches beside this button. */
   chosen?: boolean;
   /** Tooltip. Defaults to the label. */
   tip?: string;
@@ -62,8 +62,8 @@ const STEPS: Partial<Record<string, readonly [saturation: number, brightness: nu
 const clampShare = (value: number) => Math.min(1, Math.max(0, value));
 
 /**
- * An area for saturation and brightness, a hue slider, the hex code and, if the browser supports it, a picker
- * for colours on the screen.
+ * An area for saturation and brightness, a hue slider, a field for the hex code and, if the browser
+ * supports it, an eyedropper.
  */
 export function ColorPanel({ label, value, onChange }: ColorProps) {
   const [chosenColor, setChosenColor] = useState(() => toHsv(value));
@@ -157,7 +157,7 @@ type EyeDropper = {
   open(): Promise<{ sRGBHex: string }>;
 };
 
-/** Picks a colour from anywhere on the screen. Only some browsers support this. */
+/** An eyedropper for any colour on the screen. Only some browsers support it. */
 function ScreenColorPicker({ onChange }: Pick<ColorProps, 'onChange'>) {
   const { EyeDropper } = window as { EyeDropper?: new () => EyeDropper };
   if (!EyeDropper) return null;

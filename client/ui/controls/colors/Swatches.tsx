@@ -5,20 +5,19 @@ import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
 type SwatchesProps = {
-  /** Names the group, such as "Accent color". Each swatch is named with this label and its colour. */
+  /** Accessible name of the group, such as "Accent color". The name of each swatch also contains its colour. */
   label: string;
   colors: readonly string[];
   value: string | undefined;
   onChange(color: string): void;
-  /** Label of a picker for all other colours. */
+  /** Label of the colour picker, for all other colours. */
   custom: string;
   /** Tooltip of the picker. Defaults to its label. */
   customTip?: string;
-  /** Colour of the picker while nothing is chosen. */
+  /** Colour of the picker button while nothing is chosen. */
   fallback?: string;
 };
 
-/** A few colours to choose from. */
 export function Swatches(props: SwatchesProps) {
   const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff' } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());

@@ -18,4 +18,4 @@ test.each([
   [' #abc ', '#aabbcc'],
   ['#ff85', undefined],
   ['red', undefined],
-])('reads the typed text %j as %s', (typed, color) => expect(readHex(typed)).toBe(color));
+])('parses %j as %s', (typed, color) => expect(readHex(typed)).toBe(color));

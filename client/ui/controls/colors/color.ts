@@ -5,7 +5,7 @@ export type Hsv = {
   brightness: number;
 };
 
-/** Returns a typed colour as `#rrggbb`. Accepts three or six digits, with or without "#". */
+/** Parses a hex colour and returns it as `#rrggbb`. Accepts three or six digits, with or without "#". */
 export function readHex(text: string): string | undefined {
   const [, digits] = /^#?([\da-f]{3}|[\da-f]{6})$/i.exec(text.trim()) ?? [];
   if (!digits) return undefined;

@@ -34,7 +34,7 @@ export function Calendar({ value, today, onChoose }: CalendarProps) {
   const [focusedDay, setFocusedDay] = useState<Day>(isDay(value) ? value : today);
   const grid = useRef<HTMLTableElement>(null);
   const shouldFocus = useRef(true);
-  // The focus moves with the keyboard, but not when a button changes the month.
+  // A key press moves the focus to the new day. The buttons that change the month keep the focus.
   useLayoutEffect(() => {
     if (shouldFocus.current) grid.current?.querySelector<HTMLElement>(`[data-day="${focusedDay}"]`)?.focus();
     shouldFocus.current = false;

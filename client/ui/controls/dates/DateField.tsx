@@ -9,7 +9,7 @@ import { type Day, LAST_DAY } from './days.ts';
 
 type DateFieldProps = Omit<FieldTexts, 'label'> & {
   label: string;
-  /** Empty while the field is empty or only half filled in. */
+  /** Empty while the date is incomplete. */
   value: string;
   onChange(value: string): void;
   today: Day;

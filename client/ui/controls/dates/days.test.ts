@@ -26,4 +26,5 @@ test('shows a month as six full weeks, starting with the first weekday', () => {
   expect(getMonthWeeks('2027-02-14', 0)[0]?.[0]).toBe('2027-01-31');
 });
 
-test('adding twelve months keeps the month', () => expect(addMonths('2026-12-31', 12)).toBe('2027-12-31'));
+test('adding twelve months returns the same day of the next year', () =>
+  expect(addMonths('2026-12-31', 12)).toBe('2027-12-31'));

@@ -14,7 +14,7 @@ type FilePickerProps = Omit<FieldTexts, 'label'> & {
   /** Same format as a file input: "image/*", ".mp3". Also checked for dropped files. */
   accept: string;
   onPick(file: File): void;
-  /** Address of the chosen picture. */
+  /** URL of the chosen picture. */
   preview?: string;
   /** Name of the chosen file, if it isn't a picture. */
   name?: string;

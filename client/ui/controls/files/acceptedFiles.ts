@@ -1,4 +1,4 @@
-/** True if the browser's file dialog would have offered this file. For dropped files. */
+/** True if the browser's file dialog would have offered this file. Needed for dropped files, which browsers don't check. */
 export function isAccepted(
   { name, type }: { name: string; type: string },
   accept: string | undefined,

@@ -11,7 +11,7 @@ export type Choice<Value extends string> = {
   /** Shown in the list and matched when the user types. */
   text: string;
   icon?: ReactNode;
-  /** A few dim words at the end of the row. */
+  /** A short note at the end of the row. */
   hint?: string;
   disabled?: boolean;
 };
@@ -24,12 +24,12 @@ type ChoiceGroup<Value extends string> = {
 export type Choices<Value extends string> = readonly (Choice<Value> | ChoiceGroup<Value>)[];
 
 type ChoiceListProps<Value extends string> = {
-  /** The field that the list belongs to. */
+  /** The field that opened the list. */
   at: HTMLElement;
   label: string;
   value: Value | undefined;
   choices: Choices<Value>;
-  /** Row that has the focus when the list opens. Defaults to the value. */
+  /** Row that is focused when the list opens. Defaults to the selected one. */
   startAt?: Value;
   /** Pass this if a letter opened the list, so that the next letters continue the same word. */
   getTypedText?: ReturnType<typeof createTypeAhead>;
@@ -42,13 +42,13 @@ const ROWS = '[role="option"]:not(:disabled)';
 /** Space between the list and its field, plus space between the list and the edge of the window. */
 const MARGINS = 16;
 
-/** Height of the larger space, above or below the field. */
+/** Returns the available height above or below the field, whichever is larger. */
 function getLargerSpace(field: HTMLElement): number {
   const { top, bottom } = field.getBoundingClientRect();
   return Math.max(top, document.documentElement.offsetHeight - bottom) - MARGINS;
 }
 
-/** The open list of a field. On phones, it is a sheet at the bottom of the screen. */
+/** The open list of a `Select`. On phones, a sheet at the bottom of the screen. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
   const [getTypedText] = useState(() => props.getTypedText ?? createTypeAhead());

@@ -10,13 +10,11 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   /** Accessible name, if there is no visible label or the label isn't clear on its own. */
   'aria-label'?: string;
   tip?: string;
-  /** A word inside the field, before the choice. For rows with several fields. */
+  /** A label inside the field, before the selected choice. For rows with several fields. */
   lead?: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
-  /** Choices, or groups of them. */
   choices: Choices<Value>;
-  /** Shown while nothing is chosen. */
   placeholder?: string;
   size?: 'small';
   disabled?: boolean;

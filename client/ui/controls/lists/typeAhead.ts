@@ -1,6 +1,6 @@
 import { getItemForKey } from '../../layers/focus/menuKeys.ts';
 
-/** Letters typed faster than this belong to the same word. */
+/** Maximum time between two letters of the same word. */
 const PAUSE_MS = 700;
 
 /**

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** After a pause longer than this, the user has finished the sentence or is reading. */
+/** After a longer pause, the user has finished the sentence or is reading. */
 const SENTENCE_MS = 2_000;
 
 /**
@@ -58,7 +58,7 @@ export function getAncestors(element: Element | null | undefined): readonly HTML
  * the text the user is reading stays visible.
  */
 export function focusNear(element: HTMLElement | null | undefined): void {
-  // The page has the focus anyway if nothing else does.
+  // `body` is the active element anyway if no other element has the focus.
   if (!element || element === document.body) return;
   if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
     element.tabIndex = -1;
@@ -72,12 +72,13 @@ export function focusNear(element: HTMLElement | null | undefined): void {
   element.focus({ preventScroll: true });
 }
 
-/** Moves the focus to the main content, for something that was opened from elsewhere. */
+/** Moves the focus to the main content, after something was opened there from elsewhere. */
 export const focusMain = (): void => focusNear(document.querySelector('main'));
 
 /**
- * For a part of the page that comes and goes by itself, such as the screen of a call. If it disappears while it has the
- * focus, the area around it gets the focus. With `takesFreeFocus`, it gets the focus when it appears, if nothing else has it.
+ * For a part of the page that appears and disappears by itself, such as the screen of a call. If it disappears
+ * while it has the focus, the area around it gets the focus. With `takesFreeFocus`, it gets the focus when it
+ * appears, if nothing else has it.
  */
 export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFreeFocus = false): void {
   useLayoutEffect(() => {
@@ -86,7 +87,7 @@ export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFreeF
     if (takesFreeFocus && document.activeElement === document.body) focusNear(element);
     return () => {
       if (!element?.contains(lastElement)) return;
-      // Waits until it's clear what else was removed, and whether the same screen has opened elsewhere.
+      // Waits until it's clear which other elements were removed, and whether the same screen has opened elsewhere.
       setTimeout(() => {
         if (document.activeElement !== document.body) return;
         const ancestor = ancestors.find(({ isConnected }) => isConnected);

@@ -3,7 +3,7 @@ import { getLastFocused } from './focusNear.ts';
 const TAB_STOPS =
   ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
 
-/** Notices shown above every panel that may need an answer, such as an invitation. */
+/** Notices that may need an answer, such as an invitation. Shown above every panel. */
 const NOTICES = '[data-notice]';
 
 /** Returns the elements inside `element` that Tab stops at. */
@@ -13,8 +13,8 @@ export const getTabStops = (element: Element): readonly HTMLElement[] =>
   );
 
 /**
- * Keeps Tab inside a panel and the notices above it. If the focused button was disabled by its own press,
- * Tab continues from there.
+ * Keeps Tab inside a panel and the notices above it. If the focused button was disabled by its own press, Tab
+ * continues from that button.
  */
 export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {
   if (event.key !== 'Tab') return;

@@ -3,7 +3,10 @@ import { isLayerOpen } from '../layerStack.ts';
 import { canContinueTyping, focusNear, getAncestors } from './focusNear.ts';
 import { isTypingOutside } from './isTypingOutside.ts';
 
-/** For something that covers the text the user is writing. Takes the focus while it covers the text, then returns it. */
+/**
+ * For a view that can cover the text field where the user is typing. Takes the focus while it covers
+ * the field, then returns it.
+ */
 export function useCoveredText(part: RefObject<HTMLElement | null>, covers: boolean): void {
   useLayoutEffect(() => {
     const { activeElement: text } = document;

@@ -17,7 +17,7 @@ type ReorderListProps<Item> = {
   label: string;
   items: readonly Item[];
   getId(item: Item): string;
-  /** Returns the name that is read out when the item moves. */
+  /** Returns the name that screen readers read out when the item moves. */
   getName(item: Item): string;
   /** Called once, when an item is dropped at a new position. Show the new order immediately: `moveItem` returns it. */
   onMove(from: number, to: number): void;
@@ -42,8 +42,9 @@ type Lifted = {
 const EDGE_PX = 44;
 
 /**
- * A list that people can sort. Rows are dragged by their handle with mouse or finger, or picked up and dropped with Space
- * and moved with the arrow keys. The elements keep their order until the row is dropped, so the handle keeps the focus.
+ * A list that the user can reorder. Rows are dragged by their handle with mouse or finger, or picked up and dropped
+ * with Space and moved with the arrow keys. The order of the elements doesn't change until the row is dropped, so
+ * the handle keeps the focus.
  */
 export function ReorderList<Item>(props: ReorderListProps<Item>) {
   const { label, items, getId, getName, onMove, grip, children } = props;
@@ -87,7 +88,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     setAnnouncement('Move cancelled.');
   };
 
-  // The row glides to its new position from where it was dropped.
+  // Animates the row from where it was dropped to its new position.
   useLayoutEffect(() => {
     const { row, top } = dropped.current ?? {};
     dropped.current = undefined;

@@ -1,4 +1,3 @@
-/** Returns a copy with one item moved to another position. */
 export function moveItem<Item>(items: readonly Item[], from: number, to: number): readonly Item[] {
   const moved = items.filter((_, index) => index !== from);
   moved.splice(to, 0, ...items.slice(from, from + 1));
@@ -25,7 +24,7 @@ export function getReachedSlot(slots: readonly Slot[], from: number, dragged: nu
   return dragged > 0 ? from + passed : from - passed;
 }
 
-/** Distance in pixels from a row's own position to another one. */
+/** Returns the distance in pixels from a row's original position to another one. */
 export function getRowDistance(slots: readonly Slot[], from: number, to: number): number {
   const own = slots[from];
   const other = slots[to];

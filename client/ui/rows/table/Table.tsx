@@ -11,7 +11,7 @@ export type Column<Row> = {
   cell(row: Row): ReactNode;
   /** Returns the value to sort by. Columns without it can't be sorted. */
   sortBy?(row: Row): Sortable;
-  /** Aligns numbers at the end of the column. */
+  /** Aligns the column's numbers on the right. */
   isNumber?: boolean;
   /** Hidden if the table is narrow, but shown on cards. */
   isExtra?: boolean;
@@ -20,12 +20,11 @@ export type Column<Row> = {
 type TableProps<Row> = {
   /** Accessible name, such as "Accounts". */
   label: string;
-  /** The first column names the row. If the row becomes a card, this column is its title. */
+  /** The first column names the row, and becomes the title if the row is shown as a card. */
   columns: readonly [Column<Row>, ...Column<Row>[]];
   /** Undefined while loading. */
   rows: readonly Row[] | undefined;
   getId(row: Row): string;
-  /** Small buttons at the end of a row. */
   actions?(row: Row): ReactNode;
   /** Shown instead of the table if there are no rows. */
   empty: ReactNode;
