@@ -27,7 +27,7 @@ test('the greeting and the sky match the time of day', () => {
   ]);
 });
 
-test('the mascot reacts to every piece of news, but only occasionally to the pointer', () => {
+test('the mascot reacts to every piece of news, but throttles its reactions to the pointer', () => {
   vi.useFakeTimers();
   const reaction = vi.fn();
   setMascotReaction(reaction);

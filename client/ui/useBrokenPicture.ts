@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const FIRST_PAUSE_MS = 5_000;
 
-/** Tries to load a picture again, waiting longer each time, until it works. Returns a function that stops it. */
+/** Retries loading a picture with increasing delays, until it works. Returns a function that stops it. */
 function retryUntilLoaded(src: string, onLoadable: () => void): () => void {
   let delay = FIRST_PAUSE_MS;
   let timer: ReturnType<typeof setTimeout>;

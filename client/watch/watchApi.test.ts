@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('reloads open watch screens after requests that may have changed something, but not after reading or a refusal', async () => {
+test('reloads open watch screens after requests that may have changed something, but not after read or refused requests', async () => {
   const requests: string[] = [];
   let status = 200;
   vi.stubGlobal('fetch', async (url: string, { method }: RequestInit) => {

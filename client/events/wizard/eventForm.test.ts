@@ -108,7 +108,7 @@ test.each([
   expect(findProblem(step, { form, channels: CHANNELS })?.text ?? null).toBe(problem);
 });
 
-test('leaves out blank texts, and the channel of an event somewhere else', () => {
+test('leaves out blank texts, and the channel of an event that is not in a voice channel', () => {
   const form = fresh({
     name: ' Tea ',
     description: ' \n ',

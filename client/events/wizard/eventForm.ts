@@ -57,7 +57,7 @@ export function toEventForm(existing: ServerEvent | undefined): EventForm {
   const { locationType, channelId, externalLocation, name, frequency, description, coverImageUrl } = existing;
   return {
     locationType,
-    // An event somewhere else has no channel yet.
+    // Undefined for an event that isn't in a voice channel, so that the first channel is preselected.
     channelId: locationType === 'Voice' ? channelId : undefined,
     externalLocation: externalLocation ?? '',
     name,

@@ -120,7 +120,7 @@ const Quiet = ({ isForWatched }: { isForWatched: boolean }) =>
     />
   );
 
-/** Opens the game or title, if its details are available. */
+/** A click opens the game or title, if its details are available. */
 function Entry({ entry }: { entry: ActivityFeedEntry }) {
   const { member, game, playing, timeLabel, watch } = entry;
   const status = usePresenceStatus(member);

@@ -12,7 +12,7 @@ beforeEach(() => {
   useFriendActions.setState({ isPageOpen: true });
 });
 
-test('runs one change at a time, and shows failures on the friends page, or in a toast if it is closed', async () => {
+test('runs one change at a time, and shows failures on the friends page, or in a toast if that page is closed', async () => {
   const actions: string[] = [];
   let finish: () => void = () => undefined;
   const first = runFriendAction('luca', 'request', async () => {

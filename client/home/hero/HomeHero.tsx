@@ -14,7 +14,7 @@ type HomeHeroProps = {
   /** Number of days in a row on which the user opened the app. */
   streak: number;
   context: HeroContext;
-  /** The actions below are missing if they aren't possible now. */
+  /** The callbacks below are undefined while their actions aren't possible. */
   onOpenCharacter?(): void;
   onOpenRoom?(): void;
   onJoinRoom?(): void;

@@ -14,7 +14,6 @@ type CountersProps = {
   onlineFriends: number | undefined;
   rooms: readonly LiveRoom[] | undefined;
   stats: DenStats | undefined;
-  /** The user's own mood and activity. */
   ownNow: FriendNow | undefined;
 };
 

@@ -32,7 +32,6 @@ function findConversations(conversations: readonly DirectConversation[], search:
 
 type HomeSidebarProps = {
   userPanel: ReactNode;
-  /** The scroll position of the conversation list. */
   place: ListPosition;
 };
 

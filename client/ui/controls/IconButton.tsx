@@ -5,10 +5,10 @@ type IconButtonProps = ComponentProps<'button'> & {
   /** Accessible name and tooltip. */
   label: string;
   /**
-   * `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for buttons that switch something on. Use
-   * `data-toggle` if the label changes instead: a quick second press then switches back, while other buttons ignore it.
-   * `data-toggle="talk"` is for the buttons of a talk: clicking them doesn't give them the focus, because the next key
-   * could open the microphone.
+   * `off` means muted or deafened, `primary` sends, `end` leaves the talk. Use `aria-pressed` for buttons that switch
+   * something on. Use `data-toggle` if the label changes instead: a quick second press then switches back, while other
+   * buttons ignore it. `data-toggle="talk"` is for the buttons of a talk: clicking them doesn't give them the focus,
+   * because the next key could open the microphone.
    */
   kind?: 'off' | 'primary' | 'end';
 };

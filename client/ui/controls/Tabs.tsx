@@ -17,7 +17,6 @@ type TabsProps<Value extends string> = {
   className?: string;
 };
 
-/** Returns the index of the tab that a key moves to. */
 const getTabForKey = (key: string, current: number, count: number, vertical = false): number | undefined => {
   if (key === (vertical ? 'ArrowUp' : 'ArrowLeft')) return (current + count - 1) % count;
   if (key === (vertical ? 'ArrowDown' : 'ArrowRight')) return (current + 1) % count;

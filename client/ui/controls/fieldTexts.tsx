@@ -40,7 +40,8 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
     ),
     aria: {
       id,
-      // Labelled by id, because the box around the field is a label, too, and may contain a button with its own name.
+      // References the label by ID, because the box around the field is a label, too, and may contain a
+      // button with its own name.
       'aria-labelledby': label ? labelId : undefined,
       'aria-describedby': error || hint ? belowId : undefined,
       'aria-invalid': error ? true : undefined,

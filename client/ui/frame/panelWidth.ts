@@ -17,7 +17,6 @@ const clamp = ({ min, max }: PanelWidth, width: number) => Math.round(Math.max(m
 export const getWidthAfterDrag = (panel: PanelWidth, dx: number): number =>
   clamp(panel, panel.width + (panel.side === 'left' ? dx : -dx));
 
-/** Returns the width after pressing a key on the handle. */
 export function getWidthForKey(
   panel: PanelWidth,
   { key, shiftKey }: { key: string; shiftKey: boolean },

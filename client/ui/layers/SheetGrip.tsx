@@ -6,7 +6,7 @@ type SheetGripProps = {
   onClose(): void;
 };
 
-/** Only this much time before the release counts for the speed, because the finger may have paused before. */
+/** The speed is measured over this time before the release, because the finger may have paused earlier. */
 const SPEED_WINDOW_MS = 80;
 
 /** The handle at the top of a bottom sheet on phones. The sheet follows the finger, and a swipe down closes it. */

@@ -28,7 +28,6 @@ export const isLayerOpen = (): boolean => layers.length > 0;
 
 export const isNewestLayer = (panel: HTMLElement | null): boolean => layers.at(-1)?.panel === panel;
 
-/** Returns the open layer that contains an element. */
 export const findLayerAround = (element: Element | undefined): Layer | undefined =>
   element && layers.find(({ panel }) => panel.contains(element));
 

@@ -41,7 +41,6 @@ type CollectionViewProps = {
   onDiscover(): void;
 };
 
-/** The dialog that is open above the collection. */
 type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm: WatchConfirm };
 
 export function CollectionView(props: CollectionViewProps) {

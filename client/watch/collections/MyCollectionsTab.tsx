@@ -19,7 +19,6 @@ type MyCollectionsTabProps = {
   onDiscover(): void;
 };
 
-/** The user's own collections: all of them, or the open one. */
 export function MyCollectionsTab({ library, opening, onDiscover }: MyCollectionsTabProps) {
   const lists = useWatchLists();
   const [openId, setOpenId] = useState(opening?.id);

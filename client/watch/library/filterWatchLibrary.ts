@@ -28,7 +28,6 @@ const ORDERS: Readonly<Record<WatchFilters['sort'], Order>> = {
   recent: (one, other) => laterFirst(one.updatedAt, other.updatedAt) || byTitle(one, other),
 };
 
-/** Returns the titles that match the filters, in the chosen order. */
 export function filterWatchLibrary(entries: readonly WatchEntry[], filters: WatchFilters): WatchEntry[] {
   const finds = createTextFilter(filters.query);
   return entries
@@ -42,7 +41,6 @@ export function filterWatchLibrary(entries: readonly WatchEntry[], filters: Watc
     .sort(ORDERS[filters.sort]);
 }
 
-/** Returns all genres of the titles in alphabetical order. */
 export const getGenres = (entries: readonly WatchEntry[]): readonly string[] =>
   [...new Set(entries.flatMap(({ genres }) => genres ?? []))].sort(compare);
 

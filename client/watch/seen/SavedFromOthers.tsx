@@ -20,7 +20,6 @@ const COLORS = ['#6a8f4f', '#b58a52', '#7a6bb0', '#4a8f9b', '#a8527e', '#3f8f6a'
 /** Returns a collection's colour. Derived from its token, so that it never changes. */
 const getColor = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16) % COLORS.length];
 
-/** Other people's collections that the user has saved. */
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, outcome, setOutcome, run } = useAction();

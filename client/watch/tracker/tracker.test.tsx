@@ -15,7 +15,7 @@ import {
 
 openPageForEach('maya');
 
-test('saves notes when the tracker closes, and keeps them and shows why if that fails', async () => {
+test('saves notes when the tracker closes, and if that fails, keeps them and shows the error', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');

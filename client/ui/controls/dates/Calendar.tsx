@@ -15,7 +15,10 @@ type Locale = Intl.Locale & {
   weekInfo?: { firstDay: number };
 };
 
-/** Returns the first day of the week in the user's region, where 0 is Sunday. Monday in browsers that don't know it. */
+/**
+ * Returns the first day of the week in the user's region, where 0 is Sunday. Returns Monday if the browser doesn't
+ * know the region's first day.
+ */
 function getFirstWeekday(): number {
   const locale: Locale = new Intl.Locale(monthName.resolvedOptions().locale);
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;

@@ -15,9 +15,9 @@ let lastInput: Event | undefined;
 if (typeof document !== 'undefined') {
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
     lastElement = target instanceof Element ? target : null;
-    // Not on phones, where focusing the text again would open the keyboard.
+    // Excludes phones, where focusing the text again would open the keyboard.
     const isByMouse = !lastElement?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
-    // Only for message fields. In a form, the user continues from the control they pressed.
+    // Only message fields count. In a form, the user continues from the control they pressed.
     const isMessage = relatedTarget instanceof HTMLTextAreaElement && relatedTarget.enterKeyHint === 'send';
     leftMessage = isByMouse && isMessage ? relatedTarget : undefined;
   });
