@@ -5,7 +5,7 @@ import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
 type SwatchesProps = {
-  /** Accessible name of the group, such as "Accent color". The name of each swatch also contains its colour. */
+  /** Accessible name of the group, such as "Accent color". Each swatch is named with this label and its colour. */
   label: string;
   colors: readonly string[];
   value: string | undefined;
