@@ -8,7 +8,6 @@ import { serviceWorker } from './tools/serviceWorker.ts';
 /** The local server that `npm run dev` starts. */
 const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws: true };
 
-/** Journeys through 3D rooms. */
 const IN_3D = ['journeys/{room,gameTable,den}*.test.ts'];
 
 /** Returns a function that selects these modules for a chunk of the build. Throws if one of them no longer exists. */

@@ -32,7 +32,7 @@ export async function unlockConsole({ server }: TestApp, owner: Page, password: 
 export const openSection = (owner: Page, tab: string) =>
   owner.getByRole('navigation', { name: 'Console sections' }).getByRole('button', { name: tab }).click();
 
-/** Clicks a button and confirms the question that follows. */
+/** Clicks a button and confirms the dialog that follows. */
 export async function clickAndConfirm(owner: Page, name: string, reason?: string) {
   await owner.getByRole('button', { name, exact: true }).first().click();
   const question = owner.getByRole('alertdialog');

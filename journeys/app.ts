@@ -42,14 +42,12 @@ export async function signInToPorch(page: Page, userName: string) {
   await goToPorch(page);
 }
 
-/** Sends a message in the open channel. */
 export async function sendMessage(page: Page, text: string) {
   const field = page.getByRole('textbox', { name: /^Message #/ });
   await field.fill(text);
   await field.press('Enter');
 }
 
-/** The message with this text in the open channel. */
 export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
 /** Chooses an action from the menu of a message in a channel. */
@@ -63,8 +61,8 @@ export async function choose(page: Page, text: string, action: string) {
 export const pause = (page: Page) => page.waitForTimeout(300);
 
 /**
- * Returns true if the page would handle a click at this position and time (in seconds). Sends a real click, but stops it
- * before it has an effect. A slow machine doesn't change the time.
+ * Returns true if the page would handle a click at this position. Sends a real click, but stops it before it has an effect.
+ * The page sees `timestamp`, in seconds, as the time of the click, however slow the machine is.
  */
 export async function isClickReceived(
   page: Page,

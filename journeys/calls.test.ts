@@ -5,7 +5,6 @@ import { countVoices, getLiveDevices, joinFireplace, watchDevices } from './devi
 
 const app = startApp({ devices: true });
 
-/** Signs in, and opens the conversation with the other person. */
 async function openConversation(userName: string, other: string): Promise<Page> {
   const page = await app.visit();
   await signInToHome(page, userName);

@@ -14,7 +14,7 @@ async function openEditor(page: Page) {
   return settings;
 }
 
-/** Counts the pixels in the members' stage that have a green nobody else wears. */
+/** Counts the pixels in the members' stage with the green that only Maya's character wears. */
 async function countGreenPixels(page: Page): Promise<number> {
   const stage = page.getByRole('list', { name: 'Online members' }).locator('..');
   const picture = (await stage.screenshot()).toString('base64');

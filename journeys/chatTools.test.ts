@@ -86,7 +86,7 @@ test('a scheduled message can be edited, cancelled and sent, and shows who has r
   await field.fill('Half a word');
   await maya.getByRole('button', { name: 'Edit scheduled message: Kettle on' }).click();
   await maya.keyboard.type(', door shut');
-  // Undo removes more than one letter.
+  // Undo removes the whole addition, not only its last letter.
   await maya.keyboard.press('Control+z');
   await maya.keyboard.type(' door open');
   // Pressing Enter twice does not send the unfinished message in the text field.
@@ -102,7 +102,7 @@ test('a scheduled message can be edited, cancelled and sent, and shows who has r
   await maya.keyboard.type(', cats in');
   expect(await field.inputValue()).toBe('Kettle on, door open, cats in');
 
-  // The earliest time offered is the current minute.
+  // Schedule the message for the earliest time allowed, which is the current minute.
   await field.fill('Soup is ready');
   await maya.getByRole('button', { name: 'Send later' }).click();
   const time = maya.getByLabel('Pick a time');
@@ -113,7 +113,7 @@ test('a scheduled message can be edited, cancelled and sent, and shows who has r
   expect(await maya.getByText(/^Scheduled for/).count()).toBe(0);
 });
 
-test('forwards a picture to three conversations together, with a comment', async () => {
+test('forwards a picture with a comment to three conversations at once', async () => {
   await sendMessage(maya, 'Look what I did');
   await message(maya, 'Finished the reading corner').first().hover();
   await maya.getByRole('button', { name: 'Forward', exact: true }).click();

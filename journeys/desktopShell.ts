@@ -7,7 +7,7 @@ import { type Handlers, isValidMessage } from '../desktop/bridge/messages.ts';
 import type { Shell, ShellEvents } from '../desktop/main/program.ts';
 import type { SystemSource } from '../desktop/main/screenSources.ts';
 
-/** Builds the page's side of the bridge. In the installed app, this script runs before the page's own. */
+/** Builds the page's side of the bridge. In the installed app, this script runs before the page's own scripts. */
 async function bridgeScript(): Promise<string> {
   const built = await build({
     configFile: false,

@@ -27,7 +27,7 @@ export async function watchDevices(page: Page): Promise<void> {
   });
 }
 
-/** The kinds of devices that are on, such as "audio" and "video". */
+/** Returns the kinds of the tracks that are still live, such as "audio" and "video". */
 export const getLiveDevices = (page: Page): Promise<string[]> =>
   page.evaluate(() =>
     opened

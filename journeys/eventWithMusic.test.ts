@@ -42,7 +42,7 @@ test('friends join an event with music, and nothing is shown as live after they 
   await channel(sam, /^the-sofa/).click();
   await sendMessage(sam, '/play Slow Tide');
   await message(theo, 'Queued Slow Tide.').waitFor();
-  // Pressing Enter once sends the typed command, even while a list suggests it.
+  // Pressing Enter once sends the typed command, even while the list of suggestions is open.
   await sam.getByRole('textbox', { name: /^Message #/ }).pressSequentially('/pause');
   await sam.keyboard.press('Enter');
   await message(theo, '/pause').waitFor();

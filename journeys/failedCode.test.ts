@@ -5,7 +5,8 @@ import { message, pause, sendMessage, signInToHome, signInToPorch, startApp } fr
 const app = startApp({ devices: true });
 
 /**
- * Presses the button that appears when code can't load any more. `onLoad` is called before the new page needs that code.
+ * Presses "Reload", which appears when code can no longer be loaded. `onLoad` is called before the
+ * new page needs that code.
  */
 async function reload(page: Page, onLoad: () => void) {
   const button = page.getByRole('button', { name: 'Reload' });

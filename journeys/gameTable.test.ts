@@ -73,7 +73,7 @@ test('two friends play at a table while a third watches', async () => {
   await enterSeated(maya, 'maya');
 
   await waitForText(maya, 'Maya (you)');
-  // The Escape key goes back one step at a time: it puts the piece back, then leaves the game, then the room.
+  // The Escape key goes back one step at a time: it deselects the piece, then leaves the game, then the room.
   await chooseSquares(maya, 'Chess', 'f2,');
   const picked = maya.getByRole('button', { name: /selected/ });
   await picked.waitFor(LONG_TIMEOUT);
@@ -98,7 +98,6 @@ test('two friends play at a table while a third watches', async () => {
   await chooseSquares(sam, 'Chess', 'd8,', 'h4');
   for (const page of [sam, maya, ines]) await waitForText(page, 'Sam won by checkmate');
 
-  // They play again, this time backgammon.
   await getPanel(maya).getByRole('radio', { name: 'Backgammon' }).check(LONG_TIMEOUT);
   await getPanel(maya).getByRole('button', { name: 'Set up table' }).click(LONG_TIMEOUT);
   await waitForText(ines, 'Backgammon');

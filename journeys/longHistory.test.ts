@@ -6,7 +6,7 @@ import { addCable } from './cable.ts';
 
 const app = startApp();
 
-test('loads older messages above without moving what the user is reading', async () => {
+test('loading older messages does not move what the user is reading', async () => {
   const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
   // Delay the older messages until everything else that could move the list has happened.
   const olderPages: Route[] = [];

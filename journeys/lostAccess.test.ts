@@ -34,7 +34,6 @@ async function writeDrafts(theo: Page) {
 const IN_GENERAL = ['And who brings', 'I bring stew', 'Bowls or plates?', 'Bowls'].join('\n');
 const IN_MENU = ['Plum cake', 'Without the stones'].join('\n');
 
-/** Checks that all drafts are still there. */
 async function checkDrafts(theo: Page) {
   await theo.getByRole('button', { name: /^menu/ }).click();
   await theo.getByRole('button', { name: 'Add entry' }).click();

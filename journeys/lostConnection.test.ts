@@ -55,7 +55,7 @@ test('does not resend a message that arrived before the connection dropped', asy
   expect(await field.inputValue()).toBe('And this');
 });
 
-test('tells someone who has opened another channel that their message was not sent, and leads back to the message', async () => {
+test('a user who has opened another channel sees that their message was not sent, and can return to it', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');

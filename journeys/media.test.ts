@@ -50,7 +50,7 @@ test('records a voice message, and the other person can play it', async () => {
 
   const notes = maya.getByRole('group', { name: 'Voice message' });
   const before = await notes.count();
-  // A voice message that can't be sent can be sent again.
+  // If sending a voice message fails, it can be sent again.
   await sam.route('**/api/uploads', request => request.abort());
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam

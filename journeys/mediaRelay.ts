@@ -4,7 +4,6 @@ type Address = Pick<RemoteInfo, 'address' | 'port'>;
 
 /** The address and port in an ICE candidate. */
 const CANDIDATE = /(candidate:\S+ \d+ \w+ \d+ )(\S+) (\d+)/g;
-/** A port on which nothing listens. */
 const UNUSED_PORT = 9;
 
 /**
@@ -15,7 +14,7 @@ export function createMediaRelay() {
   let isCut = false;
   const relayPorts = new Map<string, Promise<number>>();
 
-  /** Works like a router: each sender gets a port of its own, which receives the page's answers. */
+  /** Works like NAT: each sender gets a port of its own, which receives the page's replies. */
   function openRelayPort(page: Address): Promise<number> {
     const senderSockets = new Map<string, ReturnType<typeof createSocket>>();
     const pageSocket = createSocket('udp4').unref();

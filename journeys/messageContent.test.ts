@@ -4,7 +4,7 @@ import { signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
 
-test('in typed text, only smileys are replaced, which can be undone', async () => {
+test('replaces smileys while typing, but not in code or pasted text, and undo restores them', async () => {
   const maya = await app.openPorchAs('maya', { permissions: ['clipboard-read', 'clipboard-write'] });
   const field = maya.getByLabel('Message #the-sofa');
   await field.pressSequentially('so :)');

@@ -123,7 +123,7 @@ test("messages that arrive during a touch don't move the list, and the actions o
   await expect.poll(async () => (await soup.boundingBox())?.y).toBeLessThan(await end());
 });
 
-test('in a direct conversation, a long press leads to every reaction', async () => {
+test('any reaction can be added to a direct message after a long press', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.visit(phone);
   await signInToHome(sam, 'sam');
@@ -314,7 +314,7 @@ test('search results are readable on a phone in landscape', async () => {
   await oldest.waitFor();
   expect((await sam.getByLabel('Search text').boundingBox())?.y).toBeGreaterThan(0);
 
-  // Above the keyboard there is no header, so the panel starts at the top.
+  // While the keyboard is open, the header is hidden, so the panel starts at the top.
   await sam.setViewportSize({ width: 844, height: 200 });
   const tools = sam.getByRole('dialog', { name: 'Chat tools' });
   await expect.poll(async () => (await tools.boundingBox())?.y).toBeLessThan(20);

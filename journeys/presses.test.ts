@@ -428,7 +428,7 @@ test('a click does nothing on a row that has just moved under the mouse', async 
   expect(await isClickReceived(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
 });
 
-test('holding a key down presses only once', async () => {
+test('holding a key down presses a button only once', async () => {
   const maya = await app.visit();
   const sent: string[] = [];
   maya.on('websocket', socket => socket.on('framesent', ({ payload }) => sent.push(`${payload}`)));
@@ -484,7 +484,7 @@ test('calls, menus and deletions do not interrupt typing, and the typed keys pre
 
   await field.click();
   await type('Leek soup');
-  // The second click reaches a button that is disabled.
+  // By the second click, the button is disabled.
   await button(sam, 'Send').dblclick();
   const soup = message(sam, 'Leek soup').getByText('Leek soup');
   await soup.hover();

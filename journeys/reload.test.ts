@@ -29,7 +29,7 @@ test('after a reload, the user is still signed in and sees the same layout and d
   await secondWindow.close();
 });
 
-test('a new password signs the user out elsewhere with a notice, and the draft is still there after signing in', async () => {
+test('changing the password signs the user out elsewhere with a notice, and the draft is still there after signing in', async () => {
   // Wait for the reload: text typed before would be lost.
   const freshPage = sam.waitForEvent('load', { timeout: 0 });
   const phone = await app.visit();

@@ -95,7 +95,7 @@ test('two people meet in a 3D room, chat and watch a video together', async () =
     .toContain('1');
 }, 600_000);
 
-test("the voice call continues if the 3D room can't load or the browser has no 3D", async () => {
+test("the voice call continues if the 3D room can't load or the browser doesn't support 3D", async () => {
   const noor = await app.visit(getSmallRoomOptions(app));
   await noor.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;

@@ -11,7 +11,6 @@ const openPage = (page: Page, to: string) =>
     .getByRole('button', { name: to, exact: true })
     .click();
 
-/** The row with this text on the open page. */
 const getRow = (page: Page, text: string) =>
   page.getByRole('dialog').getByRole('listitem').filter({ hasText: text });
 

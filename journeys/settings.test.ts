@@ -64,7 +64,7 @@ test("settings apply immediately, after a reload, and in the user's other window
     .waitFor();
 });
 
-test('a new password signs the user out everywhere, and works for the next sign-in', async () => {
+test('changing the password signs the user out everywhere, and the new password works for the next sign-in', async () => {
   const theo = await app.openPorchAs('theo');
   const other = await theo.context().newPage();
   await other.goto(app.server.origin);

@@ -55,7 +55,7 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
   expect(await sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
 }, 180_000);
 
-test('nothing is lost when a Wi-Fi sign-in page answers instead of the server, and the app only restarts if that helps', async () => {
+test('if a Wi-Fi sign-in page answers instead of the server, "Restart app" does not lose an attached photo', async () => {
   const sam = await app.visit(PHONE);
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');

@@ -55,7 +55,6 @@ test('a window never sends messages in the name of a user who has signed out in 
 
 declare const sounds: string[];
 
-/** Starts to log what the page plays. */
 const logSounds = (page: Page) =>
   page.evaluate(() => {
     const received: string[] = [];

@@ -85,7 +85,7 @@ test('ticking episodes quickly saves all of them, and the other window shows the
   const episode = (window: Page, number: number) =>
     window.getByRole('button', { name: new RegExp(`^S1 E${number}:`) });
   await sam.getByRole('textbox', { name: 'Private notes' }).fill('Not alone!');
-  // Every answer takes longer than the time between two clicks.
+  // Every response takes longer than the time between two clicks.
   await sam.route('**/api/watch/**', async route => {
     await new Promise(resolve => setTimeout(resolve, 400));
     await route.continue();

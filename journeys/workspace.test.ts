@@ -16,7 +16,6 @@ async function openByName(page: Page, letters: string) {
   await page.keyboard.press('Enter');
 }
 
-/** Returns the actions in a person's menu. */
 async function getMenuItems(page: Page, name: string): Promise<readonly string[]> {
   await people(page).getByRole('tabpanel').getByRole('button', { name }).click({ button: 'right' });
   const menu = page.getByRole('menu', { name: `${name} actions` });
@@ -140,7 +139,7 @@ test('the quick switcher finds servers, people and channels, and menus only offe
   const [sam, maya] = await Promise.all([app.visit(), app.openPorchAs('maya')]);
   await signInToHome(sam, 'sam');
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
-  // The name of a server opens its first channel.
+  // Choosing a server in the quick switcher opens its first channel.
   await openByName(sam, 'sunday');
   await sam.getByRole('heading', { name: 'match-day' }).waitFor();
   await openByName(sam, 'kofi');

@@ -4,7 +4,7 @@ import { isBlank } from './text/cleanName.ts';
 /** Thrown for invalid input. The error message is for whoever sent the input. */
 export class Invalid extends Error {}
 
-/** Returns the input with its type, or throws `Invalid`. `name` is the name of the value in the error message. */
+/** Returns the value as `T`, or throws `Invalid`. `name` identifies the value in the error message. */
 export type Check<T> = (value: unknown, name: string) => T;
 
 const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
@@ -30,7 +30,7 @@ export function filled(longest: number, refusal: string): Check<string> {
   };
 }
 
-/** A colour that someone picked. An empty text means none. */
+/** A colour that someone picked. An empty string means none. */
 export const color: Check<string> = (value, name) => {
   if (value !== '' && !isColor(value)) throw wrong(name, 'must be a color');
   return value;
@@ -41,13 +41,13 @@ export const number: Check<number> = (value, name) => {
   return value;
 };
 
-/** A whole number from 0 up. */
+/** An integer, 0 or greater. */
 export const count: Check<number> = (value, name) => {
   if (!Number.isSafeInteger(value) || Number(value) < 0) throw wrong(name, 'must be a count');
   return Number(value);
 };
 
-/** A whole number from `least` to `most`. */
+/** An integer from `least` to `most`. */
 export const whole =
   (least: number, most: number): Check<number> =>
   (value, name) => {
@@ -61,7 +61,10 @@ export const flag: Check<boolean> = (value, name) => {
   return value;
 };
 
-/** A date and time, as ISO text. Such texts only sort by time if their years have four digits. */
+/**
+ * A date and time in ISO format. The year must have four digits, because such strings only sort by time if
+ * all years are equally long.
+ */
 export const moment: Check<string> = (value, name) => {
   const date = new Date(typeof value === 'string' ? value : Number.NaN);
   const year = date.getUTCFullYear();
@@ -142,10 +145,7 @@ export function record<T extends object>(fields: { readonly [Name in keyof T]-?:
   };
 }
 
-/**
- * Returns the value with its type, or `otherwise` if it isn't valid. For values whose sender can't
- * be asked to correct them.
- */
+/** Returns the value as `T`, or `otherwise` if it isn't valid. For values whose sender can't be asked to correct them. */
 export function validOr<T, Otherwise>(check: Check<T>, value: unknown, otherwise: Otherwise): T | Otherwise {
   try {
     return check(value, 'value');

@@ -1,4 +1,4 @@
-/** Groups things by a key. The groups and their things keep their order. */
+/** Keeps the order of the groups and of the things in each group. */
 export function groupBy<Thing, Key>(
   things: readonly Thing[],
   getKey: (thing: Thing) => Key,

@@ -15,18 +15,18 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'connect-src': ["'self'", 'blob:', 'https:'],
   'object-src': ["'none'"],
   'base-uri': ["'none'"],
-  // All forms are sent by the page's own code.
+  // The page's scripts handle all forms, so the browser never submits one.
   'form-action': ["'none'"],
   'frame-ancestors': ["'none'"],
 };
 
 const REACH_SERVER = ['img-src', 'media-src', 'connect-src', 'frame-src'];
 
-/** Adds the address of the user's server and its sockets, if the page comes from somewhere else. */
+/** Adds the user's server and its WebSockets, if the page comes from another address. */
 const withServer = (server: string | undefined) => (directive: string) =>
   server && REACH_SERVER.includes(directive) ? [server, server.replace(/^http/, 'ws')] : [];
 
-/** Sent with every page of the client. The desktop app brings its own pages, and passes the address of the server. */
+/** Sent with every page of the client. The desktop app contains the page itself, so it passes the address of the server. */
 export const securityHeaders = (server?: string) => ({
   'Content-Security-Policy': Object.entries(policy)
     .map(([directive, sources]) => [directive, ...sources, ...withServer(server)(directive)].join(' '))

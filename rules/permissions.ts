@@ -1,6 +1,7 @@
 import { Permission, type PermissionBits } from '#contract/places/roles.ts';
 
-// These functions use plain arithmetic, because values go up to bit 48 and JavaScript's bit operators only see 32 bits.
+// These functions use plain arithmetic, because values go up to bit 48 and JavaScript's bitwise
+// operators only handle 32 bits.
 
 /**
  * True if this bit itself is set, as the role editor shows it. Unlike `hasPermission`, ignores that
@@ -18,6 +19,5 @@ export function setPermissionBit(value: PermissionBits, bit: number, enabled: bo
 export const hasPermission = (value: PermissionBits, bit: number): boolean =>
   hasPermissionBit(value, Permission.Administrator) || hasPermissionBit(value, bit);
 
-/** Returns the value that grants exactly these permissions. */
 export const permissionMask = (bits: readonly number[]): PermissionBits =>
   bits.reduce((value, bit) => setPermissionBit(value, bit, true), 0);

@@ -3,5 +3,4 @@ export function randomItem<const Item>(list: readonly [Item, ...Item[]], fractio
   return list[Math.min(Math.floor(fraction * list.length), list.length - 1)] ?? list[0];
 }
 
-/** Returns a random whole number from 0 to n - 1. */
 export const randomIndex = (n: number): number => Math.floor(Math.random() * n);

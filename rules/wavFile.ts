@@ -2,7 +2,7 @@ const HEADER_BYTES = 44;
 const SAMPLE_BYTES = 2;
 const LOUDEST = 32_767;
 
-/** Returns the samples as a mono WAV file with 16 bits. Samples go from -1 to 1, and are clipped beyond that. */
+/** Returns the samples as a 16-bit mono WAV file. Samples go from -1 to 1, and are clipped beyond that. */
 export function createWavFile(samples: Float32Array, sampleRate: number): Uint8Array<ArrayBuffer> {
   const dataBytes = samples.length * SAMPLE_BYTES;
   const bytes = new Uint8Array(HEADER_BYTES + dataBytes);

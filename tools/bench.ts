@@ -23,7 +23,7 @@ const context = await browser.newContext({
   reducedMotion: 'reduce',
 });
 
-// The script runner makes functions call this helper, even those that run in the page.
+// tsx adds calls of `__name` to functions, even to those that run in the page, where it isn't defined.
 await context.addInitScript('globalThis.__name = named => named');
 
 const show = (what: string, figure: string) => console.log(`${what.padEnd(64)} ${figure}`);
@@ -63,8 +63,8 @@ function filesUntil(selector: string): Promise<string[]> {
 }
 
 /**
- * Opens the page with the stored session. Measures the time and the page's work until the conversations are visible, and
- * how long it takes to open one.
+ * Opens the page with the stored session. Measures how long the conversations take to appear, the main thread's work until
+ * then, and how long it takes to open one.
  */
 async function open() {
   const page = await context.newPage();

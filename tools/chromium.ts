@@ -46,10 +46,10 @@ export function findChromium(): string {
 }
 
 const SWITCHED_OFF = [
-  // The address bar loads pages of its own next to each page, which take as long as ours.
+  // Disabled, because the address bar would load pages of its own next to each page, which take as long as ours.
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
-  // This list replaces the driver's own, of which only these matter here.
+  // Our list replaces the driver's list of disabled features, so repeat those that matter here.
   'AimEnabled',
   'HttpsUpgrades',
   'MediaRouter',

@@ -15,7 +15,6 @@ const SLOWER = 6;
 /** Maya's page, and one of her friends with a client of his own. */
 type Setup = { readonly page: Page; readonly friend: Person };
 
-/** Something the user does. */
 type Step = {
   readonly what: string;
   /** Restores the starting point before each measurement. */
@@ -27,7 +26,7 @@ type Step = {
   readonly isLargeOnly?: boolean;
 };
 
-/** The page's own work in milliseconds, and the longest task that nothing could interrupt. */
+/** The main thread's total work and its longest task, in milliseconds. */
 type Figure = { readonly work: number; readonly longest: number };
 
 /**
@@ -145,7 +144,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
   const session = await page.context().newCDPSession(page);
   const setup = { page, friend: await signIn(server, 'sam') };
 
-  /** Waits until the page has finished its work. */
+  /** Waits until the page is idle. */
   async function rest(rate = 1) {
     const work = await watchWork(page);
     let before = 0;
@@ -169,7 +168,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
   }
 
   try {
-    // The script runner makes functions call this helper, even those that run in the page.
+    // tsx adds calls of `__name` to functions, even to those that run in the page, where it isn't defined.
     await page.addInitScript('globalThis.__name = named => named');
     await signInToHome(page, server.origin, 'maya');
     await rest();

@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite';
 
-/** Makes the built page look right from its first frame. */
+/** Makes the first frame of the built page look right. */
 export function firstPaint(): Plugin {
   let base = '/';
   return {

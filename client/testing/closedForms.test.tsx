@@ -272,7 +272,7 @@ test.each(FORMS)('shows a failure after the form was closed: $action', async for
   await click(form.button);
   await vi.waitFor(() => expect(send).toHaveBeenCalled());
   unmount();
-  // Leave the server, because the toast must appear even if the lists of the open server have changed.
+  // Go to Home, because the toast must appear even if the form's server is no longer open.
   useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(
@@ -281,7 +281,7 @@ test.each(FORMS)('shows a failure after the form was closed: $action', async for
   );
 });
 
-test('a late answer does not clear an email address typed after reopening the form', async () => {
+test('a late response does not clear an email address typed after reopening the form', async () => {
   const { sent, release } = delayRequests('/api/me');
   const View = await emailForm();
   render(View);
@@ -297,7 +297,7 @@ test('a late answer does not clear an email address typed after reopening the fo
   expect((await findField('Email')).value).toBe('maya@garden.example');
 });
 
-test('does not report a failure if a role was deleted but the answer got lost', async () => {
+test('does not report a failure if a role was deleted but the response got lost', async () => {
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { api } = await import('#core/requests/api.ts');
   const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');

@@ -4,17 +4,17 @@ import type { Opaque } from '#contract/opaque.ts';
 import { createQueue } from '#core/async.ts';
 import { choose, click, fill, render, unmount } from '#core/testing/screen.ts';
 
-/** A form for a record that is also changed elsewhere. */
+/** A form for a record that other devices also change. */
 type DeskForm = {
-  /** Returns the form, and the text of the field `draftField` that this page currently has. */
+  /** Returns the form, and the text of `draftField` in this page's copy of the record. */
   open(): Promise<{ readonly view: ReactNode; readonly text: string }>;
-  /** The buttons to click before the field `draftField` appears. */
+  /** Buttons to click, in this order, before `draftField` appears. */
   readonly buttonsBefore?: readonly string[];
-  /** The field whose draft is kept after the form closes. */
+  /** Label of the field whose draft is kept after the form closes. */
   readonly draftField?: string;
   /** Starts a change that is discarded when the form closes. */
   startChange(): Promise<void>;
-  /** The buttons that save the form. */
+  /** Buttons to click, in this order, to save the form. */
   readonly saveButtons: readonly string[];
 };
 
@@ -34,7 +34,7 @@ function requireValue<Item>(item: Item | undefined): Item {
 
 const nothing = () => undefined;
 
-/** Creates the forms. A form shows the version of its record that the page has when the form opens. */
+/** Each form shows the version of its record that the page has when the form opens. */
 async function createForms({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
   const { events } = await import('#core/servers/events.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');
@@ -137,8 +137,8 @@ export async function openDeskForms(records: Records) {
         onTyped(text);
       }),
     /**
-     * Opens a form, calls `change` and saves. `onOpened` receives the text that this page has for the field `draftField`.
-     * Rejects with the form's error message.
+     * Opens a form, calls `change` and saves. `onOpened` receives the text of `draftField` in this page's copy of the
+     * record. Rejects with the form's error message.
      */
     save: (name: FormName, change: () => Promise<void>, onOpened: (text: string) => Promise<void>) =>
       visit(name, async (form, text) => {

@@ -175,7 +175,7 @@ test.each([500, 403])(
   },
 );
 
-test('offers to reload the page if a screen cannot be loaded although the server answers', async () => {
+test('offers to reload the page if a screen cannot be loaded although the server responds', async () => {
   const { lazyComponent } = await import('#core/lazy/lazyComponent.ts');
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { ReloadBanner } = await import('#shell/updates/ReloadBanner.tsx');

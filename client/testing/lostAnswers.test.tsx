@@ -41,13 +41,13 @@ async function connect(): Promise<void> {
   await vi.waitFor(() => expect(useChat.getState().connected).toBe(true));
 }
 
-/** Requests something directly from the server, not over the faulty connection. */
+/** Sends a GET request directly to the server, not over the faulty connection. */
 async function get(path: string) {
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   return (await sendRequest(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
 }
 
-/** Loses the answer to the next POST request. Answers to GET requests before it still arrive. */
+/** Loses the response to the next POST request. Responses to earlier GET requests still arrive. */
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
@@ -61,7 +61,7 @@ function loseAnswerOfNextPost(): void {
   });
 }
 
-/** Clicks the button until `isDone` returns true. The first click may only find out that the connection is back. */
+/** Clicks the button until `isDone` returns true. The first click may only detect that the connection is back. */
 async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
   while (!isDone()) {
     await click(button);
@@ -70,7 +70,6 @@ async function pressUntil(isDone: () => boolean | undefined, button: string): Pr
   }
 }
 
-/** Waits until nothing on the page is marked as busy, which takes a while on a slow machine. */
 const waitForAnswers = () =>
   vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull());
 
@@ -85,11 +84,11 @@ type Form = {
   readonly button: string;
   /** Returns true if the form shows that its contents were sent. Missing if the form closes instead. */
   isDone?: () => boolean;
-  /** True if the form sends over the live connection instead of a request. */
+  /** True if the form sends through the hub instead of with an HTTP request. */
   readonly usesHub?: true;
   /** True if the form checks by itself whether its contents have arrived, without another click. */
   readonly recovers?: true;
-  /** Returns all records on the server of the kind that the form creates. */
+  /** Returns the server's records of the kind that the form creates. */
   made(): Promise<readonly unknown[]>;
 };
 
@@ -225,7 +224,7 @@ const FORMS: Readonly<Record<string, Form>> = {
 };
 
 test.each(Object.keys(FORMS))(
-  'retrying %s after a lost answer does not create a second one, but filling in the form again does',
+  'retrying %s after a lost response does not create a second one, but filling in the form again does',
   async kind => {
     const form = FORMS[kind] as Form;
     let isClosed = false;
@@ -245,7 +244,7 @@ test.each(Object.keys(FORMS))(
     else loseAnswerOfNextPost();
     await click(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1));
-    // If the form has already closed or cleared its fields, it restores them.
+    // The form may have closed or cleared its fields early. Wait until it restores them.
     if (!form.recovers) await vi.waitFor(() => expect(isDone()).toBeFalsy());
     connection.mend();
     if (form.recovers) await vi.waitFor(() => expect(isDone()).toBe(true));
@@ -264,7 +263,7 @@ test.each([
   { kind: 'a poll', minutes: 11, times: 2 },
   { kind: 'an idea', minutes: 1, times: 1 },
 ])(
-  'if the answer gets lost and $kind is sent again from a page loaded $minutes minutes later, the server has $times of them',
+  'if the response gets lost and $kind is sent again from a page loaded $minutes minutes later, the server has $times of them',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -297,7 +296,7 @@ test.each([
   { kind: 'an idea', minutes: 1, times: 1 },
   { kind: 'an idea', minutes: 11, times: 2 },
 ])(
-  'if the answer gets lost, the form is closed and $kind is sent again $minutes minutes later, the server has $times of them',
+  'if the response gets lost, the form is closed and $kind is sent again $minutes minutes later, the server has $times of them',
   async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
@@ -325,7 +324,6 @@ test.each([
 type Removal = {
   /** Creates a record and returns the view that shows it. */
   open(): Promise<ComponentType>;
-  /** The button that removes the record. */
   readonly button: string;
   /** The title of the dialog that asks for confirmation. */
   readonly question?: string;
@@ -399,7 +397,7 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
 };
 
 test.each(Object.keys(REMOVALS))(
-  'does not show a failure if %s was removed but the answer got lost',
+  'does not show a failure if %s was removed but the response got lost',
   async kind => {
     const { open, button, question } = REMOVALS[kind] as Removal;
     render(await open());

@@ -20,14 +20,14 @@ import { type FormName, openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
 let connection: FaultyConnection;
-/** Another device of Maya's, and another person who can change the same records. Both have a good connection. */
+/** Maya's second device, and a friend who changes the same records. Unlike the desk, both have a good connection. */
 let phone: Person;
 let sam: Person;
 /** Two people whom Maya blocks: the first at her desk, the second on her phone. */
 let strangers: readonly Person[];
 /** The client at Maya's desk: signed in, without its screens. */
 let desk: Awaited<ReturnType<typeof openDesk>>;
-/** The path of Sam's server, where Maya is an administrator. */
+/** API path of Sam's server, where Maya is an administrator. */
 let porch: string;
 
 async function openDesk() {
@@ -97,12 +97,11 @@ const EVENT = {
 
 /** A value that only one person changes, on one device. Others may change other parts of the same record. */
 type Choice = {
-  /** Creates the next value from a number that hasn't been used before. */
+  /** Returns the next value to save. Each `number` is used only once. */
   value(number: number): unknown;
   write(value: never): Promise<unknown>;
-  /** Loads the value from the server. */
   read(): Promise<unknown>;
-  /** For records that can only be sent as a whole: while one device loads and saves the record, the others wait. */
+  /** Lets only one device at a time load and save the record. For records that can only be sent as a whole. */
   readonly enqueue?: ReturnType<typeof createQueue>;
 };
 
@@ -114,8 +113,8 @@ const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
 
 /**
- * Runs an action that never rejects, and checks on the page whether it worked. Throws if there is nothing to change,
- * because nobody would press the button then.
+ * Runs an action that never rejects, and throws if the page doesn't show its result afterwards. Also throws if the page
+ * already shows the result, because nobody would press the button then.
  */
 async function pressAndCheck(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
   if (isShown()) throw new Error('nothing to press');
@@ -177,10 +176,10 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   };
 }
 
-/** The values that each choice may have: several while it is unknown whether the last change worked. */
+/** The values that each choice may have on the server: several while it is unknown whether the last change worked. */
 type Possible = Map<string, readonly unknown[]>;
 
-/** Creates the records on the server, and every change that the test can make to them. */
+/** Creates the records on the server. Returns every change that the test can make to them. */
 async function openChoices(possible: Possible) {
   const make = async (person: Person, path: string, body: object) =>
     (await person.request('POST', path, body)).body;
@@ -251,11 +250,11 @@ async function openChoices(possible: Possible) {
     collectionId: sofa.id,
     channelId: menuId,
   });
-  /** The draft left in each form, and the text that its record had at that time. */
+  /** The draft left in each form, and the saved text of the same field at that time. */
   const drafts = new Map<string, { readonly draft: string; readonly before: string }>();
   /**
-   * Saves a change at the desk with its form. A text left in the form earlier may be saved, too, if nobody has
-   * changed that field since.
+   * Saves a change with its form at the desk. If nobody has changed the draft's field since Maya left the form,
+   * the draft may be saved, too.
    */
   const saveByForm = (name: FormName, change: () => Promise<void>, draftChoice?: string) =>
     forms.save(name, change, async known => {

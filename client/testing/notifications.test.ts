@@ -11,7 +11,6 @@ import { inviteFriend, type Person, signIn } from '../../localserver/testPerson.
 
 let server: LocalServer;
 let sam: Person;
-/** Another device of Maya's. */
 let phone: Person;
 let page: Awaited<ReturnType<typeof startPage>>;
 let porch: string;

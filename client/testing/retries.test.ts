@@ -11,14 +11,14 @@ import { signIn } from '../../localserver/testPerson.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
-/** The page is Maya's. Theo must be notified of what she does. */
+/** `page` is Maya's. `page.theo` is another person, who must be notified of what she does. */
 let server: LocalServer;
 let page: GuestPage;
 let call: typeof import('#voice/stores/call.ts')['useCall'];
 let chat: typeof import('#core/messages/chat.ts')['useChat'];
 let convo: DirectConversation;
 let stop: () => void;
-/** The hub methods that fail on the server, and those that it never answers. */
+/** Hub methods that fail on the server, and those that never return. */
 const failing = new Set<keyof ChatHubMethods>();
 const silent = new Set<keyof ChatHubMethods>();
 
@@ -150,7 +150,7 @@ const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly res
   async RequestMusicState() {
     const { useMusic } = await import('#core/music/music.ts');
     stop = combineStops([stop, useMusic.getState().start()]);
-    // The music stopped while the page was offline.
+    // The page still shows music that stopped while it was offline.
     const over = { channelId: page.fire, active: true, current: null, queue: [], paused: false };
     useMusic.setState({ byChannel: { [page.fire]: over } });
     await joinVoice();
@@ -242,7 +242,7 @@ test('loads a channel after a reconnect even if the server does not confirm join
 });
 
 test.each(['channel', 'direct'] as const)(
-  'posts a message only once if the server answers too late, and does not delay the next ones (%s)',
+  'posts a message only once if the server responds too late, and does not delay the next ones (%s)',
   async kind => {
     const { getHub } = await import('#core/hub/chatHub.ts');
     const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
@@ -310,7 +310,7 @@ test("requests the unread counts less and less often while the server can't save
   expect(countRequests.mock.calls.length).toBeLessThan(8);
 });
 
-test('does not retry a failing history more often because the device has woken up many times', async () => {
+test('does not retry loading the history more often because the device has woken up many times', async () => {
   const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
   const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();

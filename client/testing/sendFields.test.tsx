@@ -19,7 +19,7 @@ type Opened = {
   readonly view: ComponentType;
   /** The button that shows the field. */
   readonly button?: string;
-  /** The path to which the field's text is sent. */
+  /** The API path to which the field's text is sent. */
   readonly path: string;
   /** Returns the texts that are stored on the server. */
   made(): Promise<readonly string[]>;
@@ -40,7 +40,6 @@ async function organizer() {
   return { id, view: () => <ChannelOrganizer serverId={id} /> };
 }
 
-/** The fields by their labels. */
 const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
   async 'New category name'() {
     const { api } = await import('#core/requests/api.ts');
@@ -117,7 +116,7 @@ async function openField(label: string) {
 }
 
 test.each(Object.keys(FIELDS))(
-  '"%s" also sends a second text that is typed before the first one is answered',
+  '"%s" also sends a second text that is submitted while the first one is being sent',
   async label => {
     const { path, waitForMade } = await openField(label);
     const { sent, release } = delayRequests(path);

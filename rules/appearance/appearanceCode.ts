@@ -2,8 +2,8 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { DEFAULT_APPEARANCE, normalizeAppearance } from './normalize.ts';
 
 /**
- * A look code is a short text for sharing an appearance. It contains the fields that differ from the default,
- * as JSON in base64url. The key of a field is its position in this list, in base 36. People keep old codes, so
+ * A look code is a short string for sharing an appearance. It contains the fields that differ from the default,
+ * as JSON in base64url. The key of a field is its index in this list, in base 36. People keep old codes, so
  * this order must never change.
  */
 export const APPEARANCE_CODE_FIELDS = [
@@ -75,7 +75,7 @@ export function encodeAppearanceCode(appearance: CharacterAppearance): string {
   return PREFIX + btoa(json).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
 }
 
-/** Returns the appearance that a look code describes, or null for any other text. */
+/** Returns the appearance that a look code describes, or null for any other string. */
 export function parseAppearanceCode(text: string): CharacterAppearance | null {
   const [, body] = /^QRV1\.([\w-]{1,2000})$/.exec(text.trim()) ?? [];
   if (!body) return null;

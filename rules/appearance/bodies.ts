@@ -1,10 +1,8 @@
 /**
- * The bodies that characters are made of. Saved characters store positions in these lists, so new
- * entries must go at the end.
+ * The bodies that characters are made of. Saved characters store indexes into these lists, so new entries must go at the end.
  */
 
 type Outfit = {
-  /** The model's file name. */
   readonly file: string;
   readonly label: string;
   /** Materials of the model that use the hair colour. */

@@ -3,7 +3,7 @@ import { getEntries } from '../keys.ts';
 
 type Emote = { readonly emoji: string; readonly label: string };
 
-/** Things that a character can do on command. A signature emote is stored as its position here, counted from 1. */
+/** Things that a character can do on command. A signature emote is stored as its index here, counted from 1. */
 export const EMOTES = getEntries<EmoteId, Emote>({
   wave: { emoji: '👋', label: 'Wave' },
   yes: { emoji: '🙂', label: 'Nod' },

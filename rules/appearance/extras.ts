@@ -1,6 +1,6 @@
 /**
- * Things that a character wears, holds or has with it. Saved characters store positions in these lists, so new entries must
- * go at the end. Position 0 is none, or the plain option.
+ * Accessories, effects, pets and name tags of characters. Saved characters store indexes into these lists, so new entries
+ * must go at the end. Index 0 is none, or the plain option.
  */
 export const ACCESSORIES = {
   head: [

@@ -91,5 +91,4 @@ export function normalizeAppearance(input: unknown): CharacterAppearance {
   };
 }
 
-/** The character of someone who hasn't changed anything yet. */
 export const DEFAULT_APPEARANCE: CharacterAppearance = normalizeAppearance(null);

@@ -8,7 +8,7 @@ import { cutText } from '../text/cutText.ts';
 export const hexColorOr = (value: unknown, fallback: string): string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value) ? value : fallback;
 
-/** Returns the value if it is a valid position in a list of `n` entries. Returns 0 for anything else. */
+/** Returns the value if it is a valid index for a list of `n` entries, otherwise 0. */
 export const indexInRange = (value: unknown, n: number): number =>
   typeof value === 'number' && Number.isInteger(value) && value >= 0 && value < n ? value : 0;
 

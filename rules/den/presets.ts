@@ -24,7 +24,7 @@ function preset(id: DenPresetId, label: string, room: Room, rows: readonly Row[]
   };
 }
 
-/** The themes for dens. Each ends with a photo board. New dens have the first theme. */
+/** The themes for dens. The last piece of each is a photo board. New dens have the first theme. */
 // biome-ignore format: rooms read best with several pieces on a line
 export const DEN_PRESETS: Readonly<Record<DenPresetId, DenPreset>> = {
   readingNook: preset('readingNook', 'Reading nook', { wall: '#2f4a44', floor: '#8a6446', mood: 'warm', view: 'forest' }, [

@@ -48,7 +48,7 @@ function benchSeats(degrees: number): readonly SeatPoint[] {
   return [-0.55, 0.55].map(side => seatAt(x + Math.cos(angle) * side, z - Math.sin(angle) * side));
 }
 
-/** The seats, in the order of their numbers. Each group below starts with the number of its first seat. */
+/** The seats, in the order of their numbers. Each comment below starts with the number of the group's first seat. */
 export const CAMPFIRE_SEATS: readonly SeatPoint[] = [
   // 0: the benches around the fire.
   ...CAMPFIRE_BENCH_ANGLES.flatMap(benchSeats),

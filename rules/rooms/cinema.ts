@@ -61,7 +61,7 @@ function cinemaSeatHeight(seat: number): number {
   return roundTo(cinemaFloorHeight(x, z) + (seat < ROW_SEAT_COUNT ? 0.5 : 0.48), 2);
 }
 
-/** Steps ahead and to the right, as seen from the seat. The next row is too close for a full circle of spots. */
+/** Offsets ahead of the seat and to its right. The next row is too close for a full circle of spots. */
 const EXIT_STEPS = [
   [0.9, 0],
   [-0.9, 0],

@@ -17,7 +17,6 @@ export const getHeadingTo = (from: FloorPoint, to: FloorPoint): number =>
 /** Normalizes an angle to the range from −π to π. */
 export const getShortestTurn = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
 
-/** Returns the point this many metres away in this direction. */
 export const getPointBeside = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
   x: x + Math.sin(heading) * metres,
   z: z + Math.cos(heading) * metres,

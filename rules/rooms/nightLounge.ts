@@ -55,7 +55,7 @@ const isAtWindow = (seat: number) => seat >= 16 && seat <= 20;
 const nightLoungeSeatHeight = (seat: number): number => (isAtWindow(seat) ? 0.65 : 0.55);
 
 const AHEAD_FIRST = [0, 60, -60, 90, -90].map(toRadians);
-/** For the armchairs at the card table, because the table is right in front of them. */
+/** Directions for standing up at the card table, which is right in front of its armchairs. */
 const SIDES_FIRST = [60, -60, 90, -90, 0].map(toRadians);
 
 const nightLoungeSeatExits = (x: number, z: number, heading: number, seat: number): readonly FloorPoint[] =>

@@ -1,7 +1,7 @@
 import type { FloorPoint } from './floor.ts';
 import type { SeatPoint } from './seatLayout.ts';
 
-/** A table for games. Its id is its position in the room's list. */
+/** A table for games. Its id is its index in the room's list. */
 export type RoomTable = {
   readonly centre: FloorPoint;
   /** Width of the square felt. */

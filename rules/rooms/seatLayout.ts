@@ -1,6 +1,5 @@
 import { type FloorBounds, type FloorPoint, getPointsAround, toRadians } from './floor.ts';
 
-/** Position of a seat: x and z. */
 export type SeatPoint = readonly [x: number, z: number];
 
 /** The piece of furniture that a seat belongs to. Pets can rest on it or beside it. */
@@ -26,7 +25,6 @@ export type PetSurface = {
 /** The seats of a room. All clients and the server use a seat's index as its number. */
 export type SeatLayout = {
   readonly seats: readonly SeatPoint[];
-  /** Returns the direction that someone on the seat faces. */
   heading(seat: number): number;
   /** Returns the height of the seat above y = 0 in metres, including the ground under it. */
   height(seat: number): number;
@@ -40,7 +38,6 @@ export type SeatLayout = {
    * that people can't walk on.
    */
   footing?(seat: number): number | undefined;
-  /** True if people lie on the seat. */
   lying?(seat: number): boolean;
   petSurface?(seat: number): PetSurface | undefined;
 };

@@ -2,7 +2,7 @@ import type { GameId, GameMove, GameResult, PlayerIndex } from '#contract/places
 
 /** A move that its player's client has checked, with everything the server needs to log it. */
 export type PreparedMove = {
-  /** The position that this move must get in the log. */
+  /** The index that this move must get in the log. */
   readonly expectedIndex: number;
   readonly move: GameMove;
   readonly nextSeat: PlayerIndex | null;

@@ -67,7 +67,7 @@ const BAD_MOVES: readonly unknown[] = [
 describe.each(ENGINES)('$title', engine => {
   const [players = 0] = engine.playerCounts;
 
-  test('a replica built from the seed and the log has the same game', () => {
+  test('a replica built from the seed and the log has the same state', () => {
     for (const seed of [1, 2 ** 31 + 7, 2 ** 32 - 1]) {
       const { state, moves } = playAtRandom(engine, seed, players);
       const sent: TableSnapshot = JSON.parse(
@@ -107,7 +107,7 @@ describe.each(ENGINES)('$title', engine => {
   });
 });
 
-test('an unknown game has no rules and a plain title', () => {
+test('an unknown game has no engine, and its title is "Game"', () => {
   expect(['poker', 'constructor', null].map(engineFor)).toEqual([null, null, null]);
   expect(['okey101', 'poker', null].map(gameTitle)).toEqual(['101 Okey', 'Game', 'Game']);
 });

@@ -7,7 +7,6 @@ import type { GameEngine } from './gameEngine.ts';
 import { type Okey101State, okey101Engine } from './okey/okey101Rules.ts';
 import { type OkeyState, okeyEngine } from './okey/okeyRules.ts';
 
-/** The type of each game's state. */
 export type GameStates = {
   readonly okey: OkeyState;
   readonly okey101: Okey101State;
@@ -29,7 +28,6 @@ export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Ga
 
 export const GAME_ORDER = getKeys(GAME_ENGINES);
 
-/** Seconds for each move, by the speed of the table. */
 export const MOVE_SECONDS = { fast: 15, normal: 30, slow: 60 } as const;
 
 /** Returns the rules of a game, or null if this client doesn't know the game. */

@@ -1,7 +1,7 @@
 import type { GameId, PlayerIndex } from '#contract/places/tableGames.ts';
 import { GAME_ENGINES, type GameStates } from './gameEngines.ts';
 
-/** A game with its state. Checking `game` also determines the type of `state`. */
+/** A game with its state. Checking `game` also narrows the type of `state`. */
 export type GameInPlay<Game extends GameId = GameId> = {
   readonly [Id in Game]: { readonly game: Id; readonly state: GameStates[Id] };
 }[Game];

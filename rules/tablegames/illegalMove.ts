@@ -13,7 +13,7 @@ export function requireTurn(turn: PlayerIndex | null, seat: PlayerIndex): void {
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** Returns the fields of a move, or no fields if the input isn't a record. The input may be huge, so it isn't copied. */
+/** Returns the move as an object, or an empty object if it isn't one. The input may be huge, so it isn't copied. */
 export function moveFields(move: unknown): Fields {
   return typeof move === 'object' && move !== null && !Array.isArray(move) ? (move as Fields) : {};
 }

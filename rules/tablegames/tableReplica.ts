@@ -15,7 +15,10 @@ import { type GameInPlay, getPlayerView, playMove, startGame } from './gameInPla
  * moves. If a move doesn't fit, the replica stops working and has to be replaced.
  */
 export class TableReplica {
-  /** The latest record. The session replaces it if only the status, the result or the clock has changed. */
+  /**
+   * The server's latest record of the table. The session replaces it if only the status, the result
+   * or the clock has changed.
+   */
   table: TableSnapshot;
   readonly userId: string;
   /** The game after the applied moves. Null if no game is being played. */
@@ -72,7 +75,10 @@ export class TableReplica {
     return this.table.result ?? (this.state === null ? null : this.#rules().result(this.state));
   }
 
-  /** Applies a move that the server has accepted. Returns "resync" if the whole table has to be loaded again. */
+  /**
+   * Applies a move that the server has accepted. Returns "stale" if the move was already applied, and "resync" if the whole
+   * table has to be loaded again.
+   */
   receive(event: TableMovedEvent): 'ok' | 'stale' | 'resync' {
     if (this.desynced || this.state === null) return 'resync';
     if (event.index < this.applied) return 'stale';
@@ -94,7 +100,10 @@ export class TableReplica {
     return 'ok';
   }
 
-  /** Checks a move by the user. It only takes effect when the server announces it. */
+  /**
+   * Checks a move by the user and returns the data for the server. The state only changes when the
+   * server announces the move.
+   */
   prepare(move: GameMove): PreparedMove {
     const seat = this.myPlayerIndex;
     if (seat === null || !this.myTurn) throw new Error('It is not your turn.');

@@ -10,7 +10,7 @@ export const isBlank = (text: string): boolean => !/[^\s\u2800\p{Default_Ignorab
 
 /**
  * Removes invisible characters from the name of a file, a person or a place. They can make a name look exactly like another
- * one, or reverse its text and the words after it. Returns an empty text if nothing visible is left.
+ * one, or reverse its text and the words after it. Returns an empty string if nothing visible is left.
  */
 export const cleanName = (name: string): string =>
   isBlank(name) ? '' : name.replace(NEEDED_OR_UNSEEN, '$1').trim();

@@ -4,9 +4,7 @@
  */
 const PLAIN: Readonly<Record<string, string>> = { ı: 'i', ß: 'ss', ø: 'o', ł: 'l', ς: 'σ' };
 
-/**
- * Returns a text for comparisons, without accents and capitals: `jose` matches José, and `ip` matches the start of İpek.
- */
+/** Removes accents and capitals for comparisons: `jose` matches José, and `ip` matches the start of İpek. */
 export function foldText(text: string): string {
   // A shortcut for texts in plain ASCII, which almost all are. Thousands are converted while someone is typing.
   if (!/[\u0080-\uffff]/.test(text)) return text.toLowerCase();
@@ -20,10 +18,10 @@ export function foldText(text: string): string {
 /** Prepares a text for being searched. People type "the sofa", but the channel is called `the-sofa`. */
 export const foldWords = (text: string): string => foldText(text).replace(/[-_]/g, ' ');
 
-/** Prepares a search. It can start with the `@` or `#` of people and channels. */
+/** Prepares a search text. Removes a leading `@` or `#`, which people may type before a name. */
 export const foldSearch = (typed: string): string => foldWords(typed.trim().replace(/^[@#]/, ''));
 
-/** Returns a function that checks if at least one of several texts contains the search. */
+/** Returns a function that returns true if at least one of several texts contains the search text. */
 export function createTextFilter(search: string): (...texts: readonly string[]) => boolean {
   const wanted = foldSearch(search);
   return (...texts) => texts.some(text => foldWords(text).includes(wanted));

@@ -19,7 +19,7 @@ export function isMentioned(
   return [...content.matchAll(MENTION)].some(([, name = '']) => names.includes(foldText(name)));
 }
 
-/** True for a post of the free-games bot. Those start with the name of the store. */
+/** True for posts of the free-games bot that announce a deal. They start with the name of a store. */
 export function isDealPost({ authorId, content }: Pick<ChannelMessage, 'authorId' | 'content'>): boolean {
   return isSystemBot(authorId) && /^@(steam|epic|gog|other)\b/i.test(content);
 }

@@ -4,7 +4,7 @@ import { cutText } from './cutText.ts';
 
 const MAX_LENGTH = 140;
 
-/** Hides spoilers in previews, which show the text as it was typed. */
+/** Hides spoilers in previews, which don't render markup. */
 export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
 
 /** Shortens a text to a single line for a notification. */

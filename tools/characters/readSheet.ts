@@ -24,7 +24,7 @@ type Portrait = {
 
 export type Sheet = {
   readonly portraits: readonly Portrait[];
-  /** 1 shows the whole body, 2 and more the head. */
+  /** Zoom factor. 1 shows the whole body, 2 and more the head. */
   readonly closer: number;
   /** Camera angle around the character, in radians. */
   readonly turn: number;
@@ -62,7 +62,7 @@ const PEOPLE: Readonly<Record<string, readonly Choice[]>> = {
   anime: stylized('anime'),
 };
 
-/** Names for the numbers in a character's fields. */
+/** Labels of the values that a character stores as numbers. */
 const NAMES: Readonly<Record<string, readonly string[]>> = {
   headItem: ACCESSORIES.head,
   faceItem: ACCESSORIES.face,

@@ -49,7 +49,7 @@ export async function drawSheet({ portraits, closer, turn, at, platform }: Sheet
     if (isLying) scene.add(bed);
     if (pose === 'sit') scene.add(seat);
     scene.add(platform ? createPlatformKit().create(platform) : floor);
-    // Starts everyone with the same random numbers, so that pictures of one walk fit together.
+    // Uses the same random numbers for every picture, so that pictures of one walk match.
     Math.random = repeatableRandom(7);
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);

@@ -34,9 +34,9 @@ export type RoomFigures = {
   /** Draw calls of one frame with everyone visible, shadows included. */
   readonly calls: number;
   readonly triangles: number;
-  /** The page's own work for one frame, in milliseconds. */
+  /** The main thread's work for one frame, in milliseconds. */
   readonly work: number;
-  /** Time from the click until the user is in the room, and the page's own work in that time, in milliseconds. */
+  /** Time from the click until the user is in the room, and the main thread's work in that time, in milliseconds. */
   readonly entering: { readonly time: number; readonly work: number };
   /** Megabytes used inside the room, and how many more the page keeps after ten visits. */
   readonly memory: { readonly inside: number; readonly kept: number };
@@ -80,7 +80,7 @@ function drawNothing() {
 }
 
 async function megabytes(session: CDPSession): Promise<number> {
-  // Objects freed by one collection can release more for the next.
+  // Collect garbage several times, because objects freed by one collection can release more for the next.
   for (let pass = 0; pass < 4; pass += 1) {
     await session.send('HeapProfiler.collectGarbage');
     await wait(200);

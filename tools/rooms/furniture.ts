@@ -92,7 +92,7 @@ function blade(): BufferGeometry {
   leaf.computeVertexNormals();
   return leaf;
 }
-/** Returns the back of a thin shape. */
+/** Returns the shape with its faces flipped, as the back of a thin surface. */
 function getBack(shape: BufferGeometry): BufferGeometry {
   const back = shape.clone();
   back.getIndex()?.array.reverse();

@@ -51,7 +51,6 @@ const QUALITIES = {
 
 const NOBODY = { x: 0, z: 0, heading: 0, seat: null };
 
-/** Moves the camera to the view of a shot. */
 function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void {
   const seating = getSeating(ROOM_LAYOUTS[theme]);
   const look = { isSeated: true, isFirstPerson: false, hasTable: false };

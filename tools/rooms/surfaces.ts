@@ -135,7 +135,7 @@ export function paintSurface(surface: Surface) {
   const bytes = (values: readonly number[]) =>
     values.map(value => Math.max(0, Math.min(255, Math.round(value * 255))));
   for (let at = 0; at < pixels; at++) {
-    // Images start at the top, coordinates at the bottom.
+    // Images start at the top, texture coordinates at the bottom.
     const v = 1 - (Math.floor(at / SIZE) + 0.5) / SIZE;
     const { color, height, roughness } = surface(((at % SIZE) + 0.5) / SIZE, v);
     pictures.diff.set(bytes(color), at * 3);

@@ -56,7 +56,7 @@ export async function loadDemoData(server: LocalServer, token: string, ownId: st
     bookmarks,
     den,
     password: DEMO_PASSWORD,
-    /** Each code works only once, and the setup has used the current one. This is the next one. */
+    /** Returns the next code, because each code works only once and the setup has used the current one. */
     nextCode: () => getAuthenticatorCode(secret, Date.now() + 30_000),
   };
 }

@@ -5,7 +5,6 @@ import type { DemoData } from './demoData.ts';
 
 const AT = { x: 1, y: 1 };
 
-/** The props that each dialog is opened with. */
 const dialogs = ({
   serverId,
   text,
@@ -114,7 +113,7 @@ export async function createEveryScreen(known: DemoData) {
       'unlocked console',
       async () => {
         const { user } = useAuth.getState();
-        // The changed answers may lack the user's role, and only the owner has a console.
+        // The spoiled response may lack the user's role, and only the owner can open the console.
         if (user) useAuth.setState({ user: { ...user, role: 'Owner' } });
         openDialog('admin');
         await unlockConsole();

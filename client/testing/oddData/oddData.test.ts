@@ -34,7 +34,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-/** Controls that show more of a screen. */
+/** Controls that open more of a screen: tabs, navigation, menus and everything that expands. */
 const CONTROLS =
   '[role="tab"], [role="radio"], nav button:not(.danger), [aria-expanded="false"], [aria-haspopup]';
 /** The screens on which the test sends every event. */
@@ -49,7 +49,7 @@ const isMessage = (boundary: unknown) =>
   JSON.stringify((boundary as { props?: { record?: object } }).props?.record ?? null).includes('"authorId"');
 
 test.each(SEEDS)(
-  "every screen keeps working, whatever is missing or unknown in the server's answers (seed %i)",
+  "every screen keeps working, whatever is missing or unknown in the server's responses (seed %i)",
   async seed => {
     const { useAuth } = await import('#core/session/auth.ts');
     const { getAccessToken } = await import('#core/requests/session/tokens.ts');
@@ -75,7 +75,6 @@ test.each(SEEDS)(
     await waitUntilIdle();
 
     const events = Object.entries({ ...createEveryEvent(known), ...createEveryRoomEvent(known) });
-    /** Each control is clicked only once. */
     const clicked = new WeakSet<Element>();
     const findNextControl = () => {
       const control = [...document.querySelectorAll<HTMLElement>(CONTROLS)].find(one => !clicked.has(one));
@@ -108,6 +107,6 @@ test.each(SEEDS)(
     }
     expect([...faults]).toEqual([]);
   },
-  // The test opens everything, and other tests may keep the machine busy.
+  // A long timeout, because the test opens every screen and other tests may keep the machine busy.
   400_000,
 );

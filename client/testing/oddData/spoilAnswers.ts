@@ -3,12 +3,12 @@ import { vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { randomItem } from '#rules/random.ts';
 
-/** Answers that stay unchanged: files, and everything without which no screen would open at all. */
+/** Paths whose responses stay unchanged: uploads, and everything without which no screen would open at all. */
 const UNCHANGED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
 
 type Handler = Parameters<HubConnection['on']>[1];
 
-/** Spoils most records that the page receives from now on: a field is missing, null or an unknown word. */
+/** Spoils most records that the page receives from now on: a field is missing, null or an unknown string. */
 export function spoilAnswers(random: () => number) {
   const wrappersByEvent = new Map<string, Map<Handler, Handler>>();
 
@@ -17,7 +17,8 @@ export function spoilAnswers(random: () => number) {
     if (Array.isArray(value)) return value.map(spoil);
     const odd = random() < 0.7 && randomItem(['', ...Object.keys(value)], random());
     const how = randomItem(['unknown', 'null', 'missing'], random());
-    // Every object inherits a property named "constructor", which is a trap for lookups. Ids are never a word like that.
+    // "constructor" catches unsafe lookups, because every object inherits a property with that name.
+    // Ids never have such a value.
     const unknown = /id$/i.test(odd || '') ? 'Newer' : randomItem(['Newer', 'constructor'], random());
     return Object.fromEntries(
       Object.entries(value).flatMap(([name, part]) => {
@@ -69,7 +70,7 @@ export function spoilAnswers(random: () => number) {
   });
 
   return {
-    /** Waits until everything requested has arrived and is on screen, up to a limit. */
+    /** Waits until no requests and imports are pending, up to a limit. */
     async waitUntilIdle() {
       for (let turn = 0; turn < 200; turn += 1) {
         await wait(5);
@@ -77,7 +78,7 @@ export function spoilAnswers(random: () => number) {
         if (openRequests === 0) return;
       }
     },
-    /** Sends an event to the page as if it came from the server, with fields changed. */
+    /** Sends an event to the page as if it came from the server, with some fields spoiled. */
     sendEvent(name: string, sent: readonly unknown[]) {
       for (const wrapper of wrappersByEvent.get(name)?.values() ?? []) wrapper(...(sent as never[]));
     },

@@ -49,13 +49,13 @@ export type CatalogEntry = {
    * is painted in its own shades.
    */
   readonly tints?: { readonly [Field in TintField]?: string };
-  /** The versions to choose from, for the field `variant` of the piece. */
+  /** Values of the field `variant`, with their labels. */
   readonly variants?: Readonly<Record<string, string>>;
   /** The light of the piece can be dimmed. */
   readonly brightness?: true;
-  /** How far the piece can hang below and above its usual height. */
+  /** How far the piece can hang below and above its usual height, in metres. */
   readonly heightRange?: readonly [lowest: number, highest: number];
-  /** Places for small things on the piece, with their default contents. */
+  /** Slots for small things on the piece, with their default contents. */
   readonly slots?: SlotContents;
   /** Content that the owner adds: a picture with its crop, photos, a text with its colour, or the day it was planted. */
   readonly content?: 'picture' | 'pins' | 'text' | 'planted';

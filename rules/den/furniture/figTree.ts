@@ -1,5 +1,4 @@
 const WEEK = 7 * 24 * 60 * 60 * 1000;
-/** The stage at which a fig tree stops growing. */
 export const LAST_FIG_STAGE = 8;
 
 /** Returns a date as text, in this device's time zone. Fig trees store the day they were planted in this format. */

@@ -11,10 +11,10 @@ export const DEFAULT_LABEL_TEXT = 'My label';
 export const DEFAULT_LABEL_COLOR = '#2a2018';
 export const MAX_LABEL_LENGTH = 40;
 
-/** False for furniture that only newer versions know. Such pieces keep their position in the den's list of items. */
+/** False for furniture that only newer versions know. Such pieces keep their index in the den's list of items. */
 export const isKnownItem = ({ type }: DenItem): boolean => isKeyOf(DEN_CATALOG, type);
 
-/** Returns how much floor a piece or the TV needs when it faces south. */
+/** Returns the width and depth of a piece or the TV when it faces south. */
 export const itemFootprint = (
   type: DenItemType | 'tv',
 ): { readonly w: number; readonly d: number; readonly wall?: true } =>
@@ -32,13 +32,9 @@ export function itemTint(item: DenItem, field: TintField): string | undefined {
   return variants === RUG_PATTERNS ? rugAccentColor(itemColor(item)) : tints[field];
 }
 
-/** Returns how many small things fit on a piece. */
 export const slotCount = (type: DenItemType): number => DEN_CATALOG[type].slots?.length ?? 0;
 
-/**
- * Returns the contents of each place on a piece. If the owner has a list of their own, it replaces
- * all of the usual contents.
- */
+/** Returns the contents of a piece's slots. If the owner has changed any of them, none of the defaults apply. */
 export function itemSlots(item: DenItem): SlotContents {
   const usual = DEN_CATALOG[item.type].slots ?? [];
   const own = item.slots;

@@ -27,7 +27,7 @@ export const SHELF_PROPS: Readonly<Record<ShelfPropId, ShelfProp>> = {
 export const trophyProps: readonly ShelfPropId[] = ['trophy', 'starTrophy', 'medal', 'plaque'];
 export const trophyFinishes = { Gold: '#d4af37', Silver: '#c4c7cc', Bronze: '#b0723f' } as const;
 
-/** The contents of the places on a piece. Null is an empty place. */
+/** The contents of a piece's slots. Null is an empty slot. */
 export type SlotContents = readonly (ItemSlot | null)[];
 
 export const TROPHY_CASE_DEFAULTS: SlotContents = [
@@ -42,7 +42,7 @@ export const TROPHY_CASE_DEFAULTS: SlotContents = [
   { prop: 'plaque' },
 ];
 
-/** Places on a table: the height of its top, and their positions along its width. */
+/** Slots on a table: the height of its top, and their positions along its width. */
 export type Tabletop = {
   readonly height: number;
   readonly x: readonly number[];

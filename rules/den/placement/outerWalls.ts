@@ -29,5 +29,4 @@ export function facingIn(x: number, z: number): QuarterTurns {
   return z < 0 ? 0 : 2;
 }
 
-/** Returns the position of a piece along the outer wall behind it. */
 export const alongOuterWall = ({ x, z, rot }: Place): number => (rot % 2 === 0 ? x : z);

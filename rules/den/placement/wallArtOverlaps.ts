@@ -1,6 +1,6 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
 
-/** True if a picture frame would overlap another one. `skip` is the frame's own position in the list. */
+/** True if a picture frame would overlap another one. `skip` is the frame's own index in the list. */
 export function wallArtOverlaps(item: DenItem, items: readonly DenItem[], skip = -1): boolean {
   if (item.type !== 'wallArt') return false;
   const isTurned = item.rot % 2 === 1;

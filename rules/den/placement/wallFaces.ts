@@ -6,7 +6,7 @@ type Walls = DenLayout['walls'];
 
 /** One side of a solid interior wall. */
 export type WallFace = {
-  /** Position of the wall in the den's list of walls. */
+  /** Index of the wall in the den's list of walls. */
   readonly wall: number;
   /** Rotation of a piece that hangs here and faces the room. */
   readonly faceRot: QuarterTurns;
@@ -44,11 +44,10 @@ function getFaces(wall: DenWall, index: number): readonly WallFace[] {
 export const wallFaces = (walls: Walls): readonly WallFace[] =>
   (walls ?? []).flatMap((wall, index) => (wall.door === true ? [] : getFaces(wall, index)));
 
-/** Returns the coordinates of a point along the wall and across it. */
 export const onFace = (face: WallFace, { x, z }: { readonly x: number; readonly z: number }) =>
   face.horizontal ? { along: x, across: z } : { along: z, across: x };
 
-/** Returns the position of the interior wall that a piece hangs on, or −1 if it doesn't hang on one. */
+/** Returns the index of the interior wall that a piece hangs on, or −1 if it doesn't hang on one. */
 export function mountedWallIndex(item: DenItem, walls: Walls): number {
   if (!isKnownItem(item) || !DEN_CATALOG[item.type].wall) return -1;
   const { d } = DEN_CATALOG[item.type];

@@ -2,7 +2,7 @@ import type { DenLayout, DenPendant } from '#contract/places/denLayout.ts';
 import { isAbsentOr, isFlag, isRecord, isWithin } from '../values.ts';
 import { innerBound } from './size.ts';
 
-/** Lowest and highest factor that an owner can choose for the strength of a light. */
+/** Lowest and highest brightness that an owner can choose, as a factor. */
 export const brightnessRange = [0.2, 3] as const;
 
 export const isBrightness = (value: unknown): boolean => isWithin(value, ...brightnessRange);

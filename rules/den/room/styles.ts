@@ -10,9 +10,8 @@ import type {
 
 export type DenMood = {
   readonly label: string;
-  /** The colour of the room's light. */
   readonly light: string;
-  /** Factor for the strength of the light. */
+  /** Intensity of the light, as a factor. */
   readonly fill: number;
   /** Colour of the sky in the windows. */
   readonly sky: string;

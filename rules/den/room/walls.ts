@@ -31,7 +31,7 @@ export const isStyledDoor = (wall: DenWall): boolean =>
   wall.door === true && (wall.style ?? 'open') !== 'open';
 
 /**
- * Returns the positions of a den's doors in its list of walls. This is also the set of closed doors at the start, because
+ * Returns the indexes of a den's doors in its list of walls. This is also the set of closed doors at the start, because
  * all doors start out closed.
  */
 export const styledDoorWalls = (den: Pick<DenLayout, 'walls'>): ReadonlySet<number> =>

@@ -12,7 +12,6 @@ export type DenSeat = {
   readonly z: number;
   readonly heading: number;
   readonly height: number;
-  /** People lie on the seat instead of sitting. */
   readonly lie?: true;
 };
 

@@ -92,11 +92,9 @@ export function moveChecker(
 export const canUseAny = (board: BackgammonBoard, player: PlayerIndex, dice: readonly number[]): boolean =>
   dice.some(die => dieMoves(board, player, die).length > 0);
 
-/** Returns the dice that are left after one with this value was used. */
 export const withoutDie = (dice: readonly number[], die: number): readonly number[] =>
   dice.toSpliced(dice.indexOf(die), 1);
 
-/** Returns the maximum number of dice that the player can use. */
 function maxDiceUsable(board: BackgammonBoard, player: PlayerIndex, dice: readonly number[]): number {
   if (hasAllOff(board, player)) return 0;
   let most = 0;
@@ -110,10 +108,7 @@ function maxDiceUsable(board: BackgammonBoard, player: PlayerIndex, dice: readon
   return most;
 }
 
-/**
- * Returns the plays that the rules allow. A turn must use as many dice as possible, and the larger
- * one if it can only use one.
- */
+/** Returns the legal plays. A turn must use as many dice as possible, and the larger one if it can only use one. */
 export function legalPlays(
   board: BackgammonBoard,
   player: PlayerIndex,

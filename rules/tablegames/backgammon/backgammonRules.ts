@@ -79,7 +79,6 @@ export const backgammonMovesFrom = (
   from: number | 'bar',
 ): readonly BackgammonMove[] => legalMoves(state).filter(move => move.from === from);
 
-/** Returns the game after a player has moved one checker with one die. */
 function applyBackgammonMove(state: BackgammonState, seat: PlayerIndex, move: unknown): BackgammonState {
   requireTurn(state.turn, seat);
   const { from, to } = moveFields(move);

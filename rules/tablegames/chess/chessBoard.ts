@@ -21,10 +21,9 @@ const FILES = 'abcdefgh';
 
 export const fileName = (square: number): string => FILES.charAt(fileOf(square));
 
-/** Returns the name that players use for a square, such as e4. */
+/** Returns the algebraic name of a square, such as e4. */
 export const squareName = (square: number): string => `${fileName(square)}${rankOf(square) + 1}`;
 
-/** Returns the square with a name such as e4. */
 export const squareNamed = (name: string): number =>
   (Number(name.charAt(1)) - 1) * 8 + FILES.indexOf(name.charAt(0));
 

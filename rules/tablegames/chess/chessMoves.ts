@@ -31,7 +31,6 @@ const PAWNS = [
 
 const PROMOTIONS = ['q', 'r', 'b', 'n'] as const;
 
-/** The letter of each kind of piece, for white and for black. */
 const PIECES = [
   { p: 'P', n: 'N', b: 'B', r: 'R', q: 'Q', k: 'K' },
   { p: 'p', n: 'n', b: 'b', r: 'r', q: 'q', k: 'k' },
@@ -104,7 +103,7 @@ export function isInCheck({ board, side }: ChessPosition): boolean {
   return isSquareAttacked(board, board.indexOf(PIECES[side].k), side === 1);
 }
 
-/** Returns all moves that the pieces can make, including those that leave their own king attacked. */
+/** Returns all pseudo-legal moves, including those that leave the player's own king in check. */
 function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side } = position;
   const moves: ChessMove[] = [];
@@ -203,7 +202,7 @@ function addCastling(moves: ChessMove[], { board, side, castling }: ChessPositio
   }
 }
 
-/** Returns the moves that the rules allow: those after which the player's own king is not attacked. */
+/** Returns the legal moves: those that don't leave the player's own king in check. */
 export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side, ep } = position;
   const king = board.indexOf(PIECES[side].k);
@@ -214,7 +213,7 @@ export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   ];
   const inCheck = isInCheck(position);
   return generateChessMoves(position).filter(move => {
-    // Only these moves can leave the king attacked. En passant can, because it clears two squares of
+    // Only these moves can leave the king in check. En passant can, because it clears two squares of
     // one line at the same time.
     const mayExposeKing = inCheck || move.from === king || move.to === ep || pinned.includes(move.from);
     if (!mayExposeKing) return true;
@@ -223,7 +222,7 @@ export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   });
 }
 
-/** Returns the squares whose piece is the only one between the king and an attacker on these lines. */
+/** Returns the squares of pinned pieces: each is the only piece between the king and an attacker on these lines. */
 function pinnedOn(
   board: ChessBoard,
   rays: readonly Ray[],
@@ -280,7 +279,7 @@ export function playChessMove(
   };
 }
 
-/** A right is lost when its king or its rook moves, or when that rook is captured. */
+/** A castling right is lost when its king or its rook moves, or when that rook is captured. */
 function castlingAfter(castling: string, from: number, to: number): string {
   let rights = castling;
   for (const { right, king, rook } of ALL_CASTLES) {

@@ -10,7 +10,7 @@ import {
 } from './chessBoard.ts';
 import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chessMoves.ts';
 
-/** Returns a move as players write it, such as Nbd2, exd8=Q+ or O-O. */
+/** Returns a move in standard algebraic notation, such as Nbd2, exd8=Q+ or O-O. */
 export function toSan(position: ChessPosition, move: ChessMove): string {
   const after = playChessMove(position, move);
   const check = isInCheck(after.position);

@@ -14,7 +14,7 @@ export type ChessState = ChessPosition & {
   readonly lastMove: ChessMove | null;
   /** The pieces that white has captured, and those that black has captured. */
   readonly captured: readonly [readonly ChessPiece[], readonly ChessPiece[]];
-  /** All moves of the game, as players write them. */
+  /** All moves of the game, in algebraic notation. */
   readonly history: readonly string[];
   /** Key of a position → how often it has occurred since the last capture or pawn move. */
   readonly seen: Readonly<Record<string, number>>;
@@ -56,7 +56,6 @@ const legalMoves = (state: ChessState): readonly ChessMove[] => (state.result ? 
 export const chessMovesFrom = (state: ChessState, square: number): readonly ChessMove[] =>
   legalMoves(state).filter(({ from }) => from === square);
 
-/** Returns the game after a player's move. */
 export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unknown): ChessState {
   requireTurn(chessTurn(state), seat);
   const { from, to, promotion = null } = moveFields(move);
@@ -83,7 +82,7 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
   });
 }
 
-/** Returns the state with its check and its result filled in. */
+/** Returns the state with `check` and `result` filled in. */
 function withResult(state: ChessState): ChessState {
   const check = isInCheck(state);
   return { ...state, check, result: getResult(state, check) };

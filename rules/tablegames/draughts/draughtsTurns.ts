@@ -13,7 +13,7 @@ export type DraughtsTurn = {
   /** The board after the whole turn. */
   readonly board: DraughtsBoard;
   readonly capture: boolean;
-  /** True if a man captured or moved forward. After that, no earlier position can return. */
+  /** True if a man captured or moved forward. After that, no earlier position can recur. */
   readonly man: boolean;
 };
 
@@ -84,7 +84,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
   const jumpsFrom = (board: DraughtsBoard, now: Progress): readonly Progress[] => {
     const reach = getReach(now.piece);
     const jumps: Progress[] = [];
-    // Uses loops instead of lists, because a search can try a hundred thousand paths.
+    // Avoids intermediate arrays, because a search can try a hundred thousand paths.
     for (const ray of raysFrom(now)) {
       const distance = ray.findIndex(square => board[square] !== 0);
       const over = ray[distance];
@@ -105,7 +105,7 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
    */
   const mostJumped = (board: DraughtsBoard) => {
     const known = new Map<number, number>();
-    // One bit for each piece on the board. The lower bits are for the square and the piece that jumps.
+    // Cache keys have one bit for each jumped piece. The lower bits are for the square and the piece that jumps.
     const pieces = board.flatMap((piece, square) => (piece === 0 ? [] : [square]));
     const bits = board.map((_, square) => 2 ** (9 + pieces.indexOf(square)));
     const most = (now: Progress): number => {

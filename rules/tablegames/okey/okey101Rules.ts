@@ -26,7 +26,6 @@ export type Okey101State = OkeyTable & {
   readonly phase: 'draw' | 'play';
   /** The melds and pairs on the table, each with its tiles in order. */
   readonly table: readonly (readonly number[])[];
-  /** True for each player who has opened. */
   readonly opened: readonly boolean[];
   /** Penalty points of each player once the game is over. */
   readonly penalties: readonly number[] | null;

@@ -40,7 +40,7 @@ export function isOkeyPair(tiles: readonly number[], okey: TileValue): boolean {
   return !value || !otherValue || getValueIndex(value) === getValueIndex(otherValue);
 }
 
-/** Some tiles of a hand as a bit set, with one bit for each position. No hand has more than 22 tiles. */
+/** Some tiles of a hand as a bit mask, with one bit for each index. No hand has more than 22 tiles. */
 type TileSet = number;
 
 /** The tiles of a meld in their order, each as a set of one. */

@@ -6,7 +6,6 @@ import { seededRandom } from '../seededRandom.ts';
  * value is the okey. Its two tiles are wild, and the fake jokers take over its value.
  */
 
-/** The colours by index. */
 export const OKEY_COLORS = ['red', 'yellow', 'blue', 'black'] as const;
 
 export const HIGHEST_NUMBER = 13;

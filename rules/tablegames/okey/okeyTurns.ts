@@ -67,7 +67,7 @@ export function discardTile<Table extends OkeyTable>(table: Table, asked: unknow
   };
 }
 
-/** Splits a hand into the requested tile and the rest. */
+/** Takes a tile out of a hand. Throws if the tile isn't in it. */
 export function takeTile(hand: readonly number[], asked: unknown): { tile: number; rest: readonly number[] } {
   const place = getTileIndex(asked, hand);
   const tile = hand[place];
@@ -77,12 +77,10 @@ export function takeTile(hand: readonly number[], asked: unknown): { tile: numbe
   return { tile, rest: hand.toSpliced(place, 1) };
 }
 
-/** Returns the position of a tile, or −1 if it isn't there or isn't a tile at all. */
 export function getTileIndex(asked: unknown, tiles: readonly unknown[]): number {
   return tiles.indexOf(asked);
 }
 
-/** Returns the ways in which the current player can draw. */
 export function legalDraws({ discards, turn }: OkeyTable): readonly OkeyDraw[] {
   const fromPile: OkeyDraw = { type: 'draw', from: 'pile' };
   return discards[previousPlayer(turn)]?.length ? [fromPile, { type: 'draw', from: 'discard' }] : [fromPile];

@@ -11,8 +11,8 @@ type Shape = keyof typeof SIZES;
 export const getPaddedLength = (length: number) => Math.ceil(length / 4) * 4;
 
 /**
- * The binary part of a glTF file, and the lists that describe its contents. Functions that add data return
- * its index in `accessors`.
+ * The binary chunk of a glTF file, with the buffer views and accessors that describe its contents. Functions that add data
+ * return the index of its accessor.
  */
 export function createBinaryPart() {
   const chunks: Buffer[] = [];
@@ -47,7 +47,7 @@ export function createBinaryPart() {
       max: getLimit(Math.max),
     });
   }
-  /** Adds four bytes for each vertex. If `normalized` is set, 255 stands for 1. */
+  /** Adds four bytes for each vertex. With `normalized` in `more`, 255 stands for 1. */
   const addVertexBytes = (values: readonly number[], more: object = {}) =>
     addAccessor({
       bufferView: store(new Uint8Array(values), VERTICES),

@@ -9,8 +9,8 @@ export type ModelNode = {
   readonly rotation?: Quaternion;
 };
 /**
- * The vertices of one colour. Each one follows up to four bones; `joints` contains the bones' positions in `Model.skin`. In
- * a model without a skin, `joints` and `weights` are empty.
+ * The vertices of one colour. Each one follows up to four bones; `joints` contains the bones' indexes in `Model.skin`. In a
+ * model without a skin, `joints` and `weights` are empty.
  */
 export type ModelSurface = {
   readonly paint: Paint;

@@ -34,9 +34,8 @@ export type Rig = {
   /** Returns the rotation of a bone at rest. By default, bones aren't rotated. */
   readonly getRestRotation?: (bone: string) => Quaternion;
   readonly getWeights: (bone: string, at: Vector3) => BoneWeights;
-  /** Returns the name of the mesh that a piece belongs to. */
   readonly getMeshName: (piece: Piece) => string;
-  /** Name of the node that contains everything. */
+  /** Name of the root node. */
   readonly armature: string;
   readonly armatureRotation?: Quaternion;
   /** True if the character faces -z instead of +z. */

@@ -4,7 +4,7 @@ import type { ModelSurface } from './model.ts';
 
 await MeshoptSimplifier.ready;
 
-/** How many numbers each list of a surface contains for each vertex. */
+/** Number of components per vertex in each list of a surface. */
 const SIZES = { positions: 3, normals: 3, joints: 4, weights: 4, blinkOffsets: 3, shades: 1 } as const;
 const NAMES = Object.keys(SIZES) as (keyof typeof SIZES)[];
 
@@ -46,7 +46,7 @@ function mergeVertices(surface: ModelSurface): ModelSurface {
 }
 
 export type SimplifyOptions = {
-  /** How far the surface may move, in metres. */
+  /** Maximum distance that the surface may move, in metres. */
   readonly error: number;
   /** Heights where clothes are cut. Vertices at these heights are kept, and so are open edges. */
   readonly edges?: readonly number[];
@@ -54,7 +54,7 @@ export type SimplifyOptions = {
 
 /** Maximum error as a fraction of a piece's thickness, so that thin pieces keep their shape. */
 const MAX_ERROR_BY_THICKNESS = 0.04;
-/** How much lighting and bending count compared with the shape. */
+/** How much errors in lighting and bending count, compared with errors in the shape. */
 const LIGHT_WEIGHT = 0.25;
 const BEND_WEIGHT = 0.35;
 

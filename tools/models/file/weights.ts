@@ -107,7 +107,7 @@ function getHemWeights(joints: Joints, point: Vector3): BoneWeights {
 }
 
 /**
- * Returns how a person's clothes follow the body. The trunk bends from the hips to the chest, and the shafts
+ * Returns the bone weights for a point on a person's clothes. The trunk bends from the hips to the chest, and the shafts
  * of boots follow the shins.
  */
 export function getPersonWeights(joints: Joints, bone: string, point: Vector3): BoneWeights {

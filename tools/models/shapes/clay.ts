@@ -4,8 +4,8 @@ import type { Solid } from './solids.ts';
 const { abs, min, max, hypot, ceil } = Math;
 
 /**
- * Distances to a solid, sampled in steps of `h` in a box slightly larger than the solid. A cell has the same
- * number as its first sample.
+ * Signed distances to a solid, sampled in steps of `h` in a box slightly larger than the solid. A cell has the same
+ * index as its first sample.
  */
 type Samples = {
   readonly h: number;
@@ -43,7 +43,7 @@ function sampleSolid(f: Solid, h: number): Samples {
 }
 
 /**
- * The corners of a cell, and the two ends of each of its twelve edges. The bits of a corner's number
+ * The corners of a cell, and the two ends of each of its twelve edges. The bits of a corner's index
  * are steps along x, y and z.
  */
 const CORNERS = [0, 1, 2, 3, 4, 5, 6, 7];

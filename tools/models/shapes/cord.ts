@@ -46,7 +46,7 @@ export function cord(color: Paint, points: readonly Row[], options: CordOptions 
 
   const size = tuck ? 0.98 : 1;
   const end = ROUND.map(([out, wide]) => [out * size, wide * size, out, wide] as const);
-  // For each ring: the number of its point, its distance beyond that point, its width, and how far the normal points
+  // For each ring: the index of its point, its distance beyond that point, its width, and how far the normal points
   // along and across the tube.
   const rings: (readonly [number, number, number, number, number])[] = [
     ...end.map(([out, wide, along, across]) => [0, -out, wide, -along, across] as const).reverse(),

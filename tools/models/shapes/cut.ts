@@ -23,7 +23,7 @@ function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   const normal: number[] = [];
   const index: number[] = [];
   const vertexNumbers = new Map<string, number>();
-  /** Returns the number of vertex `a`, or of a new vertex between `a` and `b` where the region ends. */
+  /** Returns the index of vertex `a`, or of a new vertex between `a` and `b` where the region ends. */
   const getVertexNumber = (a: number, b: number, t: number) => {
     const key = `${a}:${b}`;
     const known = vertexNumbers.get(key);

@@ -5,10 +5,7 @@ const { abs, floor, hypot, max, min, sign, sqrt } = Math;
 /** A list of numbers: usually a point [x, y, z], often followed by a radius. */
 export type Row = readonly number[];
 
-/**
- * A shape as a function that returns the distance from a point to its surface, negative inside. `box` is
- * [x0, y0, z0, x1, y1, z1].
- */
+/** A shape as a signed distance function, which is negative inside. `box` is [x0, y0, z0, x1, y1, z1]. */
 export type Solid = {
   (x: number, y: number, z: number): number;
   readonly box: Row;
@@ -67,7 +64,7 @@ export const slab = (x: number, y: number, z: number, w: number, h: number, d: n
     return hypot(max(ax, 0), max(ay, 0), max(az, 0)) + min(max(ax, ay, az), 0) - r;
   });
 
-/** Returns a smooth curve through rows of numbers, with `steps` steps from each row to the next. */
+/** Returns a Catmull-Rom spline through rows of numbers, with `steps` steps from each row to the next. */
 export function smooth(rows: readonly Row[], steps: number): number[][] {
   const row = (k: number) => rows[max(0, min(rows.length - 1, k))] ?? [];
   return Array.from({ length: (rows.length - 1) * steps + 1 }, (_, i) => {
@@ -150,14 +147,14 @@ const softMax = (k: number, d: number, e: number) => {
   return max(d, e) + (h * h * k) / 4;
 };
 
-/** The part that two solids share. A larger `k` makes its edge softer. */
+/** The intersection of two solids. A larger `k` makes its edge softer. */
 export const intersect = (k: number, f: Solid, g: Solid): Solid =>
   solid(
     SIDES.map(i => (i < 3 ? max : min)(numberAt(f.box, i), numberAt(g.box, i))),
     (x, y, z) => softMax(k, f(x, y, z), g(x, y, z)),
   );
 
-/** Removes the other solids from the first one. A larger `k` makes the edges softer. */
+/** Subtracts the other solids from the first one. A larger `k` makes the edges softer. */
 export const carve = (k: number, f: Solid, ...holes: readonly Solid[]): Solid =>
   holes.reduce((rest, hole) => solid(rest.box, (x, y, z) => softMax(k, rest(x, y, z), -hole(x, y, z))), f);
 
