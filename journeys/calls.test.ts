@@ -103,7 +103,7 @@ test('warns that people in the voice channel can hear the call, and offers to mu
   expect((await warning.boundingBox())?.width).toBeGreaterThan(100);
   await press(maya, 'Mute and turn off camera there');
   await warning.waitFor({ state: 'detached' });
-  // Muting and unmuting everything does not unmute Maya in the channel.
+  // Muting and unmuting the call and the channel together does not unmute Maya in the channel.
   const chip = maya.getByTitle('Edit profile').locator('..');
   await chip.getByRole('button', { name: 'Mute', exact: true }).click();
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();

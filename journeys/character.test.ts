@@ -74,7 +74,6 @@ test('friends see a changed character as soon as it is saved', { timeout: 300_00
   await page('Pet').click();
   await editor.getByRole('radio', { name: 'Cat' }).click();
   await editor.getByText('Unsaved changes').waitFor();
-  // The character has to load before it can be saved.
   await editor.getByRole('button', { name: 'Save character' }).click();
   await editor.getByText('Character saved to your account.').waitFor();
   await expect.poll(() => countGreenPixels(sam), { timeout: 60_000 }).toBeGreaterThan(100);

@@ -28,7 +28,6 @@ async function takeSeat(guest: Guest) {
   await hub.stop();
 }
 
-/** Enters the game room, in the guest's seat. */
 async function enterSeated(page: Page, guest: Guest) {
   await page
     .getByRole('button', { name: /^Game table/ })

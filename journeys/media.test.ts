@@ -32,7 +32,7 @@ test('records a voice message, and the other person can play it', async () => {
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
   await note.getByText(/0:0?[1-9]/).waitFor();
-  // Text changes that a screen reader would announce.
+  // Logs the text changes that a screen reader would announce.
   const readOut = await maya.getByRole('log').evaluateHandle(log => {
     const texts: (string | null)[] = [];
     new MutationObserver(changes => {

@@ -163,7 +163,7 @@ test('text typed in a dialog is readable above the keyboard', async () => {
     const endOfLine = field.getBoundingClientRect().top + parseFloat(paddingTop) + parseFloat(lineHeight);
     return (field.closest('.in')?.getBoundingClientRect().bottom ?? 0) - endOfLine;
   });
-  // The last 24 pixels of the dialog fade out. The text cursor reaches a little below its line.
+  // The last 24 pixels of the dialog fade out, so the line must end above most of them.
   expect(room).toBeGreaterThan(20);
 });
 

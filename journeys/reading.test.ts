@@ -32,7 +32,6 @@ test('a deleted message disappears for everyone, even from an open thread and af
   await thread.getByText('She can read this!').waitFor();
 });
 
-/** Jumps to the message that was found. */
 async function jump(page: Page) {
   const found = page.getByRole('button', { name: 'Jump' });
   await found.waitFor();

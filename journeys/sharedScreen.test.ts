@@ -47,8 +47,8 @@ test('everyone in the channel can watch a shared screen, which disappears when i
   await maya.keyboard.press('Escape');
   await fullScreen.click();
 
-  // Someone typing beside the floating video keeps both the channel and the video when the owner's
-  // connection drops for a while.
+  // If the owner's connection drops for a while, someone reading a text channel beside the floating video stays
+  // there, and the video continues.
   await maya.getByRole('toolbar').getByRole('button', { name: 'Picture-in-picture' }).click();
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();

@@ -134,7 +134,7 @@ export function mapOfValid<T>(check: Check<T>): Check<Readonly<Record<string, T>
     );
 }
 
-/** Returns only the named fields. Optional fields that are missing stay missing. */
+/** Returns only the fields in `fields`. Optional fields that are missing stay missing. */
 export function record<T extends object>(fields: { readonly [Name in keyof T]-?: Check<T[Name]> }): Check<T> {
   return (value, name) => {
     const given = new Map(getEntries(value, name));

@@ -60,7 +60,10 @@ const SWITCHED_OFF = [
   'SuppressFullscreenFromUnfocusedView',
 ];
 
-/** A beeping microphone, a camera and a screen, all allowed without asking, and sound without a user gesture. */
+/**
+ * Switches for a fake microphone (which beeps), camera and screen. Access is granted without asking, and sound
+ * plays without a user gesture.
+ */
 export const FAKE_DEVICES = [
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',
@@ -68,7 +71,7 @@ export const FAKE_DEVICES = [
   '--autoplay-policy=no-user-gesture-required',
 ];
 
-/** Draws in 3D without a graphics card. */
+/** Switches for WebGL without a graphics card. */
 export const SOFTWARE_GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
 
 /** Starts the browser that `findChromium` returns. */

@@ -25,7 +25,7 @@ let phone: Person;
 let sam: Person;
 /** Two people whom Maya blocks: the first at her desk, the second on her phone. */
 let strangers: readonly Person[];
-/** The client at Maya's desk: signed in, without its screens. */
+/** Maya's client at her desk. She is signed in, but no screens are rendered. */
 let desk: Awaited<ReturnType<typeof openDesk>>;
 /** API path of Sam's server, where Maya is an administrator. */
 let porch: string;

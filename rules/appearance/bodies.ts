@@ -1,5 +1,6 @@
 /**
- * The bodies that characters are made of. Saved characters store indexes into these lists, so new entries must go at the end.
+ * The bodies that characters are made of. Saved characters store indexes into these lists, so new
+ * entries must go at the end.
  */
 
 type Outfit = {

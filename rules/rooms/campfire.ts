@@ -3,7 +3,7 @@ import { type FloorPoint, getHeadingTo, getPointsAround, roundTo, toRadians } fr
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
-/** In degrees around the fire, which is at the origin. */
+/** Directions of the benches, in degrees around the fire, which is at the origin. */
 export const CAMPFIRE_BENCH_ANGLES = [60, 108, 152, 208, 268, 332] as const;
 export const CAMPFIRE_BENCH_RADIUS = 4.6;
 /** Trails that lead away from the fire, in degrees and metres. */
@@ -18,7 +18,7 @@ export const CAMPFIRE_PATHS = [
 ] as const;
 export const CAMPFIRE_TABLE_CENTRES = [{ x: 15.9, z: 1.7 }] as const;
 export const CAMPFIRE_TABLE_SIZE = 1.7;
-/** The top is flat up to `top` metres from the middle. The slope ends at `foot` metres. */
+/** The hill is flat up to `top` metres from its middle. The slope ends at `foot` metres. */
 export const CAMPFIRE_HILL = { x: 0, z: -23, top: 4.5, foot: 9, height: 1.6 } as const;
 export const CAMPFIRE_PLATFORM = { x: 14.2, z: -12, width: 5, depth: 3.4, height: 0.2 } as const;
 export const CAMPFIRE_PICNIC_SPOT = { x: 9, z: 15.6 } as const;
@@ -165,7 +165,7 @@ export const CAMPFIRE_TABLES: readonly RoomTable[] = CAMPFIRE_TABLE_CENTRES.map(
  */
 const POST_X = 1.4;
 
-/** Where the trail reaches the fire, behind the benches. Newcomers see immediately who is sitting there. */
+/** People arrive where the trail reaches the fire, behind the benches, and see immediately who is sitting there. */
 export const CAMPFIRE_ENTRY_SPOTS = entryRows({ x: 0, z: [6.8, 8.2], perRow: 7 }).filter(
   ({ x }) => x !== POST_X,
 );

@@ -86,5 +86,5 @@ export const CINEMA_LAYOUT: SeatLayout = {
   ground: cinemaFloorHeight,
 };
 
-/** On the top level by the doors, looking at the rows and the screen. */
+/** People arrive on the top level by the doors, looking at the rows and the screen. */
 export const CINEMA_ENTRY_SPOTS = entryRows({ x: -1.6, z: [8.6, 10.2, 11.8], perRow: 6 });

@@ -4,7 +4,7 @@ export type FloorPoint = { readonly x: number; readonly z: number };
 /** Half the width and half the depth of the area where people can walk. */
 export type FloorBounds = { readonly x: number; readonly z: number };
 
-/** The floor of the largest room. Positions beyond it are always wrong. */
+/** The floor of the largest room. Positions beyond it are always invalid. */
 export const LARGEST_FLOOR: FloorBounds = { x: 34, z: 34 };
 
 /** Clamps a number to the range from −`limit` to `limit`. */

@@ -85,5 +85,5 @@ export const GAME_ROOM_TABLES: readonly RoomTable[] = GAME_ROOM_TABLE_CENTRES.ma
   roomSeats: GAME_ROOM_SEATS,
 }));
 
-/** The open floor in the middle, west of the game tables. */
+/** People arrive on the open floor in the middle, west of the game tables. */
 export const GAME_ROOM_ENTRY_SPOTS = entryRows({ x: -2.2, z: [0.6, 2.2, 3.8], perRow: 6 });

@@ -23,5 +23,5 @@ export const LOUNGE_SEAT_RING: readonly SeatPoint[] = [
   [0.86, -8.5],
 ];
 
-/** Between the armchairs and the wall with the server's banner. */
+/** People arrive between the armchairs and the wall with the server's banner. */
 export const LOUNGE_ENTRY_SPOTS = entryRows({ x: 0, z: [7.8, 9.4], perRow: 8 });

@@ -70,5 +70,5 @@ export const NIGHT_LOUNGE_LAYOUT: SeatLayout = {
   footing: seat => (isAtWindow(seat) ? NIGHT_LOUNGE_PLATFORM_HEIGHT : undefined),
 };
 
-/** The open floor in the corner between the sofas and the window. */
+/** People arrive on the open floor in the corner between the sofas and the window. */
 export const NIGHT_LOUNGE_ENTRY_SPOTS = entryRows({ x: 2, z: [5.4, 7, 8.6], perRow: 6 });

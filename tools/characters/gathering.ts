@@ -21,7 +21,7 @@ export type Gathering = {
   readonly triangles: number;
   /** JavaScript time for animating everyone in one frame, in milliseconds. */
   readonly moving: number;
-  /** The longest time that one arrival blocked the page, in milliseconds. */
+  /** The longest time that one arrival blocked the main thread, in milliseconds. */
   readonly longestArrival: number;
 };
 

@@ -17,7 +17,7 @@ type Portrait = {
   readonly look: Appearance;
   readonly pose: CharacterPose | 'lie';
   readonly emote?: string;
-  /** How long the pose or emote has lasted when the picture is taken. */
+  /** Seconds into the pose or emote at which the picture is taken. */
   readonly seconds: number;
   readonly tablet: boolean;
 };

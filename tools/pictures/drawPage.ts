@@ -11,7 +11,7 @@ type Options = {
   readonly width: number;
 };
 
-/** Runs a module in a browser that can draw in 3D, then calls `look` with the finished page. */
+/** Runs a module in a browser with WebGL, then calls `look` with the finished page. */
 export async function inPage<Result>(
   { script, width }: Options,
   look: (page: Page) => Promise<Result>,

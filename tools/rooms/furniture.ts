@@ -20,7 +20,7 @@ type Part = readonly [paint: Paint, shape: BufferGeometry, at: Row, turn?: Row, 
 
 const vector = ([x = 0, y = 0, z = 0]: Row) => new Vector3(x, y, z);
 
-/** Creates a round shape from points [radius, height]. The outside must be listed from the bottom up. */
+/** Creates a surface of revolution from points [radius, height]. The outside must be listed from the bottom up. */
 const turned = (points: readonly Row[], segments = 28) =>
   new LatheGeometry(
     points.map(([radius = 0, height = 0]) => new Vector2(radius, height)),

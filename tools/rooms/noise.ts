@@ -1,4 +1,4 @@
-/** Returns a number from 0 to 1 that is always the same for a point on the grid. */
+/** Returns a pseudo-random number from 0 to 1 for a point on the grid. */
 export function hash(x: number, y: number, seed: number): number {
   let value = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(seed + 1, 1274126177);
   value = Math.imul(value ^ (value >>> 13), 1274126177);
@@ -22,7 +22,7 @@ export function hills(u: number, v: number, across: number, along: number, seed:
   return top * (1 - t) + bottom * t;
 }
 
-/** Smooth noise with finer noise added. */
+/** Fractal noise: four octaves of smooth noise. */
 export function rough(u: number, v: number, across: number, along: number, seed: number): number {
   let [sum, weight, total] = [0, 1, 0];
   for (let octave = 0; octave < 4; octave++) {
@@ -33,7 +33,10 @@ export function rough(u: number, v: number, across: number, along: number, seed:
   return sum / total;
 }
 
-/** Irregular stones. Returns how deep a point lies inside its stone (below 0 in the gaps), and the stone's id. */
+/**
+ * Voronoi cells that look like irregular stones. Returns how deep a point lies inside its stone (below 0 in the
+ * gaps), and the stone's id.
+ */
 export function cells(u: number, v: number, across: number, along: number, seed: number) {
   const [x, y] = [u * across, v * along];
   const [column, row] = [Math.floor(x), Math.floor(y)];

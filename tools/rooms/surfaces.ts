@@ -4,7 +4,7 @@ import { cells, hash, hills, rough, softStep } from './noise.ts';
 type Spot = {
   /** Red, green and blue from 0 to 1, as displayed. */
   readonly color: readonly [number, number, number];
-  /** In pixel widths. */
+  /** In units of a pixel's width. */
   readonly height: number;
   readonly roughness: number;
 };

@@ -80,7 +80,7 @@ export async function createEveryScreen(known: DemoData) {
   }
   async function enterRoom() {
     const { id: channelId, name: channelName, roomTheme } = voice;
-    // The server may refuse to let the user join.
+    // Enter the room even if the server refuses to let the user join the call.
     await Promise.allSettled([useVoice.getState().join({ channelId, channelName, serverId, roomTheme })]);
     useRoom.getState().launch(channelId);
   }

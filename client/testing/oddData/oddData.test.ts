@@ -37,7 +37,7 @@ afterEach(async () => {
 /** Controls that open more of a screen: tabs, navigation, menus and everything that expands. */
 const CONTROLS =
   '[role="tab"], [role="radio"], nav button:not(.danger), [aria-expanded="false"], [aria-haspopup]';
-/** The screens on which the test sends every event. */
+/** While each of these screens is open, the test sends every event. */
 const EVENT_SCREENS = new Set(['hub', 'call', 'text channel', 'room', 'den']);
 
 /** Returns the position in the client's code where an error was thrown. */

@@ -3,7 +3,7 @@ import { isQuarterTurn, isRecord, isWithin } from '../values.ts';
 import { denHalfSize, innerBound } from './size.ts';
 
 export const DEFAULT_TV_COLOR = '#334f55';
-/** Every den has one TV, which hangs on an outer wall. */
+/** Size of a den's TV in metres. Every den has one, which hangs on an outer wall. */
 export const TV_FOOTPRINT = { w: 2.6, d: 0, wall: true } as const;
 
 /** Returns where the TV hangs. By default, that is the middle of the north wall. */

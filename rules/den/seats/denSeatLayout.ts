@@ -36,7 +36,7 @@ function sharedSurface(item: DenItem, seats: readonly number[]): PetSurface {
   };
 }
 
-/** For a pet, each chair at a table is a separate piece of furniture. */
+/** Pets treat each chair at a table as a separate piece of furniture. */
 const singleSurface = ({ x, z, heading }: DenSeat): PetSurface => ({
   x,
   z,

@@ -98,7 +98,7 @@ function isFirstOnRay(
   return false;
 }
 
-/** True if the king of the side to move is attacked. */
+/** True if the side to move is in check. */
 export function isInCheck({ board, side }: ChessPosition): boolean {
   return isSquareAttacked(board, board.indexOf(PIECES[side].k), side === 1);
 }

@@ -20,7 +20,7 @@ import {
 
 export type OkeyState = OkeyTable & {
   readonly phase: 'draw' | 'discard';
-  /** True if seven pairs also win, which is always the case. */
+  /** Always true: seven pairs also win. */
   readonly allowPairs: boolean;
 };
 

@@ -40,7 +40,7 @@ export type ModelClip = {
 };
 export type Model = {
   readonly nodes: readonly ModelNode[];
-  /** The nodes that are bones, with their position and rotation at rest. */
+  /** The nodes that are bones, with their transforms in the rest pose. */
   readonly skin: readonly { readonly node: number; readonly rest: Matrix4 }[];
   readonly meshes: readonly ModelMesh[];
   readonly clips?: readonly ModelClip[];

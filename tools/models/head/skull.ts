@@ -59,7 +59,7 @@ export function onFace(head: Head, x: number, y: number, f = head.solid): Surfac
   return { p, n: [nx / length, ny / length, nz / length] };
 }
 
-/** Moves a point away from its surface. */
+/** Moves a point along its normal. */
 export const moveOut = ({ p, n }: SurfacePoint, by: number): SurfacePoint => ({
   p: [p[0] + n[0] * by, p[1] + n[1] * by, p[2] + n[2] * by],
   n,

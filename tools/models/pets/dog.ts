@@ -97,7 +97,7 @@ export function dog(): Pet {
         eye: 1.25,
         brow: brown,
         lift: 0.27,
-        // Slightly raised, because one eye is on the patch.
+        // The face is slightly raised, because one eye is on the patch.
         on: grow(0.001, head.solid),
       }),
     ),

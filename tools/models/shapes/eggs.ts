@@ -14,7 +14,7 @@ export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine 
   return { paint: color, geometry, bone: '' };
 }
 
-/** A point on a surface (`p`), and the direction that points away from the surface (`n`). */
+/** A point on a surface (`p`) and its normal (`n`). */
 export type SurfacePoint = {
   readonly p: readonly [number, number, number];
   readonly n: readonly [number, number, number];

@@ -1,7 +1,7 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import type { Row } from './solids.ts';
 
-/** A colour of a character. The client finds it by its name. */
+/** A material of a character. The client finds it by its name. */
 export type Paint = {
   readonly name: string;
   readonly color: string;

@@ -170,7 +170,7 @@ export const twin = (f: Solid): Solid => {
   return solid([min(x0, -x1), y0, z0, max(x1, -x0), y1, z1], (x, y, z) => min(f(x, y, z), f(-x, y, z)));
 };
 
-/** Squeezes a solid to the fraction `k` of its depth, around `z0`: ears, crests, paws. */
+/** Scales the depth of a solid by `k`, around `z0`: ears, crests, paws. */
 export const squeeze = (k: number, z0: number, f: Solid): Solid =>
   solid(
     f.box.map((v, i) => (i % 3 === 2 ? z0 + (v - z0) * k : v)),
@@ -179,21 +179,19 @@ export const squeeze = (k: number, z0: number, f: Solid): Solid =>
 
 /** Larger than any character, in metres. */
 const FAR = 9;
-/** Everything between two heights. */
+/** All space between two heights. */
 export const band = (y0: number, y1: number): Solid =>
   solid([-FAR, y0, -FAR, FAR, y1, FAR], (_x, y) => max(y0 - y, y - y1));
 export const above = (y0: number): Solid => solid([-FAR, y0, -FAR, FAR, FAR, FAR], (_x, y) => y0 - y);
 export const below = (y0: number): Solid => solid([-FAR, -FAR, -FAR, FAR, y0, FAR], (_x, y) => y - y0);
-/** Half of space: everything behind a point, as seen in a direction. */
+/** The half-space behind a plane, from the plane's normal and a point on it. */
 export const behind = ([nx = 0, ny = 0, nz = 0]: Row, [px = 0, py = 0, pz = 0]: Row): Solid =>
   solid(
     [-FAR, -FAR, -FAR, FAR, FAR, FAR],
     (x, y, z) => ((x - px) * nx + (y - py) * ny + (z - pz) * nz) / hypot(nx, ny, nz),
   );
 
-/**
- * The outline of a solid at its middle height, made into a slab from `y0` to `y1` with rounded edges: soles, brims, lids.
- */
+/** Extrudes the outline of a solid at its middle height from `y0` to `y1`, with rounded edges: soles, brims, lids. */
 export function extrudeOutline(f: Solid, y0: number, y1: number, edge: number): Solid {
   const [x0 = 0, b0 = 0, z0 = 0, x1 = 0, b1 = 0, z1 = 0] = f.box;
   return solid([x0, y0, z0, x1, y1, z1], (x, y, z) => {

@@ -79,7 +79,7 @@ export function leafBoy(): Character {
   const pot = [
     loft(clayRed, [
       [0.15, 0.001],
-      // Deep enough for the legs to walk.
+      // The pot is deep enough for the legs to walk.
       [0.15, 0.146, 0.168],
       [0.17, 0.156, 0.176],
       [0.3, 0.18, 0.18],

@@ -102,7 +102,7 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
       const [x, y] = at(`${side}Hand`);
       const palm = blend(
         0.014,
-        // Overlaps the forearm, so that there is no gap at the wrist.
+        // The hand overlaps the forearm, so that there is no gap at the wrist.
         rope([
           [x - s * 0.03, y, 0, 0.0275],
           [x + s * 0.02, y, 0, 0.0265],

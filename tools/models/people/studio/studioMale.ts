@@ -84,7 +84,7 @@ function trousers(color: Paint): Piece[] {
     [0.077, 0.525, 0, 0.067],
     [0.08, 0.05, 0, 0.068],
   ]);
-  // As deep as the hips, and only slowly slimmer below. A sharp edge would cast a black shadow.
+  // The thighs are as deep as the hips, and only slowly get slimmer below. A sharp edge would cast a black shadow.
   const thigh = ball(0.07, 0.86, 0, 0.074, 0.17, 0.098);
   const seat = ball(0, 0.93, 0, 0.09, 0.105, 0.1);
   const whole = clay(color, blend(0.03, hips, seat, leg, thigh), 0.0112);
@@ -116,7 +116,7 @@ export function studioMale(): Character {
     ),
   );
   const crown = Array.from({ length: 9 }, (_, i) => {
-    // Starts behind the ears. The client sweeps hair in front of them aside with the fringe, and it
+    // These locks start behind the ears. The client sweeps hair in front of the ears aside with the fringe, and it
     // would stick out from the head.
     const a = Math.PI * (0.53 + (i * 0.94) / 8);
     const end = -0.42 - (i % 2) * 0.1;
