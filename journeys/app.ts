@@ -36,7 +36,6 @@ export async function signInToHome(page: Page, userName: string) {
   await page.getByRole('button', { name: 'Skip tour' }).click();
 }
 
-/** Signs in, skips the tour and opens The Back Porch. */
 export async function signInToPorch(page: Page, userName: string) {
   await signInToHome(page, userName);
   await goToPorch(page);

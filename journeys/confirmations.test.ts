@@ -9,7 +9,6 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 test('asks before discarding drafts, settings or things that others use, and keeps them if the user declines', async () => {
   const maya = await app.openPorchAs('maya');
-  /** Presses a button that asks for confirmation, and cancels. */
   const pressAndDecline = async (name: string, page = maya) => {
     await press(page, name);
     await press(page, 'Cancel');

@@ -59,7 +59,6 @@ export const countVoices = (page: Page): Promise<number> =>
     return voices.filter(({ loudest }) => loudest > 0.01).length;
   });
 
-/** Joins Fireplace, the voice channel of The Back Porch. */
 export async function joinFireplace(page: Page): Promise<void> {
   await watchDevices(page);
   await page

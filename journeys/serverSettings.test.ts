@@ -14,7 +14,6 @@ const openPage = (page: Page, to: string) =>
 const getRow = (page: Page, text: string) =>
   page.getByRole('dialog').getByRole('listitem').filter({ hasText: text });
 
-/** The channels in the sidebar, from top to bottom. */
 const channelNames = (page: Page) =>
   page
     .getByRole('complementary', { name: 'Channels' })

@@ -20,6 +20,5 @@ const TYPES: Readonly<Record<string, string>> = {
   '.glb': 'model/gltf-binary',
 };
 
-/** Returns the media type of a file, based on its name. */
 export const getFileType = (name: string): string =>
   TYPES[name.slice(name.lastIndexOf('.'))] ?? 'application/octet-stream';

@@ -74,7 +74,6 @@ export const FAKE_DEVICES = [
 /** Switches for WebGL without a graphics card. */
 export const SOFTWARE_GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
 
-/** Starts the browser that `findChromium` returns. */
 export const launchChromium = (switches: readonly string[] = []) =>
   chromium.launch({
     executablePath: findChromium(),

@@ -17,7 +17,6 @@ const server = openPageForEach('maya');
 
 type Opened = {
   readonly view: ComponentType;
-  /** The button that shows the field. */
   readonly button?: string;
   /** The API path to which the field's text is sent. */
   readonly path: string;

@@ -5,7 +5,6 @@ export const getPhotoBoards = ({ items }: DenLayout) => items.filter(({ type }) 
 
 export const hasPhotoBoard = (den: DenLayout): boolean => getPhotoBoards(den).length > 0;
 
-/** Returns all photos on the boards of a den, board by board. */
 export const getPhotoPins = (den: DenLayout): readonly PhotoPin[] =>
   getPhotoBoards(den).flatMap(({ pins }) => pins ?? []);
 

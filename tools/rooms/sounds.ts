@@ -102,7 +102,6 @@ function fireLoop(): Float32Array {
 const takes = (kind: string, step: Step, seed: number) =>
   [1, 2, 3, 4].map(take => [`${kind}-${take}`, () => footstep(seed + take, step)] as const);
 
-/** The sounds of the rooms by file name. */
 export const SOUNDS: readonly (readonly [name: string, make: () => Float32Array])[] = [
   ...takes('soft', SOFT, 100),
   ...takes('hard', HARD, 200),

@@ -112,7 +112,6 @@ const trail: Surface = (u, v) => {
   };
 };
 
-/** The surfaces of the rooms by file name. */
 export const SURFACES = {
   'environment/laminate_floor_02': planks,
   'environment/plastered_wall_02': plaster,

@@ -15,7 +15,6 @@ export const WALL_NAMES: Readonly<Record<WallName, string>> = {
 export const WINDOW_WIDTHS = [1.2, 2.2, 3.2] as const;
 /** Minimum distance between a window and the corner. */
 export const WINDOW_MARGIN = 0.5;
-/** Minimum distance between two windows. */
 const WINDOW_GAP = 1.2;
 export const MAX_WINDOWS = 12;
 

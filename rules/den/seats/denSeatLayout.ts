@@ -46,7 +46,6 @@ const singleSurface = ({ x, z, heading }: DenSeat): PetSurface => ({
   spots: [],
 });
 
-/** Returns the seats of a den, based on its furniture. */
 export function denSeatLayout(den: Pick<DenLayout, 'items' | 'size'>): SeatLayout {
   const seats = denSeats(den);
   const surfaces = seatedItems(den).flatMap(({ item, seats: numbers }) => {

@@ -52,7 +52,6 @@ const chessTurn = (state: ChessState): PlayerIndex | null => (state.result ? nul
 
 const legalMoves = (state: ChessState): readonly ChessMove[] => (state.result ? [] : legalChessMoves(state));
 
-/** Returns the legal moves of the piece on a square. */
 export const chessMovesFrom = (state: ChessState, square: number): readonly ChessMove[] =>
   legalMoves(state).filter(({ from }) => from === square);
 

@@ -158,7 +158,6 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
   };
 }
 
-/** Returns the complete turn, with the board after it. */
 function finish(board: DraughtsBoard, { piece, square, path, jumped }: Progress): DraughtsTurn {
   const [from = square] = path;
   const after = board.slice();

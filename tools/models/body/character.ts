@@ -18,7 +18,6 @@ export const character = (name: string, joints: Joints, ...pieces: readonly Piec
   pieces: flattenPieces(pieces),
 });
 
-/** Scales a character to an exact height. */
 export function scaleToHeight(height: number, { name, joints, pieces }: Character): Character {
   const top = (piece: Piece) => {
     piece.geometry.computeBoundingBox();

@@ -14,7 +14,6 @@ const MAX_PET_ERROR = 0.0008;
 /** Heights where the clothes of studio people are cut, in metres. */
 const CUT_HEIGHTS = [0.365, 0.625, 0.969];
 
-/** Returns which of the four exchangeable parts a bone belongs to. */
 const getPartName = (bone: string) =>
   /Foot$/.test(bone)
     ? 'Feet'

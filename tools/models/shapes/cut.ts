@@ -60,7 +60,6 @@ function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   return { ...piece(from.paint, position, normal, index), bone: from.bone };
 }
 
-/** Mirrors a piece to the other side of the body. */
 export function mirrorPiece({ paint: color, geometry, bone }: Piece): Piece {
   const other = (name: string) => {
     const values = geometry.getAttribute(name);

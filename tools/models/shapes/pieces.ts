@@ -34,7 +34,6 @@ export type Pieces = Piece | readonly Pieces[];
 export const flattenPieces = (pieces: Pieces): Piece[] =>
   'geometry' in pieces ? [pieces] : pieces.flatMap(flattenPieces);
 
-/** Attaches pieces to the bone that moves them. */
 export const attachTo = (bone: string, ...pieces: readonly Pieces[]): Piece[] =>
   flattenPieces(pieces).map(piece => Object.assign(piece, { bone }));
 
