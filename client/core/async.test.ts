@@ -13,7 +13,7 @@ const soon = async (value: string) => {
   return value;
 };
 
-test('accepts only the newest of several answers', () => {
+test('accepts only the newest of several responses', () => {
   const start = createLatestCheck();
   const [first, second] = [start(), start()];
   expect([first(), second()]).toEqual([false, true]);
@@ -63,13 +63,13 @@ test('a debounced call runs once, with the last arguments, unless it is cancelle
   expect(run.mock.calls).toEqual([['b']]);
 });
 
-test('rejects an answer that takes too long', async () => {
+test('rejects if a response takes too long', async () => {
   const outcomes = Promise.allSettled([withTimeout(20, soon('in time')), withTimeout(5, soon('late'))]);
   await vi.advanceTimersByTimeAsync(20);
   expect(await outcomes).toMatchObject([{ value: 'in time' }, { status: 'rejected' }]);
 });
 
-test('accepts an answer that arrived while the page was busy', async () => {
+test('accepts a response that arrived while the page was busy', async () => {
   vi.useRealTimers();
   const { port1, port2 } = new MessageChannel();
   const reported = new Promise<unknown>(resolve => {

@@ -5,7 +5,7 @@
  */
 
 /**
- * Use this if only the newest of several answers counts:
+ * Use this if only the newest of several responses counts:
  *
  *   const startLoading = createLatestCheck();
  *   const isLatest = startLoading();   // before the request
@@ -31,7 +31,7 @@ export function singleFlight<Result>(run: () => Promise<Result>): () => Promise<
   };
 }
 
-/** The first call runs. Every later call returns the same result. */
+/** Runs only on the first call. Later calls return the same result. */
 export function once<Result>(run: () => Result): () => Result {
   let done: { readonly result: Result } | null = null;
   return () => {
@@ -119,7 +119,6 @@ export function wait(ms: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, ms));
 }
 
-/** Resolves in the next animation frame. */
 export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
 /**
@@ -129,9 +128,9 @@ export const nextFrame = () => new Promise(resolve => requestAnimationFrame(reso
 const CATCH_UP_MS = 100;
 
 /**
- * Calls `onTimeout` if an answer takes longer than `ms`. Returns a function that cancels the timeout. For a promise, use
- * `withTimeout`. Drawing a 3D room for the first time can block the page for seconds, and then timers run before answers
- * are handled. An answer that arrived in time must not count as late.
+ * Calls `onTimeout` if a response takes longer than `ms`. Returns a function that cancels the timeout. For a promise, use
+ * `withTimeout`. Drawing a 3D room for the first time can block the page for seconds, and then timers run before responses
+ * are handled. A response that arrived in time must not count as late.
  */
 export function startTimeout(ms: number, onTimeout: () => void): () => void {
   const dueAt = performance.now() + ms;

@@ -25,14 +25,14 @@ test('each pause is longer than the last, up to 15 s, until a try has worked', a
 });
 
 test.each([
-  ['a press', () => document.body.click()],
+  ['a click', () => document.body.click()],
   ['the return of the network', () => window.dispatchEvent(new Event('online'))],
   ['waking', () => window.dispatchEvent(new Event('quorvel:native-wake'))],
 ])('%s ends a pause early, but there are at least 3 s between two tries', async (_, happens) => {
   expect(await lengthOf(createBackoff(15_000).pause(), happens)).toBe(3_000);
 });
 
-test('after a slow try, a press starts the next one immediately', async () => {
+test('after a slow try, a click starts the next one immediately', async () => {
   const tries = createBackoff(10_000);
   await lengthOf(tries.pause());
   // `lengthOf` has moved the clock on after the first pause, as if the try took that long.

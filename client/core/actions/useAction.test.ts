@@ -21,7 +21,7 @@ function slowAction() {
   return { action, runs: () => runs, succeed, fail };
 }
 
-test('ignores a second press for the same item while the first is running, unless every press counts', async () => {
+test('ignores a second press for the same item while the first is running, unless `changed` is ALWAYS_RUN', async () => {
   const view = renderHook(useAction);
   const films = ['heat', 'heat', 'alien', ALWAYS_RUN, ALWAYS_RUN].map(changed => ({
     changed,
@@ -91,7 +91,7 @@ test('after the view has closed, shows failures as toasts, one after the other, 
   view.unmount();
   slow.fail('Flooded.');
   await Promise.all(presses);
-  // Another toast replaces the first one for a while.
+  // Another toast replaces the first failure for a while.
   showToast({ title: 'Soup is ready', text: '' });
   showToast(null);
   const notice = [1, 2, 3].map(() => {

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { createSubmission, type Submission } from '../requests/makeOnce.ts';
 
 /**
- * Returns a function that sends the same submission with every press until one succeeds, so that `makeOnce` creates only
- * one thing. For forms, use `useEdit`, which does this by itself.
+ * Returns a function that passes the same submission to `send` until a call succeeds, so that `makeOnce` creates only one
+ * thing. For forms, use `useEdit`, which does this by itself.
  */
 export function useSubmission() {
   const [written, renew] = useState(createSubmission);

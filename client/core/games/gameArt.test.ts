@@ -15,7 +15,7 @@ beforeEach(() => {
 const HOUR_MS = 3_600_000;
 const headerOf = (appId: number) => expect.stringMatching(`/steam/apps/${appId}/header.jpg$`);
 
-test('draws well-known games without a request, however their names are written', async () => {
+test('has artwork for well-known games without a request, however their names are written', async () => {
   const art = await import('./gameArt.ts');
   const names = ['counter strike 2', 'MINECRAFT', ' Paper Harbor '];
   await art.resolveGameArt('counter strike 2');

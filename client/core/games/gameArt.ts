@@ -21,7 +21,7 @@ const getKey = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '
 
 const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [getKey(name), { name, ...game }]));
 
-/** The server's answers, by key. An outdated one is used until the next answer. */
+/** The server's responses, by key. An outdated one is used until the next response. */
 const found = new Map<string, GameArtLookup & { readonly at: number }>();
 /** Replacements for pictures that could not be loaded, by key. */
 const repaired = new Map<string, string>();
@@ -59,7 +59,6 @@ export function steamAppIdFor(name: string): number | null {
   return known.get(key)?.appId ?? found.get(key)?.appId ?? null;
 }
 
-/** Returns the picture and the colour of a game or program. The picture is null if none is known. */
 export function gameArtFor(name: string): GameArt {
   const key = getKey(name);
   const game = known.get(key);
@@ -100,7 +99,7 @@ export function resolveGameArt(name: string): Promise<boolean> {
   });
 }
 
-/** Saves the picture from a store list. */
+/** Saves a game's app id and picture from elsewhere, unless its app id is already known. */
 function rememberGameArt(name: string, appId: number, image: string | null): void {
   const key = getKey(name);
   if (!known.get(key)?.appId) saveArt(key, { appId, image });

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 
 type GameDetailsState = {
-  /** The name of the game whose details are on screen. */
   readonly game: string | null;
   /** Pass the Steam app id and the picture if the caller has them. */
   open(game: string, appId?: number, image?: string): void;

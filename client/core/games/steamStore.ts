@@ -4,7 +4,7 @@ import { readStored, writeStored } from '../storage/storage.ts';
 const KEY = 'quorvel:steamRegion';
 let current: SteamRegion | undefined;
 
-/** Returns the region whose prices the Steam store shows on this device. */
+/** Returns the region whose Steam prices are shown on this device. Germany by default. */
 export function steamRegion(): SteamRegion {
   if (!current) {
     const stored = readStored(KEY);
@@ -18,7 +18,6 @@ export function setSteamRegion(region: SteamRegion): void {
   writeStored(KEY, region);
 }
 
-/** Opens the store page of a game in a new window. */
 export function openSteamStore(appId: number | string): void {
   window.open(`https://store.steampowered.com/app/${encodeURIComponent(appId)}`, '_blank', 'noopener');
 }

@@ -177,7 +177,7 @@ test.each([
   expect(await reached).not.toContain(connectionId);
 });
 
-test('replaces a connection within seconds if a request gets no answer', async () => {
+test('replaces a connection within seconds if a request gets no response', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
   const silence = new Promise(() => undefined);
@@ -190,7 +190,7 @@ test('replaces a connection within seconds if a request gets no answer', async (
   });
 });
 
-test('a request that gets no answer on a working connection fails as "unknown" after half a minute', async () => {
+test('a request that gets no response on a working connection fails as "unknown" after half a minute', async () => {
   await hub.startHub();
   const { connectionId } = hub.getHub();
   const failed = expect(
@@ -222,7 +222,7 @@ test('repeats a reliable command on the next connection if the device fell aslee
   expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
 });
 
-test('does not report a reliable command as done if its answer was lost and the second try has failed', async () => {
+test('does not report a reliable command as done if its response was lost and the second try has failed', async () => {
   vi.useRealTimers();
   await hub.startHub();
   const { Failure } = await import('../requests/failure.ts');
@@ -238,7 +238,7 @@ test('does not report a reliable command as done if its answer was lost and the 
   expect(invoke).toHaveBeenCalledTimes(2);
 });
 
-test('checks the connection once when several requests get no answer', async () => {
+test('checks the connection once when several requests get no response', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();

@@ -47,10 +47,9 @@ let isLost = false;
 let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
 const attempted = createListeners();
-/** Pauses between attempts. */
 const tries = createBackoff(1_000, PATIENT);
 
-/** Returns the live connection to the server, without starting it. */
+/** Returns the page's connection to the server, and creates it if necessary. Doesn't start it. */
 export function getHub(): ChatHub {
   pageHub ??= createHub();
   return pageHub;
@@ -90,7 +89,7 @@ export async function startHub(): Promise<void> {
   }
 }
 
-/** Resolves on the next connection. */
+/** Resolves the next time the hub connects. */
 export const waitForConnection = () => waitForEvent(hubUp);
 
 /** Call this when the server seems to be online again. Ends the pause before the next attempt. */

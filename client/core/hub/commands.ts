@@ -27,9 +27,9 @@ export const command =
   };
 
 /**
- * Use this for a change that must not get lost. If the connection is lost before the answer, sends the change again on
+ * Use this for a change that must not get lost. If the connection is lost before the response, sends the change again on
  * reconnect. Rejects if the server refuses or takes too long, and after a sign-out. Pass false for `mayRepeat` if sending
- * the change twice could undo it, as with a vote. Then a lost answer rejects, too.
+ * the change twice could undo it, as with a vote. Then a lost response rejects, too.
  */
 export const reliableCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
@@ -46,7 +46,7 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
     try {
       return await change();
     } catch (failure) {
-      // A change that worked the first time may be refused the second time.
+      // If the first try may have worked, a refusal of the second counts as success.
       if (mayHaveWorked && isRefused(failure)) return;
       const isSent = getFailureKind(failure) !== 'unsent';
       // If the hub is still connected, the server has failed or takes too long, and trying again would not help.
@@ -60,13 +60,13 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
 }
 
 /**
- * Before this time, the page may close without a question: most requests are answered sooner, and one that was
+ * The page may close without a question until a request has taken this long: most are answered sooner, and one that was
  * just sent arrives anyway.
  */
 const WARN_AFTER_MS = 1_000;
 
 /**
- * Use this for a change that would be lost if the page closed. Until the answer arrives, the browser
+ * Use this for a change that would be lost if the page closed. Until the response arrives, the browser
  * asks before closing the page.
  */
 export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {

@@ -33,7 +33,7 @@ test('during a reliable request, the browser asks before it closes the page, and
   await connection.close();
 });
 
-test('retries less and less often while the server is offline, and immediately on reconnect', async () => {
+test('retries with growing pauses while the server is offline, and immediately on reconnect', async () => {
   vi.useFakeTimers();
   const { emitHubUp } = await import('./chatHub.ts');
   const { retryAcrossConnections } = await import('./retryUntilAnswered.ts');

@@ -7,12 +7,12 @@ const FIRST_PAUSE_MS = 1_000;
 export type RetryOptions = {
   /** Called after every failed try. */
   readonly onFailure?: () => unknown;
-  /** Returns false if nobody needs the answer any more, or a newer request exists. Then there are no further tries. */
+  /** Returns false if nobody needs the response any more, or a newer request exists. Then there are no further tries. */
   readonly isWanted?: () => boolean;
 };
 
 /**
- * Use this if something would be missing without the answer, or if other people wait for the request, such as hanging up.
+ * Use this if something would be missing without the response, or if other people wait for the request, such as hanging up.
  * Repeats the request until the server answers, so it must be safe to send twice, and each try must send the current state.
  * Rejects if the server refuses, and if the live connection is lost, because everything is loaded again on reconnect. To
  * keep trying through outages, use `retryAcrossConnections`.
@@ -36,7 +36,7 @@ export async function retryUntilAnswered<Answer>(
 }
 
 /**
- * Like `retryUntilAnswered`, but continues on the next connection. Use this if nothing can be decided without the answer.
+ * Like `retryUntilAnswered`, but continues on the next connection. Use this if nothing can be decided without the response.
  * Rejects if the server refuses, and after a sign-out.
  */
 export async function retryAcrossConnections<Answer>(request: () => Promise<Answer>): Promise<Answer> {

@@ -18,7 +18,7 @@ const checkConnection = singleFlight(async () => {
 });
 
 /**
- * Rejects if there is no answer within `ms`, after `repair` has taken care of the connection. The
+ * Rejects if there is no response within `ms`, after `repair` has taken care of the connection. The
  * request may still have worked.
  */
 async function rejectIfSlow<Answer>(
@@ -35,16 +35,16 @@ async function rejectIfSlow<Answer>(
   }
 }
 
-/** After this long without an answer, the connection is checked. */
+/** After this long without a response, the connection is checked. */
 export const CHECK_AFTER_MS = 3_000;
 
-/** After this long without an answer, the request fails, even if the server answers other requests. */
+/** After this long without a response, the request fails, even if the server answers other requests. */
 export const REQUEST_TIMEOUT_MS = 30_000;
 
 /**
- * For requests the user has just made. If the connection is dead, rejects within seconds, long before the
- * hub client notices. If it is already lost, reconnects immediately. Also rejects if a working connection
- * brings no answer for too long.
+ * For requests the user has just made. If the connection is dead, rejects within seconds, long before the hub
+ * client notices. If it is already lost, reconnects immediately. Also rejects if a working connection brings
+ * no response for too long.
  */
 export async function checkConnectionIfSlow<Answer>(answer: Promise<Answer>): Promise<Answer> {
   reconnectNow();
@@ -137,7 +137,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     () => clearInterval(checking),
     () => listening.abort(),
     subscribeServerAnswer(reconnectNow),
-    // If requests get no answer, the live connection may be dead, too. Without this check, that would go
+    // If requests get no response, the live connection may be dead, too. Without this check, that would go
     // unnoticed for half a minute.
     subscribeNoAnswer(() => {
       if (getHub().state === 'Connected') void checkConnection();

@@ -23,10 +23,7 @@ const HALF_WRITTEN = 'textarea';
 const EMPTY = 'input';
 const TITLE = '[name="title"]';
 
-/**
- * Presses an element like a browser: the element gets the focus unless the page prevents that, and the next
- * Space key would press it.
- */
+/** Presses an element and focuses it, as browsers do unless the page prevents that. */
 function press(html: string, focused: string) {
   document.body.innerHTML = `${PAGE}<div>${html}</div>`;
   document.querySelector<HTMLElement>(focused)?.focus();

@@ -38,7 +38,7 @@ const getLabelledControl = (pressed: Element): HTMLElement | null =>
 /** `by` has lost the focus to a press on `pressed`, and will get it back. */
 let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
 
-/** Returns the element that the next letter goes to. */
+/** Returns the focused element, or the one that will get the focus back after a press. */
 const findWriter = (): Element | null =>
   held && document.activeElement?.contains(held.pressed) ? held.by : document.activeElement;
 

@@ -4,7 +4,7 @@ import { combineStops } from '../listeners.ts';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
 import { ignoreStrayKeys } from './strayKeys.ts';
 
-test('ignores further presses until half a second after the answer to the first', async () => {
+test('ignores further presses until half a second after the response to the first', async () => {
   vi.useFakeTimers();
   const answers: (() => void)[] = [];
   const press = () => void pressOnce('vote', () => new Promise<void>(resolve => answers.push(resolve)));
@@ -34,7 +34,7 @@ describe('ignoring stray presses', () => {
       ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen),
     ]);
     received = [];
-    // The first button covers the positions from 0 to 100, and the last one starts there.
+    // The first button covers all positions below x = 100, and the last button the others.
     document.elementFromPoint = x => document.body[x < 100 ? 'firstElementChild' : 'lastElementChild'];
   });
   afterEach(() => {
@@ -207,7 +207,7 @@ describe('ignoring stray presses', () => {
       const [save, text] = [...document.body.children] as HTMLElement[];
       const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
       save?.dispatchEvent(enter());
-      // The form waits for a slow answer before it moves the focus.
+      // The form waits for a slow response before it moves the focus.
       vi.advanceTimersByTime(2_000);
       text?.focus();
       vi.advanceTimersByTime(after);

@@ -63,7 +63,7 @@ type Press = {
   readonly openState: string | null;
   readonly x: number;
   readonly y: number;
-  /** Reason to ignore the press. */
+  /** Why the press is ignored. Undefined if it isn't. */
   readonly ignored: string | undefined;
 };
 
@@ -79,8 +79,8 @@ function hasTargetChanged({ control, words, openState, x, y }: Press, next: Elem
 /**
  * Makes one press do one thing, on the whole page. The second press of a double click does nothing if the first one has
  * opened a menu or put something else there: the next row, a question, or another text on the same button. A press is also
- * ignored if `unseen` returns true, because its target has just appeared there by itself, or late after a press on
- * `before`. Returns a function that stops it.
+ * ignored if `unseen` returns true, because its target has only just appeared. `before` is the control that was last
+ * pressed at the same position. Returns a function that stops it.
  */
 export function ignoreStrayPresses(
   unseen: (event: MouseEvent, before?: Element | null) => boolean,

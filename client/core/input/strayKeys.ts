@@ -32,7 +32,7 @@ const isOther = (last: Pressed, next: Pressed): boolean =>
 /**
  * Ignores keys that would press something by accident, on the whole page:
  * - Enter and Escape that are held, after their first press
- * - Enter that ends the composing of a character
+ * - Enter that ends an IME composition
  * - a second Enter right after the first one has moved the focus to a half-written text, or back to the button that opened the form
  * - a second Enter or Space on something that the first one has made appear
  *
@@ -79,7 +79,7 @@ export function ignoreStrayKeys(): () => void {
     // A held Escape key would close one layer after the other, and unsaved changes with them.
     if (event.key === 'Escape' && event.repeat) ignoreEvent(event, 'the key is held');
     if (event.key !== 'Enter') return;
-    // In Safari, the character is already complete here, and only the code 229 shows that it was being composed. Android
+    // In Safari, the IME composition has already ended here, and only the key code 229 shows that there was one. Android
     // also sends this code for other keys.
     if (event.keyCode === 229) {
       event.stopImmediatePropagation();

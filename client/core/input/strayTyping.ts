@@ -15,7 +15,7 @@ const PART_OF_TEXT = 'the key belongs to the text that is being typed';
 /** A single character. When browsers fill in a form, they send events without a `key`. */
 const CHARACTER = /^.$/u;
 
-/** Keys that move the focus or the cursor. What is pressed next isn't part of the text. */
+/** Keys that move the focus or the cursor. The key after them isn't part of the same text. */
 const STEERING = /^(Tab|Enter|Escape|Home|End|Arrow.+|Page.+)$/;
 
 type Letter = {
@@ -65,7 +65,7 @@ function onKeyDown(event: KeyboardEvent): void {
     if (!isStray) return;
     cancelWaitingShortcut();
     if (target instanceof Element && target.matches(CONTROLS)) ignoreEvent(event, PART_OF_TEXT);
-    // While a character is being composed, and always on Android, only the code 229 shows that something is typed.
+    // During an IME composition, and always on Android, only the key code 229 shows that something is typed.
   } else if (!repeat && (CHARACTER.test(key) || keyCode === 229)) {
     cancelWaitingShortcut();
     last = { event, isTyped: isInField || (isStray && last !== waiting) };

@@ -2,7 +2,7 @@ import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { useReloadNeeded } from '../platform/reloadNeeded.ts';
 import { isServerReachable } from '../requests/connections.ts';
 
-/** Loads a file. Its default export is the view or function to use. */
+/** A dynamic import of a file whose default export is the view or function to use. */
 export type Load<Part> = () => Promise<{ readonly default: Part }>;
 
 /** When a file is preloaded: `next` is right after the first screen is shown, `soon` is some seconds later. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createLoader, type LoadState } from './loader.ts';
 
-test('shows the newest answer when answers overtake each other, and keeps it when a later request fails', async () => {
+test('shows the newest response when responses overtake each other, and keeps it when a later request fails', async () => {
   const waiting: { resolve(answer: string): void; reject(failure: Error): void }[] = [];
   let shown: LoadState<string> = { data: undefined, error: '' };
   const list = createLoader(

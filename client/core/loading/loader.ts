@@ -22,15 +22,15 @@ export const isUnavailable = ({ data, error }: LoadState<unknown>): boolean =>
   data === undefined && error !== '';
 
 /**
- * Loads data from the server as often as needed, and passes each new state to `show`. Answers can overtake each
- * other: an answer is dropped if a later request has already been answered. If the later request fails, the
- * earlier answer still counts.
+ * Loads data from the server as often as needed, and passes each new state to `show`. Responses can overtake each
+ * other: a response is dropped if a later request has already been answered. If the later request fails, the
+ * earlier response still counts.
  */
 export function createLoader<Data>(
   { load, getErrorText = getFailureText, keep }: LoadOptions<Data>,
   show: (next: (shown: LoadState<Data>) => LoadState<Data>) => void,
 ) {
-  // The numbers of three requests: the newest, the one whose answer is shown, and the newest that has failed.
+  // The numbers of three requests: the newest, the one whose response is shown, and the newest that has failed.
   let newestId = 0;
   let shownId = 0;
   let failedId = 0;
@@ -49,7 +49,7 @@ export function createLoader<Data>(
       const data = await load();
       if (id < shownId) return;
       shownId = id;
-      // The answer to an earlier request can arrive after a later one has failed. Both the data and
+      // The response to an earlier request can arrive after a later one has failed. Both the data and
       // the failure are shown then.
       const mayBeOutdated = isOutdated();
       show(shown => ({ data: merge(shown.data, data), error: mayBeOutdated ? shown.error : '' }));
@@ -60,7 +60,7 @@ export function createLoader<Data>(
       runningCount -= 1;
     }
   }
-  /** Drops the answers to running requests. Call this after a change that they may not contain yet. */
+  /** Drops the responses to running requests. Call this after a change that they may not contain yet. */
   function dropRunning(): void {
     newestId += 1;
     shownId = newestId;
@@ -74,10 +74,10 @@ export function createLoader<Data>(
       const mayBeOutdated = runningCount > 0 || isOutdated();
       dropRunning();
       show(shown => ({ data: merge(shown.data, data), error: '' }));
-      // The dropped answers may have contained changes by other people.
+      // The dropped responses may have contained changes by other people.
       if (mayBeOutdated) void reload();
     },
-    /** Drops the data, and the answers to running requests. */
+    /** Drops the data, and the responses to running requests. */
     forget(): void {
       dropRunning();
       show(() => ({ data: undefined, error: '' }));

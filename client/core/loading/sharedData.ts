@@ -15,7 +15,8 @@ export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise
   void (async () => {
     for (;;) {
       await tries.pause();
-      // Waits for each request, because only the newest answer counts: another request would make a slow answer worthless.
+      // Waits for each request, because only the newest response counts: another request would make
+      // a slow response worthless.
       if (isMissing()) await load();
       else tries.reset();
     }
@@ -27,7 +28,7 @@ export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise
  * Use this for server data that several parts of the page share. Use `useLoaded` for data that one view shows. After
  * `start`, the data is loaded again whenever it may have changed, and retried if loading fails. The function that `start`
  * returns stops this and drops the data. Call `forget` before `load` starts to request something else, such as another
- * server's events, so that an old answer doesn't show up there.
+ * server's events, so that an old response doesn't show up there.
  */
 export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source }: LoadOptions<Data>) {
   const store = create<LoadState<Data>>()(() => ({ data: undefined, error: '' }));

@@ -8,7 +8,7 @@ import { useLoaded } from './useLoaded.ts';
 function slowServer() {
   const asked: { question: string; answer(words: string): void; fail(why: string): void }[] = [];
   return {
-    /** Requests without an answer. */
+    /** Requests that wait for a response. */
     asked,
     load: (question: string) =>
       new Promise<string>((answer, reject) =>
@@ -69,7 +69,7 @@ test('keeps loaded data when a later request fails, until another one succeeds',
   expect(stop).toHaveBeenCalledOnce();
 });
 
-test('never shows an answer for another key, or an outdated one', async () => {
+test('never shows a response for another key, or an outdated one', async () => {
   const { next, see, now, ask, close } = view();
   const bans = await next();
   const { reload } = now();
@@ -164,7 +164,7 @@ test('on reconnect, reloads only data that failed to load or is updated live', a
   live.close();
 });
 
-test('accepts null as an answer', async () => {
+test('accepts null as a response', async () => {
   const shown = renderHook(() => useLoaded('table', { load: async () => null }));
   await vi.waitFor(() => expect(shown.current().data).toBe(null));
   shown.unmount();

@@ -24,12 +24,12 @@ export type LoadedData<Data> = {
 export type ViewSource<Data> = LoadOptions<Data> & {
   /** A number that a store increases with each change. The data is loaded again for each new number. */
   readonly version?: number;
-  /** Shown until the first answer. */
+  /** Shown until the first response. */
   readonly known?: Data;
   /** Pause before loading, so that not every typed letter of a search starts a request. */
   readonly pauseMs?: number;
   /**
-   * Keeps showing the previous key's data until the new key's answer arrives, so that a list doesn't disappear with
+   * Keeps showing the previous key's data until the new key's response arrives, so that a list doesn't disappear with
    * every letter of a search.
    */
   readonly lingers?: boolean;
@@ -38,7 +38,7 @@ export type ViewSource<Data> = LoadOptions<Data> & {
 /**
  * Use this for server data that one view shows. If several parts of the page need it, use `createSharedData`. The data is
  * kept up to date while the view is open. `key` must contain everything that the request depends on. With another key,
- * `source` is read again, and answers for the old key are dropped. Nothing is loaded while the key is null.
+ * `source` is read again, and responses for the old key are dropped. Nothing is loaded while the key is null.
  */
 export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): LoadedData<Data> {
   const [answer, setAnswer] = useState<LoadState<Data> & { readonly key: string | null }>();
@@ -75,7 +75,7 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
   const { data, error } = answer && answer.key === key ? answer : nothing;
   const earlier = source.lingers && key !== null && answer?.key !== key ? answer?.data : undefined;
   return {
-    // Null is an answer, such as for a game that isn't sold anywhere.
+    // Null is a valid response, for example for a game that isn't sold anywhere.
     data: data === undefined ? earlier : data,
     isEarlier: data === undefined && earlier !== undefined,
     error,

@@ -5,7 +5,6 @@ import type { Conversation } from './conversation.ts';
 /** While the user is typing, others are notified at most this often. */
 const TYPING_INTERVAL_MS = 2_500;
 
-/** A text channel as a `Conversation`. */
 export function getChannelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
   let sentAt = Number.NEGATIVE_INFINITY;

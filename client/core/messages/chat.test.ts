@@ -8,13 +8,13 @@ import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
 
-/** Maya's page, and Sam, who writes to her. */
+/** Maya uses the page. Sam writes to her. */
 let server: LocalServer;
 let sam: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let hub: typeof import('../hub/chatHub.ts');
 let sounds: typeof import('../sounds/sounds.ts')['sounds'];
-/** Two text channels that both can read. */
+/** Two text channels that Maya and Sam can read. */
 let general: string;
 let garden: string;
 let household: string;
@@ -291,7 +291,7 @@ test('keeps a channel live if the permission to read it is removed and immediate
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
 
-/** Delays the server's answer to joining a channel until the returned function is called. */
+/** Delays the server's response to joining a channel until the returned function is called. */
 function holdJoining(channelId: string): () => void {
   const connection = hub.getHub();
   const { invoke } = connection;
@@ -463,7 +463,7 @@ test('marks a channel as read on the server once its end is visible, even if thi
   state().setActiveChannel(general);
   await state().loadHistory(general);
   expect(await onServer()).toBe(2);
-  // A muted channel has no count here.
+  // This page has no unread count for muted channels.
   chat.setState({ unread: {} });
   for (let times = 0; times < 3; times += 1) {
     const leaveEnd = state().markEndVisible(general);

@@ -25,7 +25,7 @@ import { useSocial } from './social.ts';
  */
 const RECOUNT_DELAY_MS = 1_000;
 
-/** A later answer isn't used: it could include messages that arrived after the user marked the channel as read. */
+/** A later response isn't used: it could include messages that arrived after the user marked the channel as read. */
 const LOAD_TIMEOUT_MS = 5_000;
 
 /** Drops the pending notifications of a channel that the user is reading. */
@@ -243,7 +243,7 @@ export const useChat = create<ChatState>()((set, get) => {
         return useSocial.getState().setUnread(counted.conversations, requestedAt) && areChannelsFinal;
       };
       applyCounts();
-      // Set this after a refusal, too: otherwise nothing would ever be marked as read. After a lost answer, the next
+      // Set this after a refusal, too: otherwise nothing would ever be marked as read. After a lost response, the next
       // connection requests the counts again.
       if ((counted || isRefusal) && isLatest() && !get().isCounted) set({ isCounted: true });
       // The counts may arrive before the messages they include. After a ping, those messages have arrived, so the

@@ -9,7 +9,6 @@ type JumpTarget = { readonly channelId: string; readonly messageId: number };
 type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
 
 export type ChatData = ChatsData<ChannelMessage> & {
-  /** The live connection is up. */
   readonly connected: boolean;
   /** The live connection has been up at least once. */
   readonly ready: boolean;

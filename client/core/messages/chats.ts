@@ -171,7 +171,7 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
         if (await isAlive) nothingMissed();
       }),
     getNewestId: histories.getNewestId,
-    /** The actions that the store offers unchanged. */
+    /** The stores expose these methods unchanged. */
     reading,
 
     showTyping(chatId: string, userId: string): void {

@@ -18,7 +18,6 @@ export type RepliedMessage = Pick<Message, 'id' | 'authorId' | 'authorDisplayNam
 
 /** The current state. Unchanged parts stay the same objects. */
 export type ConversationState = {
-  /** The live connection is up. */
   readonly connected: boolean;
   /** The number of unread messages is known. */
   readonly isCounted: boolean;

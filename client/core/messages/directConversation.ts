@@ -5,7 +5,6 @@ import { useChat } from './chat.ts';
 import type { Conversation } from './conversation.ts';
 import { useSocial } from './social.ts';
 
-/** A direct conversation as a `Conversation`. */
 export function getDirectConversation(conversationId: string): Conversation {
   const social = useSocial.getState;
   const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));

@@ -39,7 +39,7 @@ export function followCopies<Message extends MessageWithId>({
       const changed = copies && changeMessage(copies, change);
       if (changed !== copies) update(changed);
     }),
-    // Retry until the server answers: after a single lost answer, a deleted message would stay on screen.
+    // Retry until the server answers: after a single lost response, a deleted message would stay on screen.
     changes.subscribeMissedChanges(() => request(tries => retryUntilAnswered(() => load(tries), tries))),
     startRequest,
   ]);

@@ -6,7 +6,8 @@ import type { Histories } from './messageLists.ts';
 type Message = { readonly id: number; readonly text?: string };
 
 /**
- * A client, and a server with its messages. `meanwhile` runs after the server has answered, but before the answer arrives.
+ * A client, and a server with its messages. `meanwhile` runs after the server has answered, but
+ * before the response arrives.
  */
 function startClient(messages: readonly Message[]) {
   let saved: Histories<Message> = { lists: {}, complete: {} };

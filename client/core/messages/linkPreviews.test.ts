@@ -26,7 +26,7 @@ it('requests a page once, even if it cannot be read, until the cache is cleared'
   expect(await fetchLinkPreview('https://a.example')).toEqual({ title: 'Fresh soup' });
 });
 
-it('requests a page again on reconnect if there was no answer', async () => {
+it('requests a page again on reconnect if there was no response', async () => {
   const links = ['https://lost.example', 'https://refused.example'];
   unfurl.mockImplementation(async link => {
     throw new Failure(link.includes('lost') ? 'unknown' : 'refused', 'No.');

@@ -7,7 +7,7 @@ import { isRefused } from '../requests/failure.ts';
 /** Previews of linked pages, until this page is closed. Null if a page could not be read. */
 const known = new Map<string, LinkPreview | null>();
 const loading = new Map<string, Promise<LinkPreview | null>>();
-/** Links without an answer. They are requested again on reconnect. */
+/** Links without a response. They are requested again on reconnect. */
 const failed = new Set<string>();
 
 // This runs before the same event reaches any view, so that the views request these links again.

@@ -18,7 +18,9 @@ export function createMessageChanges<Message extends MessageWithId>() {
     notifyMissed: missed.emit,
     subscribeMissedChanges: missed.add,
 
-    /** Loads messages. The answer may be older than changes that arrived live while loading, so those are applied to it. */
+    /**
+     * Loads messages. The response may be older than changes that arrived live while loading, so those are applied to it.
+     */
     async load(request: () => Promise<readonly Message[]>): Promise<readonly Message[]> {
       const newChanges: Change<Message>[] = [];
       const stop = changed.add(change => newChanges.push(change));

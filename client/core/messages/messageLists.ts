@@ -1,8 +1,6 @@
 import type { ReplyReference } from '#contract/chat/messages.ts';
 import { reuseEqualItems } from '../records/equalRecords.ts';
 
-/** The rules for lists of messages, in channels and direct conversations. */
-
 export type MessageWithId = Partial<ReplyReference> & {
   readonly id: number;
   readonly content?: string;
@@ -28,7 +26,6 @@ export type Change<Message> = { readonly id: number; readonly values: Partial<Me
 
 /** A list that isn't on screen is cut when it grows longer than this. */
 const INACTIVE_LIMIT = 200;
-/** Number of messages that remain when a list was too long. */
 const LENGTH_AFTER_CUT = 150;
 /** Number of messages that a list keeps when another chat is opened. */
 const LENGTH_AFTER_LEAVING = 50;

@@ -94,7 +94,8 @@ test.each(SEEDS)(
     const chats = [...channels, convo];
     const mayaId = (await sam.request('GET', '/api/dms')).body[0].user.id;
     /**
-     * Chats that Maya hasn't scrolled up, so that their end is visible. Each has the function to call when it no longer is.
+     * Chats that Maya hasn't scrolled up, so that their end is visible. The values are the functions to
+     * call when it no longer is.
      */
     const followed = new Map(chats.map(id => [id, chatsWith(id).markEndVisible(id)]));
     /** For each chat, the newest message that Maya has seen. */

@@ -6,7 +6,7 @@ import type { Person } from '../../../localserver/testPerson.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
-/** Maya's page, and Sam, who writes to her. */
+/** Maya uses the page. Sam writes to her. */
 let server: LocalServer;
 let sam: Person;
 let social: typeof import('./social.ts')['useSocial'];
@@ -294,7 +294,7 @@ test('keeps a conversation that was opened while the list was loading', async ()
     }
     return answer;
   });
-  // Like at the start, before the list is loaded.
+  // Empties the list, as on startup before it is loaded.
   all.conversations.forget();
   await all.conversations.reload();
   await vi.waitFor(() =>

@@ -20,7 +20,6 @@ type MusicError = {
 type MusicStore = {
   /** Channels without the bot have no entry. */
   readonly byChannel: Readonly<Record<string, MusicState>>;
-  /** The last error of each channel. */
   readonly errors: Readonly<Record<string, MusicError>>;
   start(): () => void;
   readonly control: HubCommand<'MusicControl'>;
@@ -41,7 +40,7 @@ function updateClock(state: MusicState): void {
   else clocks.delete(state.channelId);
 }
 
-/** The music bot in the voice channels. */
+/** The state and commands of the music bot in each voice channel. */
 export const useMusic = create<MusicStore>()((set, get) => ({
   byChannel: {},
   errors: {},

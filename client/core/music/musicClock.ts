@@ -5,7 +5,6 @@ import type { MusicState, MusicTrack } from '#contract/voice/music.ts';
  * first saw the track. Times are in ms.
  */
 export type PlayClock = {
-  /** Identifies the track. */
   readonly track: string;
   readonly startedAt: number;
   /** Null while playing. */
@@ -28,7 +27,6 @@ export function getUpdatedClock(
   return { ...clock, pausedAt: null, pausedMs: clock.pausedMs + now - (clock.pausedAt ?? now) };
 }
 
-/** Returns how many seconds of a track have played. */
 export function getPlayedSeconds({ startedAt, pausedAt, pausedMs }: PlayClock, now: number): number {
   return Math.max(0, ((pausedAt ?? now) - startedAt - pausedMs) / 1_000);
 }

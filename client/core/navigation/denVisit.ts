@@ -3,7 +3,7 @@ import { isDesktop } from '../platform/platform.ts';
 import { useAuth } from '../session/auth.ts';
 import { confirmRoomSwitch, useRoom } from './room.ts';
 
-/** A den is identified by its owner. */
+/** The user id and the name of the den's owner. */
 type Den = { readonly id: string; readonly name: string };
 
 type DenVisit = {
@@ -25,7 +25,6 @@ export function visitOwnDen(): void {
   if (user) void useDenVisit.getState().visit(user.id, user.displayName);
 }
 
-/** The den that the user wants to be in. */
 export const useDenVisit = create<DenVisit>()(set => ({
   open: null,
   async visit(ownerId, ownerName) {

@@ -106,7 +106,7 @@ test('a notification finds a channel whose server is not known, or shows that th
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Cannot reach the Quorvel server.'));
 });
 
-test('shows a toast and does not move the focus when the channel or server that the user was writing in is deleted', async () => {
+test('when the open channel or its server is deleted, shows a toast and marks the next channel as not chosen by the user', async () => {
   const party = await api.createChannel(household, 'surprise-party', 'Text');
   lists.invalidateLists('channels');
   await vi.waitFor(() => expect(lists.getServerLists(household).channels).toContainEqual(party));

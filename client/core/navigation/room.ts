@@ -34,7 +34,6 @@ type RoomActions = {
   closeTablet(): void;
 };
 
-/** Which 3D room the user is in, and what covers it. */
 export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
   room: null,
   serverRoomId: null,

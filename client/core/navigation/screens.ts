@@ -178,7 +178,6 @@ export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin', 'suggest
 
 type ScreenName = DialogName | keyof SlotProps;
 
-/** The props of each screen and dialog. */
 export type ScreenProps = SlotProps & {
   readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void };
 };

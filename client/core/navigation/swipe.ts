@@ -14,7 +14,6 @@ const MAX_SLOPE = 0.6;
 /** Maximum distance from the left edge, in pixels, at which a swipe that opens the channels can start. */
 const EDGE = 30;
 
-/** Returns the drawer that is open after a swipe. */
 export function getDrawerAfterSwipe({ startX, dx, dy }: Swipe, open: DrawerName | null): DrawerName | null {
   if (Math.abs(dx) < MIN_DISTANCE || Math.abs(dy) > MAX_SLOPE * Math.abs(dx)) return open;
   if (dx < 0) return open === 'channels' ? null : open;

@@ -14,7 +14,7 @@ function getLocation(dialog?: DialogName): readonly unknown[] {
 }
 
 /**
- * Keeps a late answer from taking the user away if they have moved on:
+ * Keeps a late response from taking the user away if they have moved on:
  *
  *   const isStillHere = trackLocation();   // before the request
  *   if (!isStillHere()) return;            // after it

@@ -35,7 +35,6 @@ type RouteSettings = Pick<SettingsRecord, 'notifyMentionsOnly' | 'botNotificatio
 /** `group` shows the first event immediately and counts the others. `digest` delays all of them for a moment. */
 export type Route = 'drop' | 'show' | 'group' | 'digest';
 
-/** Decides how to show an event, according to the user's settings. */
 export function getNotificationRoute(event: AppNotification, settings: RouteSettings): Route {
   const isMention = event.kind === 'mention';
   if (settings.notifyMentionsOnly && event.fromServerChannel && !isMention) return 'drop';

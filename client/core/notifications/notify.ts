@@ -21,7 +21,6 @@ const NOTIFY_GROUP_WINDOW_MS = 4_000;
 const openGroups = new Map<string, NotificationGroup>();
 const closing = createIdleTimers(NOTIFY_GROUP_WINDOW_MS);
 
-/** Notifies the user about an event, according to their settings. */
 export function notify(event: AppNotification): void {
   const route = getNotificationRoute(event, useSettings.getState());
   if (route === 'show') showNotification(event);

@@ -117,7 +117,7 @@ test('returns why pushes are not available', async () => {
   );
   expect(await webPush.webPushStatus()).toBe('unavailable');
   await expect(webPush.enableWebPush()).rejects.toThrow('None here.');
-  // A lost answer isn't a refusal.
+  // A lost response isn't a refusal.
   key.mockRejectedValue(new TypeError('Failed to fetch'));
   await expect(webPush.webPushStatus()).rejects.toThrow('Cannot reach');
   protocol = 'http:';

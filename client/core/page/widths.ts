@@ -19,7 +19,6 @@ export const MEMBERS_OVER_CHAT = '(max-width: 1000px)';
 /** Too narrow to show the activity of friends next to the page at Home. */
 export const NO_ACTIVITY_PANEL = '(max-width: 900px)';
 
-/** True while a media query matches. */
 export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   const subscribe = useCallback(
     (onChange: () => void) => {

@@ -49,7 +49,6 @@ export function emitWindowEvent<Name extends keyof WindowEvents>(
   return window.dispatchEvent(new CustomEvent(name, { detail, cancelable: true }));
 }
 
-/** Returns a function that unsubscribes. */
 export function subscribeWindowEvent<Name extends keyof WindowEvents>(
   name: Name,
   callback: (event: CustomEvent<WindowEvents[Name]>) => void,

@@ -10,7 +10,6 @@ import { useAuth } from '../session/auth.ts';
 import { getPersonalKey } from '../storage/personalKey.ts';
 import { readStoredJson, writeStored } from '../storage/storage.ts';
 
-/** The people whom the user has blocked. */
 export const blocks = createSharedList<PublicUser>({
   load: () => api.blocks(),
   getErrorText: () => 'Could not load the people you blocked.',

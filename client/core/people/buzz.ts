@@ -29,7 +29,7 @@ function shakeApp(): void {
   const root = appRoot();
   if (!root) return;
   root.classList.remove(SHAKE_CLASS);
-  // Reading the layout restarts an animation that is still running.
+  // Forces a reflow, so that an animation that is still running restarts.
   void root.offsetWidth;
   root.classList.add(SHAKE_CLASS);
   clearTimeout(shakeTimer);

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { addOtherPerson, closePage, intercept, openPageOf } from '../testing/page.ts';
 
-test('a friend request can be accepted again after a lost answer', async () => {
+test('a friend request can be accepted again after a lost response', async () => {
   const server = await openPageOf('maya');
   const theo = await addOtherPerson(server, 'theo');
   await theo.request('POST', '/api/friends/request', { userName: 'maya' });

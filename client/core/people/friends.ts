@@ -60,7 +60,7 @@ export const sendFriendRequest = reloadAfter(name => api.sendFriendRequest(name.
 export const acceptFriend = reloadAfter(userId =>
   api.acceptFriend(userId).catch(async failure => {
     if (isRefused(failure)) await friends.reload();
-    // If they are friends now, an earlier press has worked, and only its answer was lost.
+    // If they are friends now, an earlier press has worked, and only its response was lost.
     if (!friendsNow().some(({ id }) => id === userId)) throw failure;
   }),
 );

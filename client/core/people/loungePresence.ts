@@ -6,7 +6,6 @@ type LoungePresence = {
   readonly byChannel: Readonly<Record<string, ReadonlySet<string>>>;
   setPresence(channelId: string, userIds: ReadonlySet<string>): void;
   clearPresence(channelId: string): void;
-  /** Replaces all rooms. */
   setAllPresence(rooms: readonly ChannelUsers[]): void;
 };
 

@@ -38,7 +38,6 @@ export const notifyOtherWindows = <Name extends keyof WindowMessages>(
   data: WindowMessages[Name],
 ): void => channel?.postMessage([name, data]);
 
-/** Returns a function that unsubscribes. */
 export const subscribeOtherWindows = <Name extends keyof WindowMessages>(
   name: Name,
   callback: (data: WindowMessages[Name]) => void,

@@ -1,6 +1,5 @@
 import { getDesktopBridge } from './desktopBridge.ts';
 
-/** What is known about the device when the page starts. */
 export type Device = {
   readonly userAgent: string;
   readonly platform: string;

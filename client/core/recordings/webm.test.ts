@@ -19,7 +19,7 @@ test.each([
   ['', []],
   [', even if its end is missing', [0xa3, 0x87, 0x82]],
   [', even if what follows is damaged', [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
-])('marks all audio blocks of a recording as seekable, and no video blocks%s', async (_, end) => {
+])('marks all audio blocks of a recording as keyframes, and no video blocks%s', async (_, end) => {
   const marked = await markSeekPoints(recording(0, ...end));
   expect(marked.type).toBe('video/webm');
   expect(await bytesOf(marked)).toEqual(await bytesOf(recording(0x80, ...end)));

@@ -1,4 +1,3 @@
-/** Returns the fields of an edit that differ from the record. */
 export const getChangedFields = <Fields extends object>(
   edit: Partial<Fields>,
   record: Partial<Fields>,

@@ -1,4 +1,4 @@
-/** Keeps up to `maxEntries` values, and drops the least recently used one when there are more. */
+/** An LRU cache with up to `maxEntries` values. */
 export function createRecentCache<Value>(maxEntries: number) {
   const entries = new Map<string, Value>();
   function set(key: string, value: Value): Value {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mapOf, optional } from '#contract/model.ts';
 import { validateAnswer } from './validatePart.ts';
 
-test('keeps the valid records of a list unchanged, and rejects an answer that is not a list', () => {
+test('keeps the valid records of a list unchanged, and rejects a response that is not a list', () => {
   const model = [{ id: 'text', at: 'time', note: 'text or null', user: { displayName: 'text' } }] as const;
   const sam = {
     id: 'a',

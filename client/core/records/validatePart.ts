@@ -83,7 +83,7 @@ function validValue(value: unknown, model: Extract<Model, string>): unknown {
   }
 }
 
-/** Checks the answer to a request. Throws if it is invalid. */
+/** Checks the response to a request. Throws if it is invalid. */
 export function validateAnswer(answer: unknown, model: Model | undefined): unknown {
   if (model === undefined) return answer;
   const valid = validatePart(answer, model);

@@ -5,7 +5,7 @@ import { Failure, type FailureKind } from './failure.ts';
 type Try = readonly [code: string, failureKind: FailureKind];
 
 test.each<[tries: readonly Try[], explained: readonly boolean[]]>([
-  // A lost answer explains one refusal, but not every wrong code after it.
+  // A lost response explains one refusal, but not every wrong code after it.
   [
     [
       ['A', 'unknown'],

@@ -15,16 +15,16 @@ import { isFromServer } from './restAnswer.ts';
  */
 const PROBE = API_BASE + sessionEndpoints.googleConfig.path;
 
-/** After this long without an answer, a connection may be dead. */
+/** After this long without a response, a connection may be dead. */
 const MAY_BE_DEAD_AFTER_MS = 3_000;
 
-/** After this long without an answer, the device may have slept. */
+/** After this long without a response, the device may have slept. */
 const MAY_HAVE_SLEPT_AFTER_MS = 20_000;
 
 /** Number of connections that browsers keep to one server. With HTTP/2 there is only one, which carries everything. */
 const MAX_CONNECTIONS = 6;
 
-/** Number of requests without an answer, not counting probes. */
+/** Number of requests without a response, not counting probes. */
 let openRequests = 0;
 
 let lastAnswerAt = Date.now();
@@ -88,7 +88,7 @@ export type Credentials = 'omit' | undefined;
 
 async function probe(credentials: Credentials, signal: AbortSignal): Promise<Credentials> {
   const response = await fetch(PROBE, { cache: 'no-store', credentials, signal });
-  // The connection is free again only when the whole answer has been read.
+  // The connection is free again only when the whole response has been read.
   await response.text();
   // A captive portal has answered, or a proxy in front of the server that needs cookies.
   if (!isFromServer(response)) throw new Error('Something other than the server has answered.');
@@ -143,7 +143,7 @@ const probeTogether = singleFlight(() => {
 });
 
 /**
- * For a request that was sent at `sentAt` and has no answer yet. Resolves when there is a living connection, with the
+ * For a request that was sent at `sentAt` and has no response yet. Resolves when there is a living connection, with the
  * `credentials` that lead to it. Requests that wait at the same time share their probes.
  */
 export const findLivingConnection = (sentAt: number): Promise<Credentials> =>

@@ -1,6 +1,6 @@
 /**
- * Use this for deletions. A deletion counts as done if the item no longer exists, even if the answer was lost. `list` must
- * load all remaining items, even if the user has opened something else in the meantime.
+ * Use this for deletions. A deletion counts as done if the item no longer exists, even if the response was lost. `list`
+ * must load all remaining items, even if the user has opened something else in the meantime.
  */
 export async function ensureRemoved(
   id: string,

@@ -23,7 +23,7 @@ test.each([
   [504, '', 'unknown', REACH],
   [200, '<!DOCTYPE html>', 'unknown', REACH],
 ])(
-  'a REST answer with status %i and body %s counts as %s and says "%s"',
+  'a REST response with status %i and body %s counts as %s and says "%s"',
   async (status, body, failureKind, text) => {
     const failure = await caught(() => readRestAnswer({ status, body }));
     expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);

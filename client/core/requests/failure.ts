@@ -5,7 +5,7 @@ export const UNREACHABLE_TEXT = 'Cannot reach the Quorvel server.';
 
 /**
  * Why a request failed, and so whether it may have worked. 'refused': the server rejected it. 'unsent': the server never
- * handled it. 'unknown': the answer was lost, so the request may have worked.
+ * handled it. 'unknown': the response was lost, so the request may have worked.
  */
 export type FailureKind = 'refused' | 'unsent' | 'unknown';
 

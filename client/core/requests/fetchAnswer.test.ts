@@ -118,7 +118,7 @@ test.each([
   [25, 1],
   [7, 5],
 ])(
-  'an answer that takes %i s arrives on time, and its request is sent at most twice',
+  'a response that takes %i s arrives on time, and its request is sent at most twice',
   async (seconds, requests) => {
     const counts = browser({ needsMs: seconds * 1_000 });
     expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
@@ -133,7 +133,7 @@ test('sends each request only once to a server that is slow with everything', as
   expect(counts.asked).toBe(12);
 });
 
-test('sends a request only once if it changes something, and fails without an answer', async () => {
+test('sends a request only once if it changes something, and fails without a response', async () => {
   const counts = browser({ dead: 1 });
   const outcome = expect(fetchAnswer(ADDRESS, { method: 'POST' })).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(29_000);
@@ -144,7 +144,7 @@ test('sends a request only once if it changes something, and fails without an an
   expect(counts.asked).toBe(0);
 });
 
-test('fails if the body of an answer never ends, and does not send that request again', async () => {
+test('fails if the body of a response never ends, and does not send that request again', async () => {
   const asked = vi.fn(async (_url: string, { signal }: RequestInit) => {
     const body = new ReadableStream({
       start: stream => signal?.addEventListener('abort', () => stream.error(signal.reason)),

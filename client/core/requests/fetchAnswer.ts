@@ -4,10 +4,10 @@ import { type Credentials, findLivingConnection, send, waitForFreeConnection } f
 
 const noAnswer = createListeners();
 
-/** Calls back when an answer takes so long that connections may have died. Returns a function that unsubscribes. */
+/** Calls back when a response takes so long that connections may have died. Returns a function that unsubscribes. */
 export const subscribeNoAnswer = noAnswer.add;
 
-/** The server's answer with its whole body. */
+/** The server's response with its whole body. */
 type ServerAnswer = {
   readonly status: number;
   readonly ok: boolean;
@@ -15,19 +15,19 @@ type ServerAnswer = {
   readonly body: string;
 };
 
-/** Time limit for everything except uploads. Includes the answer's body. */
+/** Time limit for everything except uploads. Includes the response's body. */
 const MAX_MS = 30_000;
 
 type FetchOptions = {
   /**
-   * Only for requests that can be sent twice. After this long without an answer, the request is sent again over
-   * a connection that is known to be alive. The first request keeps waiting, because the server may only be
-   * slow. The first answer counts.
+   * Only for requests that can be sent twice. After this long without a response, the request is sent again over a
+   * connection that is known to be alive. The first request keeps waiting, because the server may only be slow.
+   * The first response counts.
    */
   readonly againAfterMs?: number;
 };
 
-/** Sends a request and waits for the whole answer, up to a time limit. Rejects like `fetch` if there is none. */
+/** Sends a request and waits for the whole response, up to a time limit. Rejects like `fetch` if there is none. */
 export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }: FetchOptions = {}) {
   const attempts = new Set<AbortController>();
   const keepOnly = (kept?: AbortController) => {

@@ -70,7 +70,7 @@ test.each<[what: string, path: () => string, make: Making]>([
     ({ events }, written) => events.createEvent(written, household, PICNIC),
   ],
   ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.createIdea(written, 'A porch', '', [])],
-])('does not create %s twice after a lost answer', async (_what, path, make) => {
+])('does not create %s twice after a lost response', async (_what, path, make) => {
   const { getAccessToken } = await import('./session/tokens.ts');
   const count = async () => {
     const { body } = await sendRequest(server, 'GET', path(), undefined, getAccessToken() ?? '');

@@ -6,7 +6,7 @@ import { apiRequest } from './request.ts';
 import { readOrUsePrefetched } from './session/startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
 
-/** One method for each endpoint of a table, with the endpoint's arguments and answer. Uploads take a file. */
+/** One method for each endpoint of a table, with the endpoint's arguments and response. Uploads take a file. */
 type Api<Table> = {
   readonly [Name in keyof Table]: Table[Name] extends UploadEndpoint<infer Answer>
     ? (file: File, onProgress?: OnProgress) => Promise<Answer>

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { wait } from '../async.ts';
 import { createRecordSaver } from './recordSaver.ts';
 
-/** A record on a server, and devices that need different times to reach it. */
+/** A record on a server, and devices with different latencies. */
 function sharedRecord<Stored extends object>(first: Stored) {
   const record = { stored: first };
   const device = (ms = 0) =>

@@ -5,11 +5,11 @@ import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
-/** GET requests change nothing, so they can be sent again if there is no answer. */
+/** GET requests change nothing, so they can be sent again if there is no response. */
 const READ_AGAIN_AFTER_MS = 3_000;
 
 /**
- * Sends a request for the signed-in user, and renews an expired token once. Returns the answer's
+ * Sends a request for the signed-in user, and renews an expired token once. Returns the response's
  * JSON, or undefined for a 204.
  */
 export async function apiRequest(path: string, options: RequestInit = {}, retry = true): Promise<unknown> {

@@ -9,7 +9,7 @@ export const isFromServer = ({ status, headers }: Response): boolean =>
 
 export const createNoAnswerFailure = (cause?: unknown) => new Failure('unknown', UNREACHABLE_TEXT, 0, cause);
 
-/** These answers mean "not now". The server has not handled the request. */
+/** These responses mean "not now". The server has not handled the request. */
 const NOT_NOW = [408, 429];
 
 /** Only a 4xx is a refusal. After a 5xx, the request may have been carried out in part. */
@@ -19,7 +19,7 @@ function getKindOfStatus(status: number): FailureKind {
 }
 
 /**
- * Returns the server's answer, or undefined for a 204. Throws a `Failure` for an error, with the
+ * Returns the server's response, or undefined for a 204. Throws a `Failure` for an error, with the
  * server's text if there is one.
  */
 export function readRestAnswer({ status, body }: RestAnswer): unknown {

@@ -52,7 +52,7 @@ test.each<[string, Answer, number, string]>([
     'Cannot reach the Quorvel server.',
   ],
   [
-    'the answer is not JSON',
+    'the response is not JSON',
     (_, response) => response.end('<html>'),
     200,
     'Cannot reach the Quorvel server.',

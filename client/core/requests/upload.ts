@@ -35,7 +35,7 @@ export async function uploadFile<Answer = UploadResult>(
   } catch (error) {
     const expired = error instanceof Failure && error.status === 401;
     if (expired && (await renewToken(token))) return send();
-    // Browsers report an unreadable file like a request without an answer.
+    // Browsers report an unreadable file like a request without a response.
     if (!isRefused(error) && !(await canBeRead(file))) throw new UnreadableFile();
     throw error;
   }

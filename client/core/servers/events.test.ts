@@ -116,7 +116,7 @@ test('does not show the events of another server, and keeps the list when a relo
   expect(failing).not.toHaveBeenCalled();
 });
 
-test('does not show a cancelled event again when an older answer arrives late', async () => {
+test('does not show a cancelled event again when an older response arrives late', async () => {
   select(household);
   const soup = await store.createEvent(createSubmission(), household, plan('Soup', HOUR));
   const { api } = await import('../requests/api.ts');

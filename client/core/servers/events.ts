@@ -84,8 +84,8 @@ export const events = createSharedList<ServerEvent>({
 export const useEvents = events.useItems;
 
 /**
- * Reloads the list after a change, because the answer may be outdated: someone else may have changed or cancelled the event
- * since. Rejects if the change fails.
+ * Reloads the list after a change, because the response may be outdated: someone else may have changed or cancelled the
+ * event since. Rejects if the change fails.
  */
 const reloadAfter = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
 

@@ -13,7 +13,7 @@ test('allows the owner everything before the members are loaded, and others noth
   expect(Object.values(getPermissions(server, [], 'theo'))).not.toContain(true);
 });
 
-test('allows administrators everything except owning the server, and counts managers of channels or the server as staff', () => {
+test('allows administrators everything except owning the server, and counts people who can manage channels as staff', () => {
   const { isOwner, ...others } = rights(Permission.Administrator);
   expect([isOwner, ...Object.values(others)]).toEqual([false, ...Object.values(others).map(() => true)]);
   expect(rights(Permission.ManageChannels)).toMatchObject({ isStaff: true, canManage: false });

@@ -41,7 +41,7 @@ test('updates the channels of a server that is not on screen', async () => {
   expect(lists.findServerOfChannel('constructor')).toBeUndefined();
 });
 
-test('applies the answers of several servers in one change, without waiting for a slow one', async () => {
+test('applies the responses of several servers in one change, without waiting for a slow one', async () => {
   const { useServers } = await import('./servers.ts');
   const made = ['Attic', 'Cellar'].map(name =>
     useServers.getState().create(createSubmission(), name, '#ff8552'),
@@ -90,7 +90,7 @@ test('loads members once for all views, and again only while a view shows them',
   expect(requests).toHaveBeenCalledTimes(3);
 });
 
-test('when a role changes, loads only the channels on screen again', async () => {
+test('when a role changes, reloads only the channels on screen', async () => {
   const view = renderHook(() => lists.useServerList(household, 'channels'));
   await Promise.all([household, garden].map(id => lists.loadList(id, 'channels')));
   const [shown, other] = [household, garden].map(id =>
@@ -104,7 +104,7 @@ test('when a role changes, loads only the channels on screen again', async () =>
   view.unmount();
 });
 
-test('drops an outdated answer that arrives after a newer one', async () => {
+test('drops an outdated response that arrives after a newer one', async () => {
   await lists.loadList(household, 'channels');
   let answer: () => void = () => undefined;
   const requests = intercept(`/api/servers/${household}/channels`, async send => {
@@ -126,7 +126,7 @@ test('drops an outdated answer that arrives after a newer one', async () => {
   expect(names(household)).toContain('attic');
 });
 
-test('does not create a channel twice after a lost answer', async () => {
+test('does not create a channel twice after a lost response', async () => {
   await lists.loadList(household, 'channels');
   const requests = intercept(`/api/servers/${household}/channels`, async send => {
     const isFirst = requests.mock.calls.length === 1;

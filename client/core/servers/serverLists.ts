@@ -43,7 +43,7 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
   async channels(serverId) {
     const [channels, categories] = await Promise.all([
       api.serverChannels(serverId),
-      // Without an answer, the previous categories stay.
+      // Without a response, the previous categories stay.
       api.serverCategories(serverId).catch(() => undefined),
     ]);
     return { channels, ...(categories && { categories }) };
@@ -201,7 +201,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
   const isLatest = () => requests.get(key) === request;
   const load = async () => {
     const loaded = await REQUESTS[part](serverId).catch(() => null);
-    // This answer is outdated, so its callers wait for the newer one.
+    // This response is outdated, so its callers wait for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
     if (loaded) {
       await saveSoon({ serverId, loaded, onSaved: () => savedVersions.set(key, version) });
@@ -218,7 +218,9 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
   return request.done;
 }
 
-/** A change by the user is reported twice within a moment: by the hub and by the request's answer. One reload is enough. */
+/**
+ * A change by the user is reported twice within a moment: by the hub and by the request's response. One reload is enough.
+ */
 const refreshSoon = debounce(refreshFollowed.emit, 30);
 const loadAllSoon = debounce(loadAllChannels, 30);
 
@@ -278,7 +280,6 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
   return serverId === null ? isLoaded : hasList;
 }
 
-/** True if the list could not be loaded the last time. */
 export const hasListFailed = (
   { failed }: Pick<ServerListsState, 'failed'>,
   serverId: string | null,
@@ -336,7 +337,6 @@ export function getChannelServers({ byServer }: Pick<ServerListsState, 'byServer
   return derived.map;
 }
 
-/** Returns the server that a channel belongs to, if known. */
 export const findServerOfChannel = (channelId: string): string | undefined =>
   getEntry(getChannelServers(useServerLists.getState()), channelId);
 

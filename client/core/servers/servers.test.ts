@@ -86,7 +86,7 @@ test('an invite code whose request never arrived works on the next try, even if 
   expect(await state().join(written, code)).toMatchObject({ name: 'Porch' });
 });
 
-test('after a failure, waits for a slow answer instead of requesting the list again', async () => {
+test('after a failure, waits for a slow response instead of requesting the list again', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   let arrive: () => void = () => undefined;
   const arrival = new Promise<void>(resolve => {

@@ -11,7 +11,6 @@ import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 /** Background of server icons without their own colour or picture. */
 export const SERVER_COLOR = '#6d5cff';
 
-/** The servers that the user belongs to. */
 export const serverList = createSharedList<Server>({
   load: () => api.servers(),
   // A server's record contains the name of the user's role.
@@ -20,7 +19,6 @@ export const serverList = createSharedList<Server>({
 
 type ServersState = {
   readonly servers: readonly Server[];
-  /** The selected server. */
   readonly currentId: string | null;
   /** The list has been loaded at least once. */
   readonly loaded: boolean;
@@ -53,7 +51,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
   });
 
   async function add(server: Server): Promise<Server> {
-    // The `ServersChanged` event may have added the server before the answer arrived.
+    // The `ServersChanged` event may have added the server before the response arrived.
     await serverList.change(servers =>
       servers.some(({ id }) => id === server.id) ? servers : [...servers, server],
     );
@@ -68,8 +66,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
   }));
   const joinServer = makeOnce(async (code: string) => ({
     known: serverList.now() ?? (await api.servers()),
-    // Called after a lost answer. Only the invite code shows which server was joined, so the code is tried again first. If
-    // it is refused, it has already let the user in, and the server is in the user's list.
+    // Called after a lost response. Only the invite code shows which server was joined, so the code is tried again first.
+    // If it is refused, it has already let the user in, and the server is in the user's list.
     list: () =>
       api.joinServer(code).then(
         server => [server],
@@ -88,7 +86,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     create: async (...server) => add(await createServer(...server)),
     join: async (...code) => add(await joinServer(...code)),
     async update(serverId, changes) {
-      // The answer may be so late that someone else has changed the server since, so load the list again.
+      // The response may be so late that someone else has changed the server since, so load the list again.
       await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {

@@ -34,7 +34,7 @@ test('a session survives reloads until the user signs out, which reloads the pag
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
-test('startup prefetches what the last start needed, and uses each prefetched answer only once', async () => {
+test('startup prefetches what the last start needed, and uses each prefetched response only once', async () => {
   await signUp(server, 'maya');
   await (await import('../requests/api.ts')).api.servers();
   openPage(server);
@@ -87,7 +87,7 @@ test.each<[string, () => Promise<Response>, string | null]>([
   ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 'r1'],
   ['is starting', async () => Response.json({}, { status: 503 }), 'r1'],
   ['answers with a web page', async () => new Response('<html>'), 'r1'],
-  ['sends an unrelated answer', async () => Response.json({ status: 'ok' }), 'r1'],
+  ['sends an unrelated response', async () => Response.json({ status: 'ok' }), 'r1'],
   ['never answers', () => never, 'r1'],
   ['refuses the session', async () => Response.json({}, { status: 401 }), null],
   ['renews the session and then stops answering', async () => Response.json(tokens), 'r2'],
@@ -105,7 +105,7 @@ test.each<[string, () => Promise<Response>, string | null]>([
 test.each([
   ['continues by itself', 'authenticated', () => undefined],
   [
-    'does not disturb someone who is typing',
+    'does not continue if someone has started typing',
     'unauthenticated',
     () => document.dispatchEvent(new Event('beforeinput')),
   ],

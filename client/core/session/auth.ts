@@ -48,7 +48,7 @@ export type SessionState = {
 
 type Failed = { readonly ok: false };
 type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
-/** Signs the user in if an earlier try has used the code or invite, but its answer was lost. See `codeOnce`. */
+/** Signs the user in if an earlier try has used the code or invite, but its response was lost. See `codeOnce`. */
 type WhenUsed = (isUnanswered: boolean) => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
@@ -73,14 +73,14 @@ type SessionActions = {
   /** Does not wait for the server. Never rejects. */
   logout(): Promise<void>;
   /**
-   * Makes a change that signs out all devices of this user. If the answer is lost, the user is shown `doubt`, which
+   * Makes a change that signs out all devices of this user. If the response is lost, the user is shown `doubt`, which
    * says what may have happened.
    */
   signOutAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
   /** Rejects if it fails. */
   updateProfile(patch: ProfileUpdate): Promise<void>;
   clearError(): void;
-  /** Shows the record that a change has returned, even if an older answer arrives later. */
+  /** Shows the record that a change has returned, even if an older response arrives later. */
   showUser(user: User): void;
   /** Shows a status that the server has accepted. */
   setStatusLocal(status: ChosenStatus): void;
@@ -107,12 +107,12 @@ const LAST_ERROR_KEY = 'quorvel:lastWord';
 export const MFA_KEY = 'quorvel:mfa';
 
 /**
- * Says what a change may have done although its answer was lost, such as setting a new password. Shown if the user
+ * Says what a change may have done although its response was lost, such as setting a new password. Shown if the user
  * is signed out after that.
  */
 let possibleChange = '';
 
-/** Browsers end pushes immediately, without the server. If one doesn't, the user is signed out anyway. */
+/** Maximum time that a sign-out waits for pushes to end. Browsers end them immediately, without the server. */
 const MAX_PUSH_END_MS = 1_000;
 
 /**
@@ -128,7 +128,6 @@ async function endPush(): Promise<string | null> {
   }
 }
 
-/** The state of the session, and the signed-in user. */
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   let waiting: ReturnType<typeof restoreUserLater> | null = null;
 
@@ -164,7 +163,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     void ignoreFailure(startPush(user), 'signing in does not depend on push notifications');
   }
 
-  /** The answer either signs the user in or asks for another step. */
+  /** The response either signs the user in or asks for another step. */
   function proceed(answer: AuthResult): void {
     if ('mfaRequired' in answer) set({ pendingMfaChallenge: answer.challengeToken });
     else if ('awaitingApproval' in answer) set({ pendingAccessRequest: answer.requestToken });
@@ -185,7 +184,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   });
 
   /**
-   * Shows a change that the user has made. Running requests may return an older record, so their answers are dropped. The
+   * Shows a change that the user has made. Running requests may return an older record, so their responses are dropped. The
    * record is loaded again, because another device may have changed something else.
    */
   function showUser(user: User): void {
@@ -301,7 +300,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     async signOutAfter(change, doubt) {
       try {
         await change();
-        // The server's answer also contains the reason why this session has ended. Signing out here
+        // The server's response also contains the reason why this session has ended. Signing out here
         // instead would delete the drafts.
         await api.tryRefresh();
       } catch (cause) {

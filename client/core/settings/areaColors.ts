@@ -1,7 +1,7 @@
 import { getEntries } from '#rules/keys.ts';
 import { contrast, luminance } from './contrast.ts';
 
-/** Colours by style variable. */
+/** Colours by CSS variable. */
 export type Palette = Readonly<Record<string, string>>;
 
 /**

@@ -5,7 +5,7 @@ import { api } from '../requests/api.ts';
 import { pushMutedChannels, syncMutedChannels } from './mutedSync.ts';
 import { useSettings } from './settings.ts';
 
-/** The server's list. Its answers can be delayed. */
+/** The server's list. Its responses can be delayed. */
 const server = { list: [] as readonly string[], delay: 0, sent: [] as (readonly string[])[] };
 const answered = () => new Promise(resolve => setTimeout(resolve, server.delay));
 

@@ -55,7 +55,7 @@ const settingsRecord = record({
   sidebarWidths: setting(mapOfValid(mapOfValid(number)), {}),
   channelDensity: setting(oneOf('comfortable', 'compact'), 'comfortable'),
   showSectionLabels: setting(flag, true),
-  /** Colours by style variable. Only used by the theme `custom`. */
+  /** Colours by CSS variable. Only used by the theme `custom`. */
   customColors: setting(mapOfValid(anyText), {}),
   /** Empty for the system's default device. */
   inputDeviceId: setting(anyText, ''),

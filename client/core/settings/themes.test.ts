@@ -49,7 +49,7 @@ test('a custom theme starts with the dark colours, and has none of them left whe
   expect(remaining(Object.fromEntries(CUSTOM_COLOR_VARS.map(name => [name, '#fafafa'])))).toEqual([]);
 });
 
-test('a pale colour in a custom theme only darkens the text of its own area', () => {
+test('a pale background in a custom theme darkens only the text of its own area', () => {
   const areas = ['rail', 'sheet', 'sheet main', 'float', 'composer'];
   const getDarkened = (ground: string) =>
     areas.filter(area => getColorIn({ [ground]: '#fbf5ee' }, area, '--text') === '#1d0f14');
@@ -57,6 +57,6 @@ test('a pale colour in a custom theme only darkens the text of its own area', ()
   expect(getDarkened('--bg-sidebar')).toEqual(['sheet']);
   expect(getDarkened('--bg-main')).toEqual(['sheet main']);
   expect(getDarkened('--bg-input')).toEqual(['float', 'composer']);
-  // A button there doesn't keep its dark background.
+  // A button in that area doesn't keep its dark background.
   expect(getColorIn({ '--bg-sidebar': '#fbf5ee' }, 'sheet', '--bg-input')).toBe('#fbf5ee');
 });

@@ -64,13 +64,11 @@ const FOLLOWING_COLORS = {
 const hasPickedColors = ({ theme, customColors }: Pick<Appearance, 'theme' | 'customColors'>) =>
   theme === 'custom' && Object.keys(customColors).length > 0;
 
-/** Returns all colours of an appearance. */
 export const getPalette = (appearance: Pick<Appearance, 'theme' | 'customColors'>): Palette => ({
   ...themePalette(appearance.theme),
   ...(hasPickedColors(appearance) && { ...FOLLOWING_COLORS, ...appearance.customColors }),
 });
 
-/** Returns the text colour that is easiest to read on an accent. */
 export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
   const light = luminance(color);
   if (light === undefined) return '#fff';

@@ -6,7 +6,6 @@ import { readStoredJson, writeStored } from '../storage/storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';
 
-/** Maximum size of a ringtone file. */
 export const MAX_RINGTONE_BYTES = 1_048_576;
 
 type Ringtone = {

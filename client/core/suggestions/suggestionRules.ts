@@ -46,7 +46,7 @@ export const SUGGESTION_ALERT_MODES: readonly {
   { id: 'off', label: 'Mute suggestion alerts', hint: 'No pop-up and no sound' },
 ];
 
-/** Creating an idea also sets `updatedAt`. Only a later change is new to its author. */
+/** If `updatedAt` is this close to `createdAt`, it was set by creating the idea, not by a later change. */
 const FRESH_MS = 1_000;
 
 /** Returns how many ideas are new or changed for the user, who last saw the board at `seen`. */

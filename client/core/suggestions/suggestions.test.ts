@@ -97,7 +97,7 @@ test('reverts a failed vote or move, and shows the error', async () => {
   expect([find('A porch'), news().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
 });
 
-test('shows no error for a saved vote whose answer was lost', async () => {
+test('shows no error for a saved vote whose response was lost', async () => {
   await suggest('A porch');
   await lists('A porch');
   const id = idOf('A porch');

@@ -23,7 +23,6 @@ import {
   unseenSuggestionCount,
 } from './suggestionRules.ts';
 
-/** An idea as shown on the board. */
 export type Idea = Suggestion & { readonly images: readonly string[] };
 
 /**

@@ -18,7 +18,7 @@ afterEach(async () => {
   await connection.close();
 });
 
-test('a faulty connection delays requests, cuts them, or loses only their answers', async () => {
+test('a faulty connection delays requests, cuts them, or loses only their responses', async () => {
   const { api } = await import('#core/requests/api.ts');
   const names = async () => (await api.servers()).map(({ name }) => name);
   const settled = vi.fn();

@@ -5,7 +5,9 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 
-/** What the connection does: it works, delays everything, loses the server's answers, or is cut, which both ends notice. */
+/**
+ * What the connection does: it works, delays everything, loses the server's responses, or is cut, which both ends notice.
+ */
 type Condition = 'fine' | 'hanging' | 'deaf' | 'cut';
 
 export type FaultyConnection = Awaited<ReturnType<typeof createFaultyConnection>>;
@@ -66,7 +68,7 @@ export async function createFaultyConnection(server: Pick<LocalServer, 'origin'>
     origin: `http://localhost:${(proxy.address() as AddressInfo).port}`,
     /** Nothing arrives, and neither end notices. Everything that was sent in the meantime arrives after `mend`. */
     hang: () => setCondition('hanging'),
-    /** The server receives and handles requests, but its answers are lost. */
+    /** The server receives and handles requests, but its responses are lost. */
     loseAnswers: () => setCondition('deaf'),
     /** All connections end, and new ones fail. */
     cut: () => setCondition('cut'),

@@ -97,7 +97,7 @@ export function changeTimeouts(change: (ms: number) => number): void {
 }
 
 /**
- * Handles the page's requests to one path. `answer` can get the server's answer with `send` and delay it, or return its
+ * Handles the page's requests to one path. `answer` can get the server's response with `send` and delay it, or return its
  * own. Ends with `vi.unstubAllGlobals`.
  */
 export function intercept(path: string, answer: (send: () => Promise<Response>) => Promise<Response>) {

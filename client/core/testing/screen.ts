@@ -68,7 +68,6 @@ export async function click(name: string): Promise<void> {
   (await find('button:not(:disabled, [aria-disabled="true"])', name)).click();
 }
 
-/** Returns the field with this label. */
 export async function findField(label: string): Promise<HTMLInputElement | HTMLTextAreaElement> {
   const named = await find<HTMLInputElement | HTMLTextAreaElement | HTMLLabelElement>(
     'label[for], input, textarea, [role=combobox]',
@@ -79,7 +78,7 @@ export async function findField(label: string): Promise<HTMLInputElement | HTMLT
     : named;
 }
 
-/** Chooses an option from the list of a field. */
+/** Selects an option of the field with this label. */
 export async function choose(label: string, choice: string): Promise<void> {
   (await findField(label)).click();
   await click(choice);

@@ -135,7 +135,7 @@ export function formatMinutes(minutes: number): string {
 
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** Marks a right-to-left name, which would otherwise also reverse the text next to it. */
+/** Adds bidi isolates around a right-to-left name, which would otherwise also reverse the text next to it. */
 const isolateName = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
 
 /** Like `isolateName`, for a file name. Its extension stays at the end in every script. */

@@ -1,5 +1,3 @@
-/** Hosts of links to videos and playlists. */
-
 const MAIN_HOSTS = ['youtube.com', 'www.youtube.com', 'm.youtube.com'];
 const PLAYER_HOST = 'www.youtube-nocookie.com';
 const SHORT_HOST = 'youtu.be';
@@ -19,7 +17,7 @@ function getVideoId({ hostname, pathname, searchParams }: URL): string | null | 
   return /^\/(?:shorts|embed|live)\/([^/]*)/.exec(pathname)?.[1];
 }
 
-/** Reads `90`, `1m30s` or `1h`. */
+/** Parses `90`, `1m30s` or `1h`. */
 function parseSeconds(start: string): number {
   if (/^\d+$/.test(start)) return Number(start);
   const parts = /^(?:(\d+)h)?(?:(\d+)m)?(?:(\d+)s)?$/.exec(start);

@@ -9,7 +9,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-/** Creates an answer from a server whose clock is this many ms ahead of the device's. */
+/** Creates a response from a server whose clock is this many ms ahead of the device's. */
 const answer = (ahead: number, type = 'application/json; charset=utf-8') =>
   new Response('{}', {
     headers: { 'Content-Type': type, Date: new Date(Date.now() + ahead).toUTCString() },
@@ -20,13 +20,13 @@ test.each([
   { device: 'right', ahead: 0 },
   { device: 'a day fast', ahead: -DAY_MS },
 ])(
-  'gets closer to the server time with each answer, on a device whose clock is $device',
+  'gets closer to the server time with each response, on a device whose clock is $device',
   async ({ ahead }) => {
     const { updateServerTime, getServerTime } = await import('./serverTime.ts');
     /** Difference between the calculated time and the server's. */
     const error = () => getServerTime() - Date.now() - ahead;
     const errors = [];
-    // How long the request and the answer take, in ms. Some connections are slow, and some answers are delayed.
+    // How long the request and the response take, in ms. Some connections are slow, and some responses are delayed.
     for (const [there, back] of [
       [4_000, 2_500],
       [30, 40],
@@ -55,7 +55,7 @@ test('ignores the time of a captive portal that answers instead of the server', 
   expect(getServerTime()).toBe(START);
 });
 
-test('after the device’s clock is corrected, the next answer sets the right time, even if it was already on its way', async () => {
+test('after the device’s clock is corrected, the next response sets the right time, even if it was already on its way', async () => {
   const { updateServerTime, getServerTime } = await import('./serverTime.ts');
   updateServerTime(answer(-DAY_MS), Date.now());
   const sentAt = Date.now();

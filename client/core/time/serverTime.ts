@@ -9,15 +9,15 @@ let ahead = 0;
 
 /**
  * Returns the time by the server's clock, because this device's clock may be wrong. Use it for all times that come from the
- * server or are sent to it. Until an answer contains the time, this is the device's own clock. For short waits within a
+ * server or are sent to it. Until a response contains the time, this is the device's own clock. For short waits within a
  * page, use `performance.now()`. For waits that continue during sleep, use `getMsSince`.
  */
 export const getServerTime = (): number => Date.now() + ahead;
 
 /**
- * Updates the server's time from an answer. `sentAt` is when its request was sent, by this device's clock. Each answer only
- * shows a range in which the difference between the clocks lies. If the known difference is in that range, it stays. So the
- * difference gets more exact, and never jumps back and forth.
+ * Updates the server's time from a response. `sentAt` is when its request was sent, by this device's clock. Each response
+ * only shows a range in which the difference between the clocks lies. If the known difference is in that range, it stays.
+ * So the difference gets more exact, and never jumps back and forth.
  */
 export function updateServerTime(answer: Response, sentAt: number): void {
   const time = Date.parse(answer.headers.get('Date') ?? '');

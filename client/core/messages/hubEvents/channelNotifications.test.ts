@@ -34,7 +34,7 @@ const message = {
   systemType: null,
 };
 
-test('groups messages of people by server and posts of the bot as free games, but treats a mention by the bot like any other', () => {
+test('groups messages from people by server and posts by the bot as free games, unless the bot mentions the user', () => {
   const sam = { ...message, authorId: 'sam', authorDisplayName: 'Sam', content: '', attachmentUrl: '/a.png' };
   expect(createMessageNotification(sam, where, false)).toMatchObject({
     title: 'Sam · Household',

@@ -6,8 +6,6 @@ import { getMessageBody, messagePreview } from '#rules/text/messagePreview.ts';
 import type { AppNotification } from '../../notifications/notificationRules.ts';
 import { isBlocked } from '../../people/blocks.ts';
 
-/** The notifications for events in server channels. */
-
 /** A channel with its server, if known. */
 export type MessageContext = {
   readonly channelId: string;

@@ -16,7 +16,7 @@ import type { UnreadByChat } from '../unread/unreadCounts.ts';
  */
 const RECOUNT_EVERY_MS = 60_000;
 
-/** Pause after the last of several events in a row. */
+/** Debounce delay after an event. */
 const RECOUNT_DELAY_MS = 500;
 
 /** Requests the unread counts again after changes that this page can't count itself. Returns a function that stops it. */

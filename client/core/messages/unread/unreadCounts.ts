@@ -62,7 +62,7 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
     try {
       await notifyServer(chatId, mark);
     } catch (error) {
-      // If the answer was lost, the mark is sent again when the server's next counts arrive. A mark for everything isn't
+      // If the response was lost, the mark is sent again when the server's next counts arrive. A mark for everything isn't
       // sent again, because it would then include newer messages.
       if (!isRefused(error) && mark.messageId !== 0) return;
     }

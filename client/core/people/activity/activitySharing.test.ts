@@ -104,7 +104,7 @@ test('keeps a choice from another device even if a save is still running here', 
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockImplementation(async (...[method]) => {
     if (method === 'GetActivitySharing') return choice([]);
     return new Promise(resolve => {
-      // Other methods publish the user's activity, and need no answer here.
+      // Other methods publish the user's activity, and need no response here.
       if (method === 'SetActivitySharing') store = resolve;
     });
   });

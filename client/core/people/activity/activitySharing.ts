@@ -51,10 +51,10 @@ const INITIAL_STATE: SharingData = {
 /** What has been published since the start. The track is stored as JSON. */
 type Run = { game?: string | null; track?: string };
 
-/** Set from start to stop. Answers for an earlier run are ignored. */
+/** Set from start to stop. Responses for an earlier run are ignored. */
 let run: Run | null = null;
 
-/** Increases with every record that is applied. If it has changed since a request was sent, the answer is outdated. */
+/** Increases with every record that is applied. If it has changed since a request was sent, the response is outdated. */
 let appliedCount = 0;
 
 /** The last attempt to load the sharing choice failed. */
@@ -99,7 +99,6 @@ function showError(mine: Run, error: unknown, log: string, text: string): void {
   if (run === mine) useActivitySharing.setState({ error: text });
 }
 
-/** Applies the server's record. */
 export function applyActivitySharing(sharing: ActivitySharing): void {
   appliedCount += 1;
   hasLoadFailed = false;

@@ -41,7 +41,7 @@ test('repeats a request only once, even if it is refused with the new token, too
 });
 
 test.each([
-  ['no answer', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['no response', () => Promise.reject(new TypeError('Failed to fetch'))],
   ["a busy server's 503", async () => new Response('', { status: 503 })],
   ["a proxy's page", async () => new Response('<!DOCTYPE html>')],
 ])('a request counts as unsent, not as refused, when renewing its token gets %s', async (_what, answer) => {
@@ -97,7 +97,7 @@ test('a request that is refused during a sign-out neither renews the session nor
   expect(expired).not.toHaveBeenCalled();
 });
 
-test('a renewal can be repeated after a lost answer', async () => {
+test('a renewal can be repeated after a lost response', async () => {
   const { api } = await expiredPage();
   const refresh = intercept(REFRESH, async send => {
     const answer = await send();

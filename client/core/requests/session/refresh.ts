@@ -147,7 +147,7 @@ function parseTokens(body: string): TokenSet | null {
   return typeof answer.refreshToken === 'string' ? answer : null;
 }
 
-/** The server accepts a token again until the new one is used, so the exchange can be repeated after a lost answer. */
+/** The server accepts a token again until the new one is used, so the exchange can be repeated after a lost response. */
 const EXCHANGE_AGAIN_AFTER_MS = 8_000;
 
 /** Returns null if the server could not be reached in time. */

@@ -30,7 +30,7 @@ export const SIGN_IN_ABANDONED = new Error('The user has left this sign-in.');
 
 const startSignIn = createLatestCheck();
 
-/** Stores the tokens if the answer starts a session. Rejects if the user has left this sign-in in the meantime. */
+/** Stores the tokens if the response starts a session. Rejects if the user has left this sign-in in the meantime. */
 async function openSession<Answer extends AuthResult | GoogleInviteAnswer>(
   ask: () => Promise<Answer>,
 ): Promise<Answer> {
@@ -63,7 +63,7 @@ export const sessionCalls = {
   googleComplete: (state: string, code: string) =>
     openSession(async () => googleComplete(state, code, await readTrustedDeviceToken())),
   googleSignup: (...details: Parameters<typeof googleSignup>) => openSession(() => googleSignup(...details)),
-  /** Ignores the answer to the current sign-in. */
+  /** Ignores the response to the current sign-in. */
   leaveSignIn: () => void startSignIn(),
 
   googleEnabled: () =>

@@ -17,7 +17,7 @@ const START_ENDPOINTS = new Set<unknown>([
   endpoints.highlights,
 ]);
 
-/** Older answers aren't used, because changes since then may have been missed. */
+/** Older responses aren't used, because changes since then may have been missed. */
 const FRESH_MS = 5_000;
 
 /** The first path that this page has requested from each of these endpoints. */
@@ -31,13 +31,13 @@ export function prefetchAnswers(): void {
   // Someone who can write to the storage must not choose where the session's token is sent.
   const own = paths.filter((path): path is string => typeof path === 'string' && path.startsWith('/api/'));
   prefetched = new Map(own.slice(0, START_ENDPOINTS.size).map(path => [path, apiRequest(path)]));
-  // Some answers may never be used, and then nobody handles their failure.
+  // Some responses may never be used, and then nobody handles their failure.
   for (const answer of prefetched.values()) answer.catch(() => undefined);
   setTimeout(() => prefetched.clear(), FRESH_MS);
 }
 
 /**
- * Sends a GET request, or returns its prefetched answer. Each prefetched answer is used only once, because a second
+ * Sends a GET request, or returns its prefetched response. Each prefetched response is used only once, because a second
  * request is for newer data.
  */
 export async function readOrUsePrefetched(
