@@ -31,7 +31,6 @@ function subscribeRetryMoment(callback: () => void): () => void {
   return combineStops([() => end.abort(), subscribePageReturn(callback)]);
 }
 
-/** Minimum time between two tries. */
 const MIN_GAP_MS = 3_000;
 
 /** The default: shorter pauses, because the user may be waiting. */

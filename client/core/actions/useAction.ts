@@ -29,7 +29,7 @@ export type ActionInfo = {
    * left. See `showLateFailure`.
    */
   readonly actionName: string | typeof NO_LATE_NOTICE;
-  /** Error text if the failure has none. */
+  /** Shown if the failure has no text of its own. */
   readonly errorText?: string;
   readonly changed?: ActionTarget;
 };

@@ -1,6 +1,5 @@
 /** Artwork of a well-known game or program. With an app id or a logo, it needs no request. No entry has both. */
 type KnownGame = {
-  /** The app id on Steam. */
   readonly appId?: number;
   readonly color: string;
   /** A file in the public media library. */

@@ -89,7 +89,6 @@ export async function startHub(): Promise<void> {
   }
 }
 
-/** Resolves the next time the hub connects. */
 export const waitForConnection = () => waitForEvent(hubUp);
 
 /** Call this when the server seems to be online again. Ends the pause before the next attempt. */
@@ -110,7 +109,7 @@ export async function ensureConnected(): Promise<boolean> {
   return pageHub?.state === 'Connected';
 }
 
-/** Once an attempt has taken this long, it may be dead. */
+/** An attempt that takes this long may be dead. */
 const MAY_BE_DEAD_AFTER_MS = 3_000;
 
 /** Closes a dead connection, or an attempt to connect that died while the device slept, and connects again. */

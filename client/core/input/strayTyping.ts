@@ -12,7 +12,7 @@ const CONTROLS = 'a, button, input, summary, [role="button"]';
 
 const PART_OF_TEXT = 'the key belongs to the text that is being typed';
 
-/** A single character. When browsers fill in a form, they send events without a `key`. */
+/** A single character. When browsers autofill a form, they send events without a `key`. */
 const CHARACTER = /^.$/u;
 
 /** Keys that move the focus or the cursor. The key after them isn't part of the same text. */

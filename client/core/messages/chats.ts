@@ -88,7 +88,6 @@ type Source<Message extends MessageBase> = {
   sendReadMark(chatId: string, mark: ReadMark): Promise<unknown>;
   /** The event that notifies the user's other windows when a chat was read. */
   readonly readEvent: ReadEventName;
-  /** Called when the newest page has loaded. */
   onNewestLoaded(chatId: string): void;
   readonly changes: MessageChanges<Message>;
   /** True if messages include the number of their replies. */
@@ -105,7 +104,6 @@ const TYPING_SHOWN_MS = 4_000;
 export function createChats<Message extends MessageBase>(source: Source<Message>) {
   const { get, set, request, requestPins, sendReadMark, readEvent, onNewestLoaded, changes, hasThreads } =
     source;
-  /** Chats whose end is visible. */
   const visibleEnds = new Set<string>();
   const histories = createHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),

@@ -23,7 +23,6 @@ type Source<Message extends MessageWithId> = {
   readonly write: (histories: Histories<Message>) => void;
   /** Loads the page before the given message, or the newest page, with null for each invalid message. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
-  /** Called when the newest page has loaded. */
   readonly onNewestLoaded: (chatId: string) => void;
   readonly changes: MessageChanges<Message>;
   /** True if messages include the number of their replies. */
@@ -43,7 +42,7 @@ type PendingPage = {
  */
 export function createHistories<Message extends MessageWithId>(source: Source<Message>) {
   const { read, write, request, onNewestLoaded, changes, hasThreads } = source;
-  /** Chats whose newest page has been loaded, and those where it is loading. */
+  /** Chats whose newest page is loaded or loading. */
   const opened = new Set<string>();
   const opening = new Map<string, Promise<number | null>>();
   /** Chats whose history the user isn't allowed to read. Only messages that arrive live are shown there. */

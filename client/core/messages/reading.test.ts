@@ -74,7 +74,6 @@ afterEach(async () => {
   await connection.close();
 });
 
-/** Returns all messages that the server has for a chat. */
 async function loadFromServer(chatId: string): Promise<readonly AnyMessage[]> {
   const path = chatId === convo ? `/api/dms/${chatId}/messages` : `/api/channels/${chatId}/messages`;
   const all: AnyMessage[] = [];

@@ -6,7 +6,6 @@ import { enterServer } from './goTo.ts';
 import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
-/** The link that people share to invite others to an event. */
 export const eventLink = (eventId: string): string => `${API_BASE}/events/${eventId}`;
 
 /** Returns the id of the event that a link leads to, or null for any other text. */

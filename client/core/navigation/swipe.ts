@@ -9,7 +9,6 @@ type Swipe = {
 };
 
 const MIN_DISTANCE = 60;
-/** Steepest slope that counts as a swipe. */
 const MAX_SLOPE = 0.6;
 /** Maximum distance from the left edge, in pixels, at which a swipe that opens the channels can start. */
 const EDGE = 30;

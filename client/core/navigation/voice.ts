@@ -18,7 +18,6 @@ type VoiceSide = {
   readonly joinedChannelId: () => string | null;
   /** The controls of the joined voice channel. Null if there is none, or if a call covers it. */
   readonly channelControls: () => VoiceControls | null;
-  /** The controls of the active direct call, or null. */
   readonly callControls: () => VoiceControls | null;
 };
 

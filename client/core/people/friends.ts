@@ -9,7 +9,7 @@ import { api } from '../requests/api.ts';
 import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
 
-/** Reloads after profile changes, too. */
+/** Both lists contain profiles, so reload them after profile changes, too. */
 const follow = (reload: () => void) =>
   subscribeHubEvents({ FriendsChanged: reload, DirectoryChanged: reload });
 

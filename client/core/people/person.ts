@@ -5,7 +5,6 @@ import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
 import { useFriend } from './friends.ts';
 
-/** A person in a list. */
 export type Person = PublicUser & {
   /** Their roles on the server that the list belongs to. The first role with a colour sets the colour of their name. */
   readonly roles?: readonly ServerRole[];

@@ -24,7 +24,7 @@ export const GIF_DOMAINS: readonly string[] = [
   .filter(Boolean)
   .map(domain => domain.toLowerCase());
 
-/** Hosts of the covers of songs that people listen to. */
+/** Hosts of album covers. */
 const SONG_COVERS = ['scdn.co', 'spotifycdn.com'];
 
 export const isOnDomain = (host: string, domains: readonly string[]): boolean =>

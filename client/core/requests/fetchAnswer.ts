@@ -7,7 +7,6 @@ const noAnswer = createListeners();
 /** Calls back when a response takes so long that connections may have died. Returns a function that unsubscribes. */
 export const subscribeNoAnswer = noAnswer.add;
 
-/** The server's response with its whole body. */
 type ServerAnswer = {
   readonly status: number;
   readonly ok: boolean;

@@ -48,7 +48,7 @@ test.each<[steps: readonly Step[], made: number]>([
   [['lost', 'write', 'press'], 2],
   [['unheard', 'press'], 1],
   [['unheard', 'lost', 'press'], 1],
-  // The first request arrives late.
+  // 'elsewhere' stands for the first request, which arrives late.
   [['unheard', 'refused', 'elsewhere', 'press'], 1],
   [['lost', 'reload', 'press'], 1],
   [['unheard', 'reload', 'lost', 'reload', 'press'], 1],

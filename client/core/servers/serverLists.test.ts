@@ -10,7 +10,7 @@ let api: typeof import('../requests/api.ts')['api'];
 let lists: typeof import('./serverLists.ts');
 let hub: typeof import('../hub/chatHub.ts');
 let stop: () => void;
-/** The server on screen, and another one. */
+/** The current server. `garden` is another one. */
 let household: string;
 let garden: string;
 

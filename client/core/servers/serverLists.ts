@@ -142,7 +142,6 @@ function withLoaded(known: Partial<ServerLists> | undefined, loaded: Partial<Ser
 type LoadedLists = {
   readonly serverId: string;
   readonly loaded: Partial<ServerLists>;
-  /** Called when the lists are in the store. */
   onSaved?(): void;
 };
 /** Loaded lists that aren't in the store yet, in the order in which they arrived. */

@@ -103,7 +103,7 @@ export const registerDevicePush = (push: DevicePush) => {
 /** The error text to show after the reload that follows a sign-out. */
 const LAST_ERROR_KEY = 'quorvel:lastWord';
 
-/** The challenge of a sign-in that waits for its second factor. */
+/** Storage key for the challenge of a sign-in that waits for its second factor. */
 export const MFA_KEY = 'quorvel:mfa';
 
 /**

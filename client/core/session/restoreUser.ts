@@ -30,7 +30,6 @@ const tryOnce = singleFlight(async (): Promise<User | null | undefined> => {
   return (outcome === 'continued' && (await loadUser())) || undefined;
 });
 
-/** Pause before the first automatic try. */
 const FIRST_PAUSE_MS = 3_000;
 
 /**
@@ -49,7 +48,7 @@ export function restoreUserLater(setIsWaiting: (isWaiting: boolean) => void) {
   const onStorage = () => checkAgain();
 
   async function restore(): Promise<User | null> {
-    // Text that the browser fills in does not count as typing.
+    // Autofill doesn't count as typing.
     document.addEventListener('beforeinput', stop, true);
     addEventListener('storage', onStorage);
     while (!isStopped) {
@@ -83,7 +82,7 @@ export function restoreUserLater(setIsWaiting: (isWaiting: boolean) => void) {
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {
   try {
     if (await withTimeout(20_000, api.connectionToken())) return 'continued';
-    // If the server has refused the token, it is already deleted.
+    // A token that the server has refused is already deleted.
     return (await api.hasSession()) ? 'later' : 'none';
   } catch {
     return 'later';

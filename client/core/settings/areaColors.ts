@@ -20,7 +20,7 @@ const AREAS = {
 const DARK = '#1d0f14';
 const LIGHT = '#ffffff';
 
-/** The picked text colour needs at least this contrast. */
+/** Minimum contrast of the picked text colour. */
 const READABLE = 4.5;
 /** Minimum contrast of muted text and status colours. Higher, because the backdrop shines through most areas. */
 const CLEAR = 6;
@@ -78,7 +78,6 @@ function getAreaColors(ground: string, palette: Palette): Palette {
 export const hasMixedAreas = (palette: Palette): boolean =>
   new Set(getEntries(AREAS).map(([name]) => isDark(palette[name] ?? '', palette))).size > 1;
 
-/** Returns a style sheet with the colours of each area. */
 export const getAreaStyles = (palette: Palette): string =>
   getEntries(AREAS)
     .map(([name, elements]) => {

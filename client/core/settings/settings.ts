@@ -46,7 +46,7 @@ export function registerMutedSync(schedule: typeof onMuteToggled): void {
   onMuteToggled = schedule;
 }
 
-/** The stored text that this window's settings match. */
+/** The stored text that this window has last read or written. */
 let knownText = readStored(SETTINGS_KEY);
 
 /** Returns the settings, including changes made in other windows. */

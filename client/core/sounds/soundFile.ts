@@ -17,7 +17,7 @@ async function renderQuieter(url: string, loudness: number): Promise<AudioBuffer
 }
 
 async function loadBytes(url: string): Promise<ArrayBuffer> {
-  // The page isn't allowed to fetch the ringtone, which is a data URL.
+  // The ringtone is a data URL, which the page's CSP doesn't allow to fetch.
   const [, data] = /^data:[^,]*;base64,(.*)$/.exec(url) ?? [];
   return data === undefined ? (await fetch(url)).arrayBuffer() : decodeBase64(data).buffer;
 }

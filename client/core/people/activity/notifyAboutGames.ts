@@ -9,7 +9,6 @@ import { useSettings } from '../../settings/settings.ts';
 import { getMsSince } from '../../time/getMsSince.ts';
 import { friendsNow } from '../friends.ts';
 
-/** A friend who has started a game. */
 export type GameStart = { readonly friend: PublicUser; readonly game: string };
 
 /** Returns the friends who are playing something new. */

@@ -51,7 +51,6 @@ async function openSession<Answer extends AuthResult | GoogleInviteAnswer>(
   return answer;
 }
 
-/** Requests that start, renew and end the session. */
 export const sessionCalls = {
   login: (userName: string, password: string) =>
     openSession(async () => login(userName, password, await readTrustedDeviceToken(userName))),

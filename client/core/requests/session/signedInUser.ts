@@ -47,7 +47,7 @@ export function setPageUser(userId: string): void {
 export const saveSessionEndReason = (reason: string | null): void => writeStored(END_KEY, reason);
 export const getSessionEndReason = (): string | null => readStored(END_KEY);
 
-/** Ends the session for all windows. */
+/** Removes the stored user id, so that the session ends in all windows. */
 export const forgetUser = (): void => writeStored(KEY, null);
 
 /** True if this page's user was signed out, or someone else signed in. `refreshToken` is the stored one. */
