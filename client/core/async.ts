@@ -153,7 +153,10 @@ export function withTimeout<Result>(
   });
 }
 
-/** Logs a failure instead of rejecting. `why` says why the failure is harmless, for readers and for the log. */
+/**
+ * Logs a failure instead of rejecting. `why` is the reason why the failure is harmless, for
+ * readers of the code and the log.
+ */
 export function ignoreFailure(promise: Promise<unknown>, why: string): Promise<void> {
   return promise.then(
     () => undefined,

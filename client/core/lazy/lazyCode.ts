@@ -12,7 +12,7 @@ export type Ahead = 'next' | 'soon';
 const waiting: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
 
 /**
- * Loads the files that were registered for this moment. Starts one file per task, so that a key press
+ * Loads the files that were registered for `when`. Starts one file per task, so that a key press
  * never waits for all of them.
  */
 export async function loadAhead(when: Ahead): Promise<void> {

@@ -26,7 +26,7 @@ export type ViewSource<Data> = LoadOptions<Data> & {
   readonly version?: number;
   /** Shown until the first response. */
   readonly known?: Data;
-  /** Pause before loading, so that not every typed letter of a search starts a request. */
+  /** Debounce delay, so that not every typed letter of a search starts a request. */
   readonly pauseMs?: number;
   /**
    * Keeps showing the previous key's data until the new key's response arrives, so that a list doesn't disappear with

@@ -2,7 +2,7 @@ import { createBaseConversation } from './baseConversation.ts';
 import { useChat } from './chat.ts';
 import type { Conversation } from './conversation.ts';
 
-/** While the user is typing, others are notified at most this often. */
+/** Throttles the notifications to others while the user is typing. */
 const TYPING_INTERVAL_MS = 2_500;
 
 export function getChannelConversation(channelId: string): Conversation {

@@ -78,7 +78,7 @@ export function createJoinedChannels(
     start: () =>
       subscribeHubEvents({ RolesChanged: handlePermissionChange, ServersChanged: handlePermissionChange }),
 
-    /** Until this is true, the server only announces new messages in the channel, without their text. */
+    /** True if the channel is joined. Before that, the server only announces its new messages, without their text. */
     has: (channelId: string) => joined.has(channelId),
 
     async join(channelId: string): Promise<void> {

@@ -86,7 +86,7 @@ export const useSocial = create<SocialState>()((set, get) => {
         visibleId !== null && isSeen(visibleId) && isNewestVisible(visibleId)
           ? { id: visibleId, newest: getNewestId(visibleId) }
           : null;
-      // The server also counts in muted conversations. Here, their counts don't rise.
+      // The server also counts messages in muted conversations, but this page doesn't.
       const { mutedChannels } = useSettings.getState();
       const updated = Object.entries(counts).map(([id, count]) =>
         mutedChannels.includes(id) ? [id, Math.min(count, get().unread[id] ?? 0)] : [id, count],

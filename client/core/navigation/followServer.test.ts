@@ -213,7 +213,7 @@ test('with notifications for mentions only, shows mentions from servers that wer
   for (const end of stops) end();
 });
 
-test('selects nothing when the last server is deleted', async () => {
+test('clears the selection when the last server is deleted', async () => {
   await servers.getState().remove(household);
   await servers.getState().remove(garden);
   expect(servers.getState().currentId).toBeNull();

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('if the user moves on while a conversation loads, it does not open and nobody is called', async () => {
+test('opens a conversation or calls the other person only if the user has not moved on while it loaded', async () => {
   const { api } = await import('../requests/api.ts');
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');

@@ -5,7 +5,7 @@ export type HeaderView = {
   readonly title: string;
 };
 
-/** What the title bar shows about the workspace. The workspace updates this with every change of view. */
+/** The state of the workspace that the title bar shows. The workspace updates it with every change of view. */
 type HeaderState = {
   readonly view: HeaderView | null;
   readonly onBack: (() => void) | null;

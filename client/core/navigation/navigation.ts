@@ -9,7 +9,7 @@ export type HomeSection = (typeof HOME_SECTIONS)[number];
 type Navigation = {
   /** True if the home view is on screen, false if the current server is. */
   readonly homeView: boolean;
-  /** What the home view shows while no conversation is open. */
+  /** The page of the home view while no conversation is open. */
   readonly section: HomeSection;
   /** True if the home view shows its detail pane instead of its list. Only used on phones. */
   readonly mobileDetail: boolean;

@@ -10,8 +10,8 @@ export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
 };
 
 /**
- * What the core needs from the voice code. The core can't import screens, so the voice code registers itself here when it
- * loads. Until then, the user is in no voice channel or call.
+ * The functions of the voice code that the core uses. The core can't import screens, so the voice code registers itself
+ * here when it loads. Until then, the user is in no voice channel or call.
  */
 type VoiceSide = {
   /** The voice channel that the user has joined on this device. */

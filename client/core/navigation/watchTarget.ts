@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { WatchActivity } from '#contract/people/activity.ts';
 
-/** What the watch dialog shows: a title by its TMDB id, or someone's shared collection. */
+/** The content of the watch dialog: a title by its TMDB id, or someone's shared collection. */
 export type WatchTarget =
   | { readonly type: 'title'; readonly kind: 'movie' | 'tv'; readonly id: number }
   | { readonly type: 'list'; readonly token: string };

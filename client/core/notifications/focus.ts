@@ -18,7 +18,7 @@ export const isUserActive = () => isActive;
 export const subscribeUserActive = changed.add;
 
 /**
- * What is on screen only counts as seen after this long. Someone who returns by clicking a notification is
+ * Messages on screen only count as seen after this long, because someone who returns by clicking a notification is
  * taken elsewhere immediately.
  */
 export const MIN_VISIBLE_MS = 300;

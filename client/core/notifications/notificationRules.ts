@@ -18,7 +18,7 @@ export type AppNotification = {
   readonly groupKey?: string;
   /** Title of the notification that shows the number of others. Defaults to the event's own title. */
   readonly groupLabel?: string;
-  /** What is counted, in the plural. Defaults to "messages". */
+  /** Plural noun for the counted events. Defaults to "messages". */
   readonly groupNoun?: string;
   /** True if the event is about one message. The desktop program counts several of these together. */
   readonly isMessage?: boolean;

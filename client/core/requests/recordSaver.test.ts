@@ -22,7 +22,7 @@ function sharedRecord<Stored extends object>(first: Stored) {
 test('a save keeps the changes of others, and a second save at the same time keeps those of the first', async () => {
   const { record, device } = sharedRecord({ name: 'Soup', place: 'Kitchen', day: 1 });
   const save = device();
-  // What the user sees: the record from before someone else changed the day.
+  // The user still sees the record from before someone else changed the day.
   const shown = record.stored;
   record.stored = { ...shown, day: 2 };
   await Promise.all([

@@ -6,7 +6,7 @@ import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
-/** Called with the fraction sent so far. */
+/** Called with the upload progress, from 0 to 1. */
 export type OnProgress = (fraction: number) => void;
 
 /** A large file may take as long as it needs. The upload is cancelled if there is no progress for this long. */

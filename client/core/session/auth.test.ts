@@ -131,7 +131,7 @@ test.each([
   expect(refresh).toHaveBeenCalledTimes(status === 'authenticated' ? 1 : 0);
 });
 
-test('a page whose user was replaced in another window sends nothing as the next user', async () => {
+test('after another window has replaced the user, a page does not send requests as the new user', async () => {
   await signUp(server, 'maya');
   const { useAuth: mayasPage } = await import('./auth.ts');
   const { api } = await import('../requests/api.ts');

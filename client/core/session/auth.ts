@@ -107,7 +107,7 @@ const LAST_ERROR_KEY = 'quorvel:lastWord';
 export const MFA_KEY = 'quorvel:mfa';
 
 /**
- * Says what a change may have done although its response was lost, such as setting a new password. Shown if the user
+ * Text about a change that may have worked although its response was lost, such as a new password. Shown if the user
  * is signed out after that.
  */
 let possibleChange = '';

@@ -99,7 +99,7 @@ export const pushMutedChannels = (getEarlier: () => Changes = () => ({})): Promi
     if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
   });
 
-/** Brings the lists of this device and the server together. Never rejects. */
+/** Synchronises this device's list with the server's. Never rejects. */
 export const syncMutedChannels = (): Promise<void> =>
   ignoreFailure(pushMutedChannels(), 'the changes stay saved and are sent next time');
 

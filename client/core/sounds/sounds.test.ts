@@ -92,7 +92,7 @@ test('still plays if the device is refused, and logs a sound that the browser re
   expect(console.info).toHaveBeenCalledWith('[sound] play() FAILED: NotAllowedError Touch it');
 });
 
-test('plays nothing while sounds are off, and a ring that was started in that time stays silent', async () => {
+test('plays no sound while sounds are off, and a ring that starts in that time stays silent', async () => {
   useSettings.getState().update({ sounds: false });
   useRingtone.getState().set('data:audio/mpeg;base64,AAAA', 'Mine');
   sounds.connect();

@@ -4,7 +4,7 @@
  */
 const speakers = new Map<string, HTMLAudioElement>();
 
-/** Maximum number of interface sounds that play together. One more replaces the first. */
+/** Maximum number of interface sounds that play together. Another one replaces the oldest. */
 const MAX_SOUNDS = 4;
 let next = 0;
 

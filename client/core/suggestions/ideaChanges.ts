@@ -33,7 +33,9 @@ const show = (id: string, change: Partial<Idea>) =>
     items: items.map(item => (item.id === id ? { ...item, ...change } : item)),
   }));
 
-/** Shows a change immediately. Reverts it if the request fails, unless only the response was lost. */
+/**
+ * An optimistic update: shows a change immediately, and reverts it if the request fails, unless only the response was lost.
+ */
 async function showEarly(
   before: Idea,
   change: Partial<Idea>,

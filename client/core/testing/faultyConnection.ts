@@ -5,9 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 
-/**
- * What the connection does: it works, delays everything, loses the server's responses, or is cut, which both ends notice.
- */
+/** The connection works, delays everything, loses the server's responses, or is cut, which both ends notice. */
 type Condition = 'fine' | 'hanging' | 'deaf' | 'cut';
 
 export type FaultyConnection = Awaited<ReturnType<typeof createFaultyConnection>>;

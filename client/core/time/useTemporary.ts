@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
 /**
- * Returns a value that disappears after `ms`, such as a notice, and a function that shows a new one. Showing an
- * equal value restarts the time.
+ * Returns a value that disappears after `ms`, such as a notice, and a function that shows a new one. Showing an equal
+ * value restarts the timer.
  */
 export function useTemporary<Shown>(ms: number) {
   const [latest, setLatest] = useState<{ readonly shown: Shown } | null>(null);

@@ -48,7 +48,7 @@ const INITIAL_STATE: SharingData = {
   error: null,
 };
 
-/** What has been published since the start. The track is stored as JSON. */
+/** The last game and track published since the start. The track is stored as JSON. */
 type Run = { game?: string | null; track?: string };
 
 /** Set from start to stop. Responses for an earlier run are ignored. */

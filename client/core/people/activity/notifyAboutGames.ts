@@ -66,7 +66,7 @@ export function notifyAboutGames(before: ActivityMap, now: ActivityMap): void {
 const getKey = ({ friend, game }: { readonly friend: PublicUser; readonly game: string }) =>
   `${friend.id}:${game}`;
 
-/** Returns null if loading fails. It is tried again when another friend starts a game. */
+/** Returns null if loading fails. The next try follows when another friend starts a game. */
 const loadPlayedGames = singleFlight(async () => {
   const userId = getUserId();
   if (!playedGames && userId) {
