@@ -74,7 +74,7 @@ export const canWrite = ({ key, ctrlKey, metaKey, altKey }: KeyPress): boolean =
 
 let capturing = false;
 
-/** Set while the settings record a new shortcut, so that existing shortcuts do nothing. */
+/** Call this with true while the user records a new shortcut, so that existing shortcuts do nothing. */
 export function setCapturingKeybind(on: boolean): void {
   capturing = on;
 }

@@ -91,7 +91,7 @@ function countUnseen(): void {
 }
 ideas.store.subscribe(countUnseen);
 
-/** Counts again when another window may have shown the board. */
+/** Counts the unseen ideas again when another window may have shown the board. */
 function followWindows(): () => void {
   window.addEventListener('storage', countUnseen);
   return () => window.removeEventListener('storage', countUnseen);

@@ -51,7 +51,7 @@ async function showBadge(): Promise<void> {
   await navigator.setAppBadge?.(Math.max(1, shown.length));
 }
 
-/** True for the app itself. Tabs that only show a picture or a file belong to this worker, too. */
+/** True if a page is the app itself, and not a tab that only shows a picture or a file. */
 const isApp = ({ url }: Page) => new URL(url).pathname === new URL(worker.registration.scope).pathname;
 
 async function openTarget({ data }: Notification): Promise<void> {
