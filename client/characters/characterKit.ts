@@ -15,7 +15,7 @@ import { createCharacterEffects } from './effects/characterEffects.ts';
 import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
 
-/** Returns how someone moves. People hold the tablet like a book, and sit and stand still with it. */
+/** Returns the motion styles of an appearance. People hold the tablet like a book, and sit and stand still with it. */
 const getMotionStyles = (
   { walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance,
   tablet: boolean,

@@ -14,7 +14,7 @@ beforeAll(async () => {
 afterAll(() => kit.dispose());
 
 const SEAT = 0.55;
-/** Speed at which rooms move everyone. */
+/** Speed at which rooms move everyone, in metres per second. */
 const SPEED = 3;
 const STEP = 0.02;
 

@@ -4,7 +4,6 @@ import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
 import { CroppedPicture } from './CroppedPicture.tsx';
 import styles from './pinThumbnail.module.css';
 
-/** A pinned photo, cropped as on the board. */
 export function PinThumbnail({ pin, size }: { pin: PhotoPin; size: number }) {
   const [failed, setFailed] = useState('');
   // Draws with the resolution of the screen.

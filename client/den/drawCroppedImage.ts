@@ -6,7 +6,6 @@ type Rect = { readonly x: number; readonly y: number; readonly w: number; readon
 /** Colour around a picture that doesn't fill its frame, and in the whole frame while the picture loads. */
 export const BEHIND_PICTURES = '#172d32';
 
-/** True if a loaded picture can be drawn. */
 export const canDraw = ({ naturalWidth: width, naturalHeight: height }: HTMLImageElement): boolean =>
   width > 0 && !hasTooManyPixels({ width, height });
 

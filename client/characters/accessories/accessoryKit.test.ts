@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => kit.dispose());
 
-/** Items attached to a bone: its only children that aren't bones. */
+/** Returns the items attached to a bone: all its children that aren't bones. */
 const findItems = (body: CharacterBody, bone: string): readonly Object3D[] =>
   body.object.getObjectByName(bone)?.children.filter(({ type }) => type === 'Group') ?? [];
 
@@ -96,7 +96,7 @@ test('shows the tablet instead of the held item', () => {
   expect(held.map(({ name }) => name)).toEqual(['personal-tablet']);
 });
 
-test('shares shapes between equal items and materials between equal colours, even after a body is disposed', () => {
+test('shares geometries between equal items and materials between equal colours, even after a body is disposed', () => {
   const shown = (look: object) => {
     const body = kit.create(look);
     const [mesh] = findItems(body, 'Head').flatMap(getMeshes);

@@ -35,7 +35,7 @@ const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
   arc: () => new TorusGeometry(1, 0.08, 8, 24, Math.PI),
 };
 
-/** Spheres below this size are built as beads, which have fewer vertices. In the item's own units. */
+/** Spheres smaller than this are built from the shape `bead`, which has fewer vertices. In the item's own units. */
 const BEAD = 0.2;
 
 const allAround = (size: number) => new Vector3(size, size, size);
@@ -54,13 +54,13 @@ export type DressedBody = {
 
 type Mount = {
   readonly bone: Object3D;
-  /** In the root's coordinates. */
+  /** Where the item is attached, in the root's coordinates. */
   readonly point: Vector3;
   readonly size: Vector3;
 };
 
 type Item = {
-  /** Items with the same name share their shapes. */
+  /** Items with the same name share their geometries. */
   readonly name: string;
   readonly pieces: AccessoryPieces;
   readonly press?: Press | undefined;
@@ -72,7 +72,6 @@ type Item = {
   readonly color: string;
 };
 
-/** Returns the items that an appearance wears and holds. */
 const getItems = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | 'held', Item> => {
   const nothing = { pieces: [] };
   return {
@@ -98,7 +97,7 @@ const getShapeKey = (look: CharacterAppearance): string =>
 type Worn = {
   readonly items: readonly Group[];
   readonly tail?: Group | undefined;
-  /** Shapes of the body that were changed to fit under the item. They are disposed when it is taken off. */
+  /** Geometries of the body that were changed to fit under the item. They are disposed when the item is taken off. */
   readonly pressed: readonly BufferGeometry[];
   /** Heights above the root: the top of the highest item, and the top of the hat. */
   readonly top: number;
@@ -108,7 +107,10 @@ const NOTHING: Worn = { items: [], pressed: [], top: 0, hat: 0 };
 
 export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 
-/** Creates what characters wear and hold. Equal items share their shapes, and equal colours their material. */
+/**
+ * Creates worn and held items. Items with the same name share their geometries, and items with the
+ * same colour share a material.
+ */
 export function createAccessoryKit() {
   const builder = createPieceBuilder(ACCESSORY_SHAPES);
   const materials = createCache<string, MeshStandardMaterial>();
@@ -139,7 +141,7 @@ export function createAccessoryKit() {
     root.worldToLocal(bone.getWorldPosition(new Vector3()));
 
   return {
-    /** Returns steps that create the shapes of an appearance's items in advance, one item each. */
+    /** Returns functions that create the geometries of an appearance's items in advance, one item each. */
     steps: (look: CharacterAppearance): (() => unknown)[] =>
       [...Object.values(getItems(look)), TABLET]
         .filter(({ pieces }) => pieces.length > 0)
@@ -193,7 +195,7 @@ export function createAccessoryKit() {
       const size = Math.max(handSize, (body.topHeight - wrist.y) / held.overhead);
       const middle = getPosition(root, head).add(new Vector3(...frames.headFrame.offset));
       mount(item, root, { bone: hand, point: wrist, size: allAround(size) });
-      // Lean outwards just far enough to clear the head.
+      // Tilt the item outwards just far enough to clear the head.
       const passes = Math.hypot(wrist.x, wrist.z + 0.5 * size);
       const room = 1.25 * frames.headFrame.radius - passes;
       item.rotateZ(Math.max(0, Math.atan2(room, middle.y - wrist.y)));

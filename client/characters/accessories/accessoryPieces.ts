@@ -28,7 +28,6 @@ export const mirror: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPie
 export const repeat = <Result>(count: number, make: (index: number) => Result): readonly Result[] =>
   Array.from({ length: count }, (_, index) => make(index));
 
-/** Where an item sits, and how it is turned there. */
 export type PiecePosition = {
   readonly at: Triple;
   readonly turn: Triple;

@@ -62,14 +62,14 @@ export function getHeadFrames({
 }
 
 type Torso = {
-  /** In metres. */
+  /** Radius of the trunk, in metres. */
   readonly radius: number;
   readonly high?: number;
   /** Distance from the head bone down to the collar, in metres. */
   readonly collar?: number;
 };
 
-/** Returns where items go on a back. All back items are modelled with the hips and the collar at the same heights. */
+/** Returns where items go on a back. All back items are modelled for the same distance between hips and collar. */
 export const getTorsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
   offset: [0, -collar - 0.95 * radius * high, 0],
   radius,
@@ -86,7 +86,6 @@ export const CLASSIC_FRAMES = getHeadFrames({
 const CUTE_BACK = getTorsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
 const TALL_BACK = getTorsoFrame({ radius: 0.24, high: 1.1 });
 
-/** Where items go on each avatar model. */
 export const AVATAR_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> = {
   'leaf-boy': getHeadFrames({ middle: 0.289, radius: 0.304, back: CUTE_BACK }),
   juanita: getHeadFrames({ middle: 0.315, radius: 0.32, back: CUTE_BACK }),

@@ -5,13 +5,13 @@ import { cord, cut, hoop, slab } from './shapes.ts';
 type BackItem = {
   /** Modelled around the chest: the collar is at y 0.95, the hips at y -0.6, the back at z -0.6. */
   readonly pieces: AccessoryPieces;
-  /** Hangs down the back, so characters lie on it when they lie down. */
+  /** True for tails, which are flattened while their wearer lies on them. */
   readonly isTail?: true;
 };
 
 const { sin, cos, PI } = Math;
 
-/** Feathers from the shoulder outwards and down. */
+/** The feathers of a wing, from the shoulder outwards and down. */
 const feathers = (side: 1 | -1): AccessoryPieces =>
   repeat(5, k => {
     const angle = 1.1 - 0.42 * k;
@@ -105,7 +105,7 @@ export const BACK_ITEMS: readonly BackItem[] = [
               [0.46 * m, 1.01, 0.15],
               [0.43 * m, 0.72, 0.5],
               [0.5 * m, 0.36, 0.64],
-              // Around the waist, and back to the bag.
+              // The strap continues around the waist, and back to the bag.
               [0.71 * m, 0.06, 0.46],
               [0.87 * m, -0.08, 0],
               [0.75 * m, -0.15, -0.45],

@@ -6,19 +6,20 @@ import { applyColorGrade, hasColorGrade } from '../body/meshes/colorGrade.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
 /**
- * Depth of a tail while its owner lies on it, as a share of its usual depth. A deeper one would come out under a thin bed.
+ * Depth of a tail while its wearer lies on it, as a fraction of its usual depth. A deeper one would
+ * stick out below a thin bed.
  */
 const FLATTENED = 0.4;
 
 type Clothes = {
-  /** Call this in every frame. */
+  /** Flattens a worn tail while its wearer lies on it. Call this in every frame. */
   lie(isLying: boolean): void;
   undress(): void;
   /** Copies the current position of the head's top, hats included, into `into`. In world coordinates. */
   getHeadTop(into: Vector3): Vector3;
 };
 
-/** Dresses a body. Call this once for each new body, as soon as it stands. */
+/** Dresses a body. Call this once for each new body, while it stands at rest. */
 export type Dress = (body: DressedBody) => Clothes;
 
 /** Dresses bodies whose builder doesn't know the shape of their head. */
@@ -27,7 +28,7 @@ export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => Clothes;
 type DressOptions = {
   readonly accessories: AccessoryKit;
   readonly appearance: CharacterAppearance;
-  /** Holds the tablet instead of the chosen item. */
+  /** True if the character holds the tablet instead of the chosen item. */
   readonly tablet: boolean;
 };
 
@@ -54,7 +55,7 @@ export const dressCharacter =
     };
   };
 
-/** Replaces a model's materials with copies in the chosen colours. */
+/** Replaces a model's materials with colour-graded copies, and returns the copies. */
 const gradeColors = (model: Object3D, appearance: CharacterAppearance): readonly Material[] =>
   ownMaterials(model, material => {
     const own = copyMaterial(material);

@@ -23,7 +23,7 @@ const band = (radius: number, wide: number): HeadRoom['room'] => [
   [wide, radius],
   [2.2 * wide, radius + 0.4],
 ];
-/** For bands, which tie hair however far it stands out. Heads with ears or a hat instead of hair stay as they are. */
+/** For bands: they press in hair however far it stands out. Heads with ears or a hat instead of hair stay as they are. */
 const TIES_HAIR = { beside: [9, 10], onlyHair: true } as const;
 
 /** An arch over the head, from ear to ear. */
@@ -55,7 +55,7 @@ const DOME_ROOM: HeadRoom['room'] = [
   [0.78, 0.2],
 ];
 const WIZARD: PiecePosition = { at: [0, 0.42, 0], turn: [-0.13, 0, 0] };
-// High enough to be visible above a fringe.
+// Position of party hats, high enough to be visible above a fringe.
 const PARTY: PiecePosition = { at: [0.18, 0.97, 0.08], turn: [0.06, 0, -0.18] };
 const CROWN: PiecePosition = { at: [0, 0.8, 0], turn: [-0.06, 0, 0] };
 const WREATH: PiecePosition = { at: [0, 0.38, 0], turn: [-0.14, 0, 0] };

@@ -6,7 +6,7 @@ const { PI } = Math;
 type HeldItem = {
   /** In hand sizes, from the right wrist. Items for both hands reach towards +x, as far as the left hand. */
   readonly pieces: AccessoryPieces;
-  /** The part at this height must clear the head, so the item is scaled up if necessary. */
+  /** The part of the item at this height must clear the head, so the item is scaled up if necessary. */
   readonly overhead?: number;
 };
 
@@ -224,7 +224,7 @@ export const HELD_ITEMS_MADE: readonly HeldItem[] = [
   },
 ];
 
-/** Held while someone looks something up in a room. */
+/** The tablet that people hold while they look something up in a room. */
 export const TABLET_PIECES: AccessoryPieces = positionPieces({ at: [1.3, 0.4, 0.75], turn: [0.75, 0, 0] }, [
   [slab(2.8, 1.95, 0.16, 0.08), 'dark', [0, 0, 0]],
   [slab(2.5, 1.68, 0.06, 0.03), 'main', [0, 0, -0.07]],

@@ -17,7 +17,7 @@ export type Patch = {
 
 /** Room under a worn item, around the item's own axis. Hair and ears are pressed into it. */
 export type HeadRoom = {
-  /** In the item's own units, like its pieces. */
+  /** Where the item's axis is, in the same units as the item's pieces. */
   readonly at?: Triple;
   readonly turn?: Triple;
   /**
@@ -45,7 +45,10 @@ function getRoomAt(room: HeadRoom['room'], height: number): number {
   return Infinity;
 }
 
-/** Keeps a length below a limit. Longer lengths stay longer than others, so layers of hair keep their order. */
+/**
+ * Compresses a length so that it stays below a limit. Longer lengths stay longer than others, so layers
+ * of hair keep their order.
+ */
 function limitSoftly(length: number, limit: number): number {
   const free = 0.94 * limit;
   return length <= free ? length : free + (limit - free) * (1 - Math.exp((free - length) / (limit - free)));
@@ -69,9 +72,7 @@ function pressIntoRoom(point: Vector3, press: HeadRoom): boolean {
   return true;
 }
 
-/**
- * Distance from the middle of a patch (0) to its edge (1). The patch is rounder than a square and squarer than a circle.
- */
+/** Distance from the middle of a patch (0) to its edge (1). The patch is a squircle. */
 export const patchEdge = (x: number, y: number) => (x ** 4 + y ** 4) ** 0.25;
 
 function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
@@ -88,16 +89,14 @@ function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
 export type Press = HeadRoom | Patch;
 
 type Fitting = {
-  /** The whole body. */
   readonly root: Object3D;
-  /** The bone of the head. */
   readonly head: Object3D;
   readonly worn: Object3D;
 };
 
 const PLAIN: Partial<HeadRoom> = {};
 
-/** Suffix of the name of the bone for ponytails and buns. At rest, this bone is in the same position as the head's. */
+/** Suffix in the name of the bone for ponytails and buns. At rest, this bone is in the same position as the head bone. */
 const TIED_HAIR = 'TiedHair';
 /** Hair this far below its top stays in place when a rim pushes the top down. In head radii. */
 const LOOSE_END = 3;
@@ -123,8 +122,8 @@ export const createDents = () => createRecentCache<Dent>(MAX_DENTS).getOrCreate;
 type Dents = ReturnType<typeof createDents>;
 
 /**
- * Presses hair and other parts of a head under a worn item. Returns the changed shapes, which only this body uses. `name`
- * identifies the shape of the body and the item: dents are cached by it.
+ * Presses hair and other parts of a head under a worn item. Returns the changed geometries, which only this body uses.
+ * `name` identifies the shape of the body and the item: dents are cached by it.
  */
 export function pressHead(
   { root, head, worn }: Fitting,
@@ -174,7 +173,7 @@ export function pressHead(
       }
       return { vertices, positions };
     };
-    // Part of the key, because the same head can be tilted or scaled differently on another body.
+    // The pose is part of the key, because the same head can be tilted or scaled differently on another body.
     const pose = there.elements.map(value => value.toFixed(2));
     const { vertices, positions } = dents([name, nth, position.count, ...pose].join(), dent);
     if (vertices.length === 0) return [];

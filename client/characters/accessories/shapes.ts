@@ -14,7 +14,7 @@ import { lathe, type Profile } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type Patch, patchEdge } from './press.ts';
 
-/** Creates a shape that only one item uses. Called only when that item is needed. */
+/** Creates a geometry that only one item uses. Called only when that item is needed. */
 type Make = () => BufferGeometry;
 
 export const turned =
@@ -36,13 +36,12 @@ export const bent =
     return shape;
   };
 
-/** A horizontal ring. */
+/** A horizontal torus. `tall` scales its height. */
 export const hoop =
   (radius: number, tube: number, tall = 1): Make =>
   () =>
     new TorusGeometry(radius, tube, 10, 40).rotateX(Math.PI / 2).scale(1, tall, 1);
 
-/** A box with rounded edges. */
 export const slab =
   (width: number, height: number, depth: number, edge: number): Make =>
   () =>
@@ -78,7 +77,7 @@ export const cord =
     return tube;
   };
 
-/** A shape cut out of a soft sheet. */
+/** Extrudes an outline with bevelled edges, like a shape cut out of a soft sheet. */
 export const cut =
   (draw: (outline: Shape) => void, thick: number): Make =>
   () => {

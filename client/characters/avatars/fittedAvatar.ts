@@ -10,7 +10,7 @@ import { analyseVrmRig, findHumanoidNodes } from './vrmRig.ts';
 export type ModelCopy = {
   /** A copy that can be changed, except for the shapes and materials it shares with the original. */
   readonly model: Object3D;
-  /** By the joint names that all files of this format use. */
+  /** Bones by joint name. All files of this format use the same names. */
   readonly bones: ReadonlyMap<string, Object3D>;
 };
 
@@ -36,7 +36,7 @@ export function prepareFittedAvatar({ file, height, tailor, styles, dress }: Fit
   );
   tailor({ model, bones: findHumanoidNodes(file, nodes, own) });
   const rig = analyseVrmRig(file, height, model, own);
-  // These shapes and materials were joined for this body alone.
+  // Geometries and materials that only this body uses, because they were created when its meshes were joined.
   const drawn = getMeshes(model).flatMap(mesh => [mesh.geometry, ...getMaterials(mesh)]);
   const body = createVrmAnimator({ rig, styles, dress, model });
   return {

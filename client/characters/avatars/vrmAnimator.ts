@@ -271,7 +271,7 @@ export function createVrmAnimator({
     topHeight: rig.height + pivot.position.y,
   });
   clothes = worn;
-  // People who arrive together must not move in step.
+  // Start at a random time, so that people who arrive together don't move in step.
   now.time = 10 * Math.random();
   return {
     object,

@@ -35,7 +35,6 @@ function findBone(body: CharacterBody, name: string): Object3D {
   if (!found) throw new Error(`No ${name}.`);
   return found;
 }
-/** Position of a joint, relative to the character. */
 const getPosition = (body: CharacterBody, name: string) =>
   body.object.worldToLocal(findBone(body, name).getWorldPosition(new Vector3()));
 /** Direction that the face points in. The models themselves face -z. */

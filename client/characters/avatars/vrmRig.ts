@@ -38,7 +38,7 @@ const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
   rightLowerLeg: 'rightFoot',
 };
 
-/** The data that is used from the files' VRM extension. */
+/** The part of the files' VRM extension that is read here. */
 type VrmExtension = {
   readonly humanoid?: { readonly humanBones?: readonly { readonly bone: string; readonly node: number }[] };
   readonly blendShapeMaster?: {
@@ -71,7 +71,7 @@ export type VrmRig = {
   readonly hipY: number;
   readonly thigh: number;
   readonly shin: number;
-  /** Indexes in the model's list of nodes. */
+  /** Indexes of the hands in the model's list of nodes. */
   readonly hand: number;
   readonly leftHand: number;
   readonly armReach: number;

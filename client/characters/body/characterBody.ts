@@ -17,9 +17,11 @@ export type PetRestSpot = Vector3Like & {
   readonly exit?: Vector3Like;
 };
 
-/** An animated character, whichever models it is made from. */
 export type CharacterBody = {
-  /** Its origin is on the floor between the feet, and it faces +z. Only the caller moves and turns it, never the body. */
+  /**
+   * The character's root node. Its origin is on the floor between the feet, and it faces +z. Only the caller moves and
+   * turns it, never the body.
+   */
   readonly object: Object3D;
   /** How much taller than usual the character is, in metres. This can change when a model has loaded. */
   readonly labelOffset?: number;
@@ -51,7 +53,7 @@ export type CharacterBody = {
 };
 
 export type CharacterKitOptions = {
-  /** Holds the room's tablet in both hands. */
+  /** True if the character holds the room's tablet in both hands. */
   readonly tablet?: boolean;
   /** Radius of the platform that the character stands on. Its pet walks around on it. */
   readonly petStageRadius?: number;

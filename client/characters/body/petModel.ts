@@ -1,6 +1,5 @@
 import type { Object3D } from 'three';
 
-/** How a pet rests. */
 export type PetPose = 'sit' | 'lie';
 
 /**
@@ -15,18 +14,18 @@ export type PetStep = {
   /** Speed over the ground in metres per second, before the pet is scaled. */
   readonly speed?: number;
   readonly pose?: PetPose | undefined;
-  /** For pets without real legs. */
+  /** Set only for pets without real legs. */
   readonly hop?: PetHop | undefined;
 };
 
 /** An animated pet. It only moves its own parts: the caller sets its position in the world. */
 export type PetModel = {
-  /** Stands on the floor and faces +z. */
+  /** The pet's root node. The pet stands on the floor and faces +z. */
   readonly object: Object3D;
   update(step: number, how: PetStep): void;
-  /** Settles when there is something to see. Missing for pets made in code, which are visible immediately. */
+  /** Settles when the pet is visible. Missing for pets made in code, which are visible immediately. */
   readonly ready?: Promise<void>;
-  /** True if it walks with real legs, which must not slide. */
+  /** True if the pet walks with real legs, which must not slide. */
   readonly realistic?: boolean;
   dispose(): void;
 };

@@ -22,7 +22,6 @@ function findNode(body: CharacterBody, name: string): Object3D {
   if (!found) throw new Error(`No ${name}.`);
   return found;
 }
-/** Position of a joint, relative to the character. */
 const getPosition = (body: CharacterBody, name: string) =>
   body.object.worldToLocal(findNode(body, name).getWorldPosition(new Vector3()));
 

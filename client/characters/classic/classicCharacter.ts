@@ -111,7 +111,7 @@ export function buildClassicCharacter({
   const quickness = Math.sqrt(gait.stride / usual.stride);
   const bounce = Math.max(0, gait.bounce - usual.bounce);
   actions.wave.setLoop(LoopOnce, 1);
-  // Keeps the arms from dropping to their first pose while the wave fades out.
+  // Keeps the arms in the last pose of the wave while it fades out.
   actions.wave.clampWhenFinished = true;
   let playing = actions.idle;
   mixer.update(0);

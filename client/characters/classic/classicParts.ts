@@ -45,7 +45,7 @@ function findPart(models: BaseModels, appearance: CharacterAppearance, { part, o
   return { outfit, source };
 }
 
-/** Returns the slow part of assembling a character, in steps too short to notice. */
+/** Returns functions that do the slow part of assembling a character in advance, each too short to notice. */
 export const classicSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
   SLOTS.flatMap(slot => getMeshes(findPart(models, appearance, slot).source)).map(
     mesh => () => prepareToJoin(mesh, USUAL_HEIGHT),

@@ -16,7 +16,7 @@ import { PhotoDialog } from './stage/PhotoDialog.tsx';
 import { StageColumn } from './stage/StageColumn.tsx';
 import { useStage } from './stage/useStage.ts';
 
-/** Where users dress their own 3D character. */
+/** The settings page where users edit their own 3D character. */
 export default function CharacterPanel() {
   const [store] = useState(getSettingsEditor);
   const [photo, setPhoto] = useState('');

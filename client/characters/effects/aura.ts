@@ -72,7 +72,7 @@ function driftDown(particle: Particle, time: number, height: number): void {
   particle.light = Math.min(1, 3 * fall);
 }
 
-/** Number of stars in a crown. Every third particle is a star. */
+/** Number of stars in a halo. Every third particle is a star. */
 const CROWN_STARS = 10;
 
 function crown(particle: Particle, time: number, height: number): void {

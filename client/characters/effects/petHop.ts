@@ -1,6 +1,6 @@
 import type { PetHop } from '../body/petModel.ts';
 
-/** In radians per second. Each hop is half a circle. */
+/** Angular frequency of the hops, in radians per second. Each hop is half a circle. */
 const HOPS = 11;
 
 /** Calculates how pets without real legs hop along, and sometimes jump for joy. */

@@ -36,7 +36,6 @@ export type PetMoment = {
   readonly height: number;
 };
 
-/** Decides where a pet is and how it moves. */
 export function createPetMotion({ pet, owner }: PetMotionOptions) {
   const at = new Vector3();
   let heading = 0;

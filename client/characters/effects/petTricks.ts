@@ -7,10 +7,9 @@ const WAIST = 0.15;
 const TRICK_SECONDS = 1.2;
 const SIT_SECONDS = 4;
 
-/** Where a pet is shown, how it is turned, and how large it is. */
 type PetTransform = { readonly at: Vector3; readonly turn: Quaternion; readonly size: Vector3 };
 
-/** Plays the tricks of a pet, one at a time, wherever it is. */
+/** Plays a pet's tricks, one at a time. */
 export function createPetTricks() {
   let trick: { readonly kind: string; readonly start: number; readonly length: number } | null = null;
   const extraTurn = new Quaternion();
@@ -22,7 +21,6 @@ export function createPetTricks() {
     start(kind: string, clock: number): void {
       trick = { kind, start: clock, length: kind === 'sit' ? SIT_SECONDS : TRICK_SECONDS };
     },
-    /** Ends a trick that has lasted long enough. */
     update(clock: number): void {
       if (trick && clock - trick.start >= trick.length) trick = null;
     },

@@ -107,7 +107,7 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: Context) => void>> = {
   },
 };
 
-/** Creates pictures for particles, in white so that they can take any colour. Each is painted once and shared. */
+/** Creates textures for particles, in white so that they can be tinted. Each is painted once and shared. */
 export function createParticleSprites() {
   const textures = createCache<ParticleSprite, Texture>();
   const paintSprite = (kind: ParticleSprite) =>
@@ -121,7 +121,7 @@ export function createParticleSprites() {
   };
 }
 
-/** An effect that floats around someone, or stays behind them. */
+/** Options for an aura or a trail. */
 export type ParticleEffect = {
   readonly owner: Object3D;
   /** Index in the list of auras or trails. */

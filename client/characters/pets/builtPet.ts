@@ -24,7 +24,7 @@ const SHAPES = {
   hemisphere: () => new SphereGeometry(1, 24, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
 };
 
-/** Spheres below this size are built as beads, which have fewer vertices. In metres. */
+/** Spheres smaller than this are built from the shape `bead`, which has fewer vertices. In metres. */
 const BEAD = 0.045;
 
 const PAINTS = { pink: '#ff9fb5', dark: '#2a2230', white: '#ffffff', gold: '#ffb84a', whisker: '#f5efe6' };
@@ -81,7 +81,7 @@ const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
 type PetParts = {
   readonly body: Group;
   readonly head: Group;
-  /** Flattened while the pet closes them. */
+  /** The eyes are flattened while the pet closes them. */
   readonly eyes: Group;
   /** Ears or wings. Wings belong to the body instead of the head. */
   readonly ears: readonly Group[];

@@ -14,9 +14,9 @@ export type BuiltPet = {
   readonly body: readonly PetPiece[];
   readonly head: PetPart;
   readonly ears: readonly PetPart[];
-  /** The ears are wings, and are attached to the body. */
+  /** True if the parts in `ears` are wings, which are attached to the body. */
   readonly hasWings?: boolean;
-  /** Measured from the floor, like everything except the head's own pieces. */
+  /** Positions are measured from the floor, like all others except those of the head's own pieces. */
   readonly eyes: readonly PetPiece[];
   readonly tail?: PetPart & { readonly wag: number };
   /** How far the head nods. */

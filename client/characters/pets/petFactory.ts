@@ -35,7 +35,7 @@ type PetModelFile = {
 const GALLOPING = { idle: 'Idle', walk: 'Walk', run: 'Gallop' };
 const isMain = (material: string) => material === 'Main';
 
-/** By index in the list of pets. */
+/** Pets that are loaded from files, by their index in the list of pets. */
 const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
   1: {
     file: 'cat',
@@ -99,7 +99,6 @@ async function loadPet({ file, height, yaw, isCoat }: PetModelFile): Promise<Loa
   }
 }
 
-/** Plays the clips of a loaded pet. */
 function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: names, speed }: PetModelFile) {
   const mixer = new AnimationMixer(root);
   const action = (name: string) => {

@@ -63,11 +63,11 @@ export function createBrush(paint: Context) {
           [1, to],
         ],
       ),
-    /** Distant lights, out of focus and brighter where they overlap. */
+    /** Bokeh: distant lights, out of focus and brighter where they overlap. */
     farLights({ count, colors, y, radius, alpha }: Lights): void {
       paint.globalCompositeOperation = 'lighter';
       for (let light = 0; light < count; light += 1)
-        // Keep this order of random numbers: every painting must come out the same each time.
+        // Keep the order of these fields: they use random numbers, and every painting must come out the same each time.
         glow({
           radius: between(radius),
           x: between([0, WIDTH]),

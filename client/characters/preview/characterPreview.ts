@@ -130,7 +130,7 @@ export async function createCharacterPreview(
     faceOver = top - FACE * size - getMiddle(shown);
     controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);
   }
-  /** Aims at the face from nearby, and at the whole body from further away. The viewing angle stays the same. */
+  /** Aims the camera at the face from nearby, and at the whole body from further away. The viewing angle stays the same. */
   function aim(): void {
     if (hasGround) return;
     const near = MathUtils.clamp((CLOSE - controls.getDistance()) / (CLOSE - controls.minDistance), 0, 1);
@@ -226,7 +226,7 @@ export async function createCharacterPreview(
       setLighting(id);
       redraw();
     },
-    /** Moves closer if the factor is below 1. */
+    /** Multiplies the camera's distance by a factor. Below 1, the camera moves closer. */
     zoom(factor: number): void {
       const away = new Vector3().subVectors(camera.position, controls.target).multiplyScalar(factor);
       camera.position.copy(controls.target).add(away.clampLength(controls.minDistance, FARTHEST));

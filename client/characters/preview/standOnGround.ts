@@ -1,7 +1,7 @@
 import { Box3, MathUtils, type PerspectiveCamera, Points, type Vector3 } from 'three';
 import type { CharacterBody } from '../body/characterBody.ts';
 
-/** Shares of the view's height: from the bottom up to the ground, and free space at the top. */
+/** Fractions of the view's height: from the bottom up to the ground, and free space at the top. */
 const GROUND = 0.108;
 const HEADROOM = 0.03;
 /** Height of the view in metres. It only grows if someone needs more room, so smaller bodies look smaller. */

@@ -26,7 +26,7 @@ const CHECKS = 100;
 
 type Subject = {
   readonly object: Object3D;
-  /** Settles when there is something to show. */
+  /** Settles when the subject can be drawn. */
   arrive(): Promise<unknown>;
   /** Called just before the picture is taken. */
   pose(): void;
@@ -112,7 +112,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
       colorSpace: SRGBColorSpace,
       internalFormat: 'RGBA8',
     });
-    // The renderer applies tone mapping only to the screen, and to targets that it takes for a headset's.
+    // The renderer applies tone mapping only to the screen, and to render targets marked as a headset's.
     Object.assign(target, { isXRRenderTarget: true });
     const pixels = new Uint8ClampedArray(4 * SIZE * SIZE);
     const drawTo = <Result>(draw: () => Result): Result => {

@@ -2,7 +2,7 @@ import { createFilmGrade } from '#scene/filmGrade.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
 import { createCharacterKit } from '../characterKit.ts';
 
-/** Makes up for the light that the tone mapping takes away. */
+/** Compensates for the tone mapping, which makes the picture darker. */
 const EXPOSURE = 1.1;
 
 /**

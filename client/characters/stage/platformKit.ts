@@ -25,7 +25,7 @@ type Ring = {
   readonly radius: number;
   readonly tube: number;
   readonly height: number;
-  /** In half turns: an arc of 2 is a full circle. */
+  /** Start and length of the arc, in half turns: an `arc` of 2 is a full circle. */
   readonly from?: number;
   readonly arc?: number;
 };
@@ -50,7 +50,7 @@ function merged(pieces: BufferGeometry[]): BufferGeometry {
   return whole;
 }
 
-/** Creates the round platforms that characters stand on. They all share the same few shapes, whatever their radius. */
+/** Creates the round platforms that characters stand on. They all share the same few geometries, whatever their radius. */
 export function createPlatformKit(color = '#30384e') {
   const parts = [
     {

@@ -93,7 +93,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     frames += 1;
     canvas.dataset.frames = String(frames);
   }
-  /** Everyone looks around a little, each in their own time. */
+  /** Animates everyone standing idle. They look around a little, but not in step. */
   function pose(step: number): void {
     for (const [place, { body }] of shown.entries()) {
       body.turnHead(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);

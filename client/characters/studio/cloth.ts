@@ -140,7 +140,7 @@ export function getClothPieces(cloth: Cloth): readonly Cloth[] {
 
 const positionKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
 
-/** Returns the edges that belong to only one triangle, among the points for which `isWanted` is true. */
+/** Returns the boundary edges of a garment, which belong to only one triangle. Both points must satisfy `isWanted`. */
 export function openEdges(
   cloth: Cloth,
   isWanted: (point: ClothPoint) => boolean,
@@ -188,7 +188,6 @@ function bend({ at, normal }: ClothPoint, move: Field, place: Vector3, turned: V
   if (turned.lengthSq() === 0) turned.copy(normal);
 }
 
-/** Bends a garment by moving all its points. */
 export function bendCloth(cloth: Cloth, move: Field): Cloth {
   return replacePoints(cloth, point => {
     const at = new Vector3();

@@ -11,7 +11,7 @@ export type Landmarks = {
   readonly chest: number;
   readonly neck: Vector3;
   readonly head: Vector3;
-  /** Measurements of clothes are multiplied by this. */
+  /** Size of this body relative to the one that clothes were measured on. */
   readonly unit: number;
   /** Anything further out is part of an arm. */
   readonly armLimit: number;

@@ -78,7 +78,7 @@ function createFitting(models: BaseModels, appearance: CharacterAppearance): Fit
   };
 }
 
-/** Returns the slow part of building this character, in steps too short to notice while typing. */
+/** Returns functions that do the slow part of building this character in advance, each too short to notice while typing. */
 export const studioSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
   studioShapeSteps(createFitting(models, appearance), appearance);
 

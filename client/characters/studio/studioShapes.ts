@@ -27,7 +27,7 @@ const MAX_SHAPES = 72;
 const shapes = createRecentCache<readonly StudioShape[]>(MAX_SHAPES);
 
 /**
- * Returns steps that cut, fit and bend everything someone wears. Each step is short and returns a part of it. Results are
+ * Returns functions that cut, fit and bend everything someone wears. Each is fast and returns a part of it. Results are
  * cached for everyone with the same style and proportions.
  */
 export function studioShapeSteps(

@@ -15,7 +15,7 @@ const NAME_FONT = '600 32px system-ui, sans-serif';
 const TITLE_FONT = '800 20px system-ui, sans-serif';
 const PILL_HEIGHT = 52;
 const TITLE_HEIGHT = 30;
-/** Room around everything for outlines and glows. */
+/** Space around the tag for outlines and glows, in pixels. */
 const MARGIN = 4;
 
 /** Paints the tag that floats above a character. The appearance can be anything that another person sent. */

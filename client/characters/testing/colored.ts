@@ -17,7 +17,7 @@ export function findColoredVertices({ object }: CharacterBody, color: string) {
   });
 }
 
-/** Returns a box around everything that a body shows in one colour, wherever it is now. */
+/** Returns the bounding box of everything that a body shows in one colour, in its current pose. */
 export function coloredBox(body: CharacterBody, color: string): Box3 {
   body.object.updateMatrixWorld(true);
   const at = new Vector3();

@@ -17,7 +17,7 @@ type DenEntryGateProps = {
 
 const NOT_ASKED: DenEntry = { request: null, error: '' };
 
-/** Describes the request, and says whether an answer may still come. */
+/** Returns the text that describes the request, and whether the owner may still answer it. */
 function getStatus({ request, error }: DenEntry): { readonly text: string; readonly isWaiting: boolean } {
   if (error) return { text: error, isWaiting: false };
   if (request?.status === 'denied') return { text: 'The owner declined this visit.', isWaiting: false };

@@ -59,7 +59,6 @@ function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWall
   });
 }
 
-/** Builds a den's floor, walls, windows and ceiling. */
 function buildShell(site: DenSite, hour: number) {
   const { den, half, kit } = site;
   const wallpaper = createWallpaper(site);

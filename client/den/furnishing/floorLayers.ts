@@ -2,7 +2,7 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 
-/** Smallest distance between two layers. Closer ones would flicker. */
+/** Minimum distance between two layers. Closer ones would flicker because of z-fighting. */
 const HAIR = 0.0015;
 /** The thickness of rugs, and the distance between their surface and the pattern drawn above it. */
 export const PILE = { flat: 0.02, shag: 0.035 };

@@ -9,7 +9,7 @@ type PanelDialogProps = {
   /** Names the object in the room that opened the dialog. Shown above the title. */
   readonly overline: string;
   readonly title: string;
-  /** Describes the dialog to screen readers. */
+  /** Accessible name of the dialog. */
   readonly label: string;
   readonly intro: string;
   readonly closeLabel: string;

@@ -44,7 +44,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
 
   const frame = useRef<HTMLDivElement>(null);
   const isLeaving = useRef(false);
-  /** Asks about unsaved changes first. */
+  /** Leaves the den, but asks about unsaved changes first. */
   function leave() {
     if (isLeaving.current) return;
     const proceed = () => {

@@ -11,7 +11,7 @@ type Shown = {
   readonly isDecorating: boolean;
 };
 
-/** Returns a text that changes whenever the den must be rebuilt. Several quick changes count as one. */
+/** Returns a string that changes whenever the den must be rebuilt. Several quick changes count as one. */
 export function useDenKey({ den, photos, isDecorating }: Shown): string {
   const key = useMemo(
     () => `${JSON.stringify(den)}|${photos.map(({ id, text }) => `${id} ${text}`).join()}`,

@@ -5,16 +5,17 @@ const { acos, asin, atan2, cos, exp, hypot, max, min, PI, sign, sin } = Math;
 
 /** Steepest angle at which cloth stays on a raised thigh, in radians. It slides down when someone hugs their knees. */
 const STEEPEST = 2.08;
-/** When cloth is lifted on one side, the other side rises at least this share as far. */
+/** When cloth is lifted on one side, the other side is lifted by at least this fraction of the angle. */
 const PULL_ACROSS = 0.5;
 /** How fast lifted cloth falls: the rate per second at which its height decays exponentially. */
 const FALL_RATE = 14;
 
-/** Cloth arches over a raised thigh: how much higher it gets, in thigh thicknesses, and by what share it widens. */
+/** How cloth arches over a raised thigh: the extra height, in thigh thicknesses, and the extra width, as a fraction. */
 const ARCH = 0.5;
 const SPREAD = 0.15;
 /**
- * Round cloth on the lap of someone who sits becomes flat, and as narrow as their thighs. Shares of its depth and width.
+ * Scales for the depth and width of round cloth on the lap of someone who sits: it gets flatter, and
+ * as narrow as their thighs.
  */
 const FLAT = { deep: 0.55, wide: 0.8 } as const;
 /** Distance of the cloth from the middle of a moving leg, in leg thicknesses. */
@@ -109,7 +110,7 @@ export function createHem({ find, left, right }: HemOptions) {
     for (const { pair, isFront } of panels) {
       const [one, other] = pair;
       if (isLying && isFront) {
-        // The cloth sinks onto the legs.
+        // When someone lies down, the front of the cloth sinks onto their legs.
         for (const panel of pair) panel.angle = panel.onLeg();
       } else {
         const [a, b] = [one.lifted(isSeated), other.lifted(isSeated)];

@@ -19,7 +19,7 @@ gradeHsv.x = fract(gradeHsv.x + gradeShift.x);
 gradeHsv.y = clamp(gradeHsv.y * gradeShift.y, 0.0, 1.0);
 diffuseColor.rgb = gradeToRgb(gradeHsv) * gradeShift.z;`;
 
-/** A glow that is strongest at the silhouette. */
+/** Rim light: a glow that is strongest at the silhouette. */
 const RIM = `
 totalEmissiveRadiance += gradeRim * pow(1.0 - clamp(dot(normal, normalize(vViewPosition)), 0.0, 1.0), 2.5) * 1.6;`;
 

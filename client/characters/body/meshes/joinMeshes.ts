@@ -14,7 +14,10 @@ import { groupBy } from '#rules/groupBy.ts';
 import { copyMaterial, getMaterials, getMeshes } from '#scene/models.ts';
 import { copyValues, getPlainShape, type PlainShape } from './plainShape.ts';
 
-/** Shadows are drawn with a simpler shape: vertices of the same bone are merged within this share of the body's height. */
+/**
+ * Cell size for simplifying the mesh that casts the shadow, as a fraction of the body's height. Vertices of the same bone
+ * are merged within a cell.
+ */
 const SHADOW_CELL = 0.04;
 /** No pose moves any part of a body further from its middle than this share of its height. */
 const REACH = 0.85;
@@ -55,11 +58,11 @@ const getDrawKey = ({ material, closing, isTinted }: Part): string =>
     material.customProgramCacheKey(),
   ].join();
 
-/** A mesh that draws its shadow with a few large triangles. Nobody sees the difference. */
+/** A mesh that casts its shadow with a simplified copy of its triangles, which are faster to draw. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
   /**
-   * The default material is shared by all shadows. With it, the renderer would have to switch its shader whenever an object
-   * without bones comes next.
+   * Each body needs its own depth material. With the default one, which all shadows share, the renderer would switch
+   * shaders between objects with and without bones.
    */
   override customDepthMaterial = new MeshDepthMaterial();
 
@@ -79,8 +82,8 @@ export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height:
 }
 
 /**
- * Joins a body into as few meshes as possible, on one skeleton. Colours move into the vertices. The original meshes are
- * removed from the model. The caller disposes the new ones, with their shapes and materials.
+ * Joins a body into as few meshes as possible, on one skeleton. Material colours become vertex colours. The original meshes
+ * are removed from the model. The caller disposes the new ones, with their geometries and materials.
  */
 export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTinted }: Options): Joined {
   const parts = getMeshes(model).flatMap((mesh): Part[] => {
@@ -101,7 +104,7 @@ export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTint
   const skeleton = parts[0]?.mesh.skeleton;
   const meshes = [...groupBy(parts, getDrawKey).values()].map(group => {
     const [{ mesh: like, material, closing, isTinted }] = group;
-    // Eyes, cheeks and bells would cast a shadow on the surface they sit on.
+    // No shadows from eyes, cheeks and bells: they would fall on the surface right behind them.
     const castsShadow = closing === undefined && !material.transparent && !isGlossy(material);
     const joined = new BodyMesh(
       joinGeometries(group, castsShadow ? SHADOW_CELL * height : 0),
@@ -121,7 +124,7 @@ export function joinMeshes(model: Object3D, { roughness, getClosingMorph, isTint
   return { meshes, box };
 }
 
-/** The triangles for the shadow come after all others, and only the shadow draws them. */
+/** Joins the geometries of parts. The simplified triangles for the shadow come last, and only the shadow draws them. */
 function joinGeometries(parts: readonly Part[], shadowCell: number): BufferGeometry {
   const shaped = parts.map(part => ({ ...part, shape: getPlainShape(part.mesh.geometry, shadowCell) }));
   const sum = (count: (shape: PlainShape) => number) =>

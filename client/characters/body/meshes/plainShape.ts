@@ -1,6 +1,6 @@
 import type { BufferGeometry } from 'three';
 
-/** The data of a shape in plain arrays. */
+/** The data of a geometry in plain arrays. */
 export type PlainShape = {
   readonly vertexCount: number;
   readonly position: Float32Array;
@@ -9,16 +9,16 @@ export type PlainShape = {
   readonly skinWeight: Float32Array;
   readonly shades: Float32Array | null;
   readonly index: Uint32Array;
-  /** Triangles of the simplified shape that casts the shadow. */
+  /** Triangles of the simplified mesh that casts the shadow. */
   readonly coarse: Uint32Array;
 };
 
-/** Cached, because many characters use the same shapes from files. */
+/** Cached, because many characters use the same geometries from files. */
 const plainShapes = new WeakMap<BufferGeometry, PlainShape>();
 
 /**
- * Returns the data of a shape. `shadowCell` is the distance within which vertices are merged for the shadow, or
- * 0 if the shape casts none.
+ * Returns the data of a geometry. `shadowCell` is the distance within which vertices are merged for the shadow, or 0
+ * if the geometry casts none.
  */
 export function getPlainShape(geometry: BufferGeometry, shadowCell: number): PlainShape {
   const known = plainShapes.get(geometry);
@@ -48,7 +48,7 @@ export function copyValues<List extends Float32Array | Uint16Array>(values: Valu
   return into;
 }
 
-/** Merges vertices that are in the same cell of a grid and move with the same bone. */
+/** Simplifies a mesh by merging vertices that are in the same cell of a grid and move with the same bone. */
 function coarseTriangles(
   { vertexCount, position, skinIndex, index }: Omit<PlainShape, 'coarse'>,
   size: number,

@@ -7,7 +7,6 @@ type Eyelid = {
   readonly weight: number;
 };
 
-/** Closes the eyes briefly every few seconds. */
 export function createBlinking(eyelids: readonly Eyelid[]) {
   let wait = 2 + 3 * Math.random();
   return {

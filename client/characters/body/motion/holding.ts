@@ -13,7 +13,7 @@ export const getPalm = (hand: Object3D): Object3D =>
   hand.children.find(({ name }) => name === PALM_NAME) ?? hand;
 
 type Holder = {
-  /** Stands on the floor and faces +z. All lengths are in its units. */
+  /** The root node of the body, which stands on the floor and faces +z. All lengths are in its units. */
   readonly body: Object3D;
   readonly left: HoldingArm;
   readonly right: HoldingArm;
@@ -56,7 +56,7 @@ export function getHandSize(
 export function createHold({ body, left, right, armReach, front, handSize, held, hasTablet }: Holder) {
   const grip = HOLD_GRIPS[held];
   const hands = grip ? [left.hand, right.hand] : UPRIGHT.includes(held) ? [right.hand] : [];
-  /** How each hand is turned around its item, relative to the body. */
+  /** Rotation of each hand around its item, relative to the body. */
   const grasps: Quaternion[] = [];
 
   const rotation = new Quaternion();

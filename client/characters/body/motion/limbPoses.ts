@@ -34,7 +34,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   const isWalking = now.pose === 'walk';
 
   if (emote === 'wave' && !isLeft) {
-    // Out to the side first: some heads are wider than the shoulders.
+    // Raise the upper arm to the side, because some heads are wider than the shoulders.
     upper.set(out, 0.2, -0.25);
     lower.set((0.3 + 0.5 * Math.sin(14 * time)) * out, 1, -0.2);
   } else if (emote === 'cheer') {
@@ -94,7 +94,7 @@ export function aimHoldingArm(
       lower.set(0.5 * out, 0.35, -0.75 - 0.2 * stride);
       break;
     case 'Lantern':
-      // Hangs beside the lap when its holder sits.
+      // Hold the lantern out, so that it hangs beside the lap when its holder sits.
       upper.set(0.5 * out, -1, -0.1);
       lower.set(0.5 * out, -0.05, -1);
       break;

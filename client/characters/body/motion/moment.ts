@@ -18,7 +18,7 @@ export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_
 
 /** State of a body in one frame. */
 export type Moment = {
-  /** In seconds. */
+  /** Running time, in seconds. */
   time: number;
   pose: CharacterPose;
   emote: EmoteId | null;
@@ -32,7 +32,7 @@ export type Moment = {
 };
 
 /**
- * Tracks what a body is doing from frame to frame. `held` is the item in its hand, `own` overrides the durations of emotes.
+ * Updates the `Moment` of a body in each frame. `held` is the item in its hand, `own` overrides the durations of emotes.
  */
 export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> = {}) {
   const durations = { ...EMOTE_DURATIONS, ...own };
@@ -55,7 +55,6 @@ export function createMoment(held: string, own: Partial<typeof EMOTE_DURATIONS> 
       if (emoteLeft === 0) now.emote = null;
       now.progress = now.emote ? 1 - emoteLeft / durations[now.emote] : 0;
       now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
-      // Sip for a moment every few seconds.
       now.isSipping = held === 'Mug' && now.time % 7 > 5.4;
     },
     /** Starts an emote, replacing one that is still playing. Returns false if there is none with that name. */

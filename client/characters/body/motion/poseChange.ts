@@ -3,11 +3,10 @@ import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterPose } from '../characterBody.ts';
 
 const SECONDS = 0.18;
-/** Time for sitting down or getting up. */
 const SEATING_SECONDS = 0.35;
 
 /**
- * Blends from one pose into the next. `bones` are all bones that poses turn, `lifted` is the node
+ * Blends from one pose into the next. `bones` are all bones that poses rotate, `lifted` is the node
  * that poses raise and lower.
  */
 export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {

@@ -19,11 +19,11 @@ const MIN_STANDING = 0.2;
 const AHEAD = 0.4;
 
 export type Gait = {
-  /** Radians per second. Two steps are a full circle. */
+  /** Angular frequency of the steps, in radians per second. Two steps are a full circle. */
   readonly stride: number;
   /** How far a leg swings, in radians. */
   readonly swing: number;
-  /** In metres. */
+  /** Amplitude of the hips' up-and-down movement, in metres. */
   readonly bounce: number;
   /** In leg lengths: how high a swinging foot is lifted, and how much lower than usual the hips are. */
   readonly lift?: number;
@@ -47,7 +47,10 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   const standing = max(MIN_STANDING, min(0.6, (way * stride) / (2 * PI * WALKING_PACE)));
   const toes = TOES * length;
 
-  /** Position of the ankle after a share of its way on the floor, relative to where it is while standing. */
+  /**
+   * Returns the position of the ankle while the foot is on the floor, relative to where it is while standing. `share` is
+   * the elapsed fraction of that time.
+   */
   const onFloor = (share: number) => {
     const tip = TOE_OFF * max(0, (share - 0.45) / 0.55) ** 2;
     return { z: way * (AHEAD - share) + toes * (1 - cos(tip)), y: toes * sin(tip), tip };
@@ -55,7 +58,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   const last = onFloor(1);
   const first = onFloor(0);
 
-  /** Progress through two steps, from 0 to 1. */
+  /** Phase of the walk cycle, from 0 to 1. A cycle has two steps. */
   let part = 0;
   /** Size of the steps as a share of the usual size. Slower walking takes smaller and fewer steps. */
   let size = 1;
@@ -73,7 +76,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   }
 
   return {
-    /** Continues walking for some seconds, at a speed in metres per second. */
+    /** Advances the walk cycle by some seconds. `pace` is the speed in metres per second. */
     advance(seconds: number, pace: number): void {
       const share = pace / WALKING_PACE;
       size = min(LONGEST_STEP, Math.sqrt(share));
@@ -83,7 +86,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
     stride: () => size * cos(2 * PI * part),
     /** How much higher than at rest the hips are. They are highest between two steps. */
     rise,
-    /** Bends a leg so that its foot reaches its position below the hips. */
+    /** Calculates the angles at which a leg puts its foot in the current position, and writes them to `into`. */
     bend(into: Step, isLeft: boolean): void {
       const ankle = ankleAt(isLeft ? part : (part + 0.5) % 1);
       const z = size * ankle.z;

@@ -8,7 +8,7 @@ import styles from './choices.module.css';
 import { Thumbnail } from './Thumbnail.tsx';
 
 type AppearanceChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
-  /** Returns what a choice changes about the appearance. */
+  /** Returns the changed fields of the appearance for the choice at this index. */
   changeTo(index: number): AppearanceChange;
   /** Called after the change. */
   onChosen?(index: number): void;
@@ -16,7 +16,6 @@ type AppearanceChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
   triesOn?: boolean;
 };
 
-/** A choice that changes the character's appearance. */
 export function AppearanceChoices({ changeTo, onChosen, triesOn, ...rest }: AppearanceChoicesProps) {
   const { store } = useEditor();
   const tryOn = (index: number | null) => {
@@ -43,7 +42,7 @@ type AppearanceCardsProps = Omit<AppearanceChoicesProps, 'choices' | 'kind' | 't
     readonly beside?: ReactNode;
   }[];
   columns: 2 | 3 | 4;
-  /** Shows only the heads. */
+  /** True if the pictures show only the heads. */
   portraits?: boolean;
 };
 

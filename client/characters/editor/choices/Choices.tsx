@@ -22,7 +22,6 @@ const KINDS = {
 };
 
 export type ChoicesProps = {
-  /** What is being chosen. */
   label: string;
   choices: readonly (Choice | string)[];
   /** Index of the current choice, or -1 for none. */

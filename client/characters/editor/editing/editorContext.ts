@@ -6,10 +6,10 @@ import type { CharacterPose } from '../../body/characterBody.ts';
 import type { EditorStore } from './editorStore.ts';
 import type { PictureQueue } from './pictureQueue.ts';
 
-/** What the editor provides to its pages. */
+/** Context value for the pages of the editor. */
 type Editor = {
   readonly store: EditorStore;
-  /** Null while there is no stage to draw them on. */
+  /** Draws the pictures on cards. Null while there is no stage to draw them on. */
   readonly pictures: PictureQueue | null;
   /** Keeps the character on the stage in this pose. */
   showPose(pose: CharacterPose): void;
@@ -25,6 +25,5 @@ export function useEditor(): Editor {
   return editor;
 }
 
-/** Returns the appearance being edited. */
 export const useEditedAppearance = (): CharacterAppearance =>
   useEditor().store.useEditorState(state => state.history?.appearance) ?? DEFAULT_APPEARANCE;

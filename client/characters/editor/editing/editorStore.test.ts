@@ -54,7 +54,7 @@ test('announces a saved appearance, and keeps the changes when saving fails', as
   editor.undo();
   expect(await readState()).toMatchObject({ isDirty: true, notice: '' });
   editor.redo();
-  // A change made while saving stays unsaved, too.
+  // A change made during a save stays unsaved, too.
   const saving = editor.save();
   editor.change({ hue: 50 });
   await saving;

@@ -4,12 +4,12 @@ import { createRecentCache } from '#core/records/recentCache.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 
-/** On a busy page, a picture is drawn after this time at the latest. */
+/** Maximum time that a picture waits for an idle moment of the page. */
 const MAX_WAIT_MS = 300;
 
 /**
- * Addresses of finished pictures, for as long as the page is open: most are needed again when their cards are next shown.
- * This many take about fifteen megabytes.
+ * URLs of finished pictures, for as long as the page is open: most are needed again when their cards are next shown. This
+ * many take about fifteen megabytes.
  */
 const THUMBNAIL_CACHE = createRecentCache<string>(500);
 
@@ -89,7 +89,7 @@ export function createPictureQueue(stage: CharacterPreview) {
   }
 
   return {
-    /** Requests a picture. Calls `show` once with its address. Returns a function that cancels the request. */
+    /** Requests a picture. Calls `show` once with its URL. Returns a function that cancels the request. */
     request(picture: PictureJob, show: (url: string) => void): () => void {
       const { key } = picture;
       const request = wanted.get(key) ?? { picture, waiting: new Set() };

@@ -19,7 +19,6 @@ const STUDIO_PARTS = [
   ['shoes', 'Footwear'],
 ] as const;
 
-/** Body and outfit choices for the character's family. */
 export function FamilyPage() {
   const { family } = useEditedAppearance();
   if (family === 'studio') return <StudioLook />;

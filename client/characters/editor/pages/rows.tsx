@@ -22,7 +22,6 @@ type RowProps = {
   children: ReactNode;
 };
 
-/** A control with its name. */
 export const Row = ({ name, above, children }: RowProps) => (
   <div className={joinClasses(styles.row, above !== undefined && styles.tall)}>
     <span className={styles.name}>{name}</span>
@@ -62,7 +61,6 @@ export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps
 }
 
 type SwatchPickerProps = {
-  /** What the colour is for. */
   label: string;
   field: ColorField;
   colors: readonly string[];

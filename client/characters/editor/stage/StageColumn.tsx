@@ -25,7 +25,7 @@ type StageColumnProps = {
   onPhoto(url: string): void;
 };
 
-/** The character, with controls for how it is shown. */
+/** The stage with the character, and controls for its view, motion, backdrop and lighting. */
 export function StageColumn({ host, stage, store, retry, onPhoto }: StageColumnProps) {
   const { preview, error } = stage;
   const changes = store.useEditorState(state => state.changes);

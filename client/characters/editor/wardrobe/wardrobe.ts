@@ -7,7 +7,6 @@ export const getWardrobeKey = () => getPersonalKey('quorvel.wardrobe');
 export const WARDROBE_SIZE = 6;
 export const OUTFIT_NAME_LENGTH = 24;
 
-/** An outfit saved on this device. */
 export type WardrobeOutfit = {
   readonly name: string;
   readonly code: string;

@@ -14,7 +14,6 @@ import type { ReactNode } from 'react';
 import type { DenItemType } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 
-/** Icons for pieces without an emoji. */
 const PIECE_ICONS: Readonly<Partial<Record<DenItemType, LucideIcon>>> = {
   lavaLamp: Lamp,
   planetarium: Projector,

@@ -4,14 +4,12 @@ import type { DenEditor } from './editorStore.ts';
 
 export const DenEditorContext = createContext<DenEditor | null>(null);
 
-/** Returns the editor that this component belongs to. */
 export function useDenEditor(): DenEditor {
   const editor = useContext(DenEditorContext);
   if (!editor) throw new Error('Only parts of the den editor can use it.');
   return editor;
 }
 
-/** Returns the den with all edits so far. */
 export const useEditedDen = (): DenLayout => useDenEditor().useDenEditorState(({ history }) => history.den);
 
 export type SelectedItem = { readonly index: number; readonly item: DenItem };

@@ -25,7 +25,7 @@ export type DenEditorState = {
   readonly tab: CatalogTabId;
   /** If this contains text, the search results replace the open tab. */
   readonly search: string;
-  /** Position of the selected window in the list of windows. */
+  /** Index of the selected window in the den's list of windows. */
   readonly windowIndex: number | null;
   readonly wallForWindows: WallName;
   /** Why the last edit wasn't possible. Empty if it was. */
@@ -38,7 +38,6 @@ export type DenEditorState = {
   readonly isSaving: boolean;
 };
 
-/** True if the den can't be edited at the moment. */
 export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => isUploading || isSaving;
 
 /**
@@ -190,7 +189,6 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       setState({ selection: null, tool: isActive ? null : { kind: 'place', type } });
     },
 
-    /** Starts or stops drawing walls or doorways. */
     toggleWallTool(kind: WallTool): void {
       const isActive = getState().tool?.kind === kind;
       setState({ selection: null, notice: '', tool: isActive ? null : { kind, start: null } });

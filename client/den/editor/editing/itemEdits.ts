@@ -26,7 +26,6 @@ function addItem(den: DenLayout, item: DenItem): EditResult {
 export const updateItem = (den: DenLayout, index: number, item: DenItem): EditResult =>
   wallArtOverlaps(item, den.items, index) ? FRAMES_OVERLAP : { den: replaceItem(den, index, item) };
 
-/** Adds a new piece where the owner pressed the plan. */
 export const placeItem = (den: DenLayout, type: DenItemType, point: FloorPoint): EditResult =>
   addItem(den, {
     ...placeDenItem(den, { type, ...point, rot: 0 }),

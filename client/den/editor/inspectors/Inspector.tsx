@@ -4,7 +4,6 @@ import { LampInspector } from './LampInspector.tsx';
 import { TvInspector } from './TvInspector.tsx';
 import { WallInspector } from './WallInspector.tsx';
 
-/** Shows the controls for whatever is selected on the plan. */
 export function Inspector() {
   const selection = useDenEditor().useDenEditorState(state => state.selection);
   const { items, walls } = useEditedDen();

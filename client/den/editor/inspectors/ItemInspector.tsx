@@ -16,7 +16,6 @@ import { ItemFields } from './ItemFields.tsx';
 import styles from './inspectors.module.css';
 import { DeleteButton, Sheet, SWATCHES } from './parts.tsx';
 
-/** Edits one piece of furniture: its position, its colours, and whatever else its type has. */
 export function ItemInspector({ item, index }: SelectedItem) {
   const { useDenEditorState, apply, applyToLatestItem } = useDenEditor();
   const notice = useDenEditorState(state => state.notice);

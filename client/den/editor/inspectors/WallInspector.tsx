@@ -13,7 +13,6 @@ import { DeleteButton, Sheet, SWATCHES } from './parts.tsx';
 
 const STYLES = getEntries(DOOR_STYLES);
 
-/** Edits an interior wall, or a doorway and its door. */
 export function WallInspector({ wall, index }: { wall: DenWall; index: number }) {
   const { apply } = useDenEditor();
   const den = useEditedDen();

@@ -8,7 +8,7 @@ import { SliderRow } from '../rows/rows.tsx';
 import styles from './inspectors.module.css';
 
 type SheetProps = {
-  /** Describes the inspector to screen readers. */
+  /** Accessible name of the inspector. */
   readonly label: string;
   readonly emoji: ReactNode;
   readonly title: string;

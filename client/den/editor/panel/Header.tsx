@@ -7,7 +7,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import { type DenEditorState, isBusy } from '../editing/editorStore.ts';
 import styles from './panel.module.css';
 
-/** Describes what the owner is doing. */
+/** Returns the text that describes the active tool, the selection or the room. */
 function activityText({ history: { den }, selection, tool }: DenEditorState): string {
   if (tool?.kind === 'door') return 'Adding doorways';
   if (tool?.kind === 'wall') return 'Drawing walls';

@@ -20,7 +20,6 @@ type ImageCropControlProps = {
 
 const FITS = { contain: 'Show whole image', cover: 'Fill frame (crop)' };
 
-/** Lets the user choose which part of a picture shows in its frame. */
 export function ImageCropControl({
   label = 'Selected frame image',
   url,

@@ -30,7 +30,6 @@ type PhotoPinEditorProps = {
   onChange(pins: readonly PhotoPin[]): void;
 };
 
-/** Edits the photos of one photo board, and their order. */
 export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoPinEditorProps) {
   const editor = useDenEditor();
   const pins = item.pins ?? [];

@@ -54,7 +54,6 @@ type PlanWallsProps = {
   readonly onHold: OnHold;
 };
 
-/** The walls and doorways inside the room. */
 export function PlanWalls({ den, selected, hasKeys, onHold }: PlanWallsProps) {
   const { select: onSelect } = useDenEditor();
   const half = denHalfSize(den);

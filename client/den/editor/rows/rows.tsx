@@ -5,7 +5,6 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import styles from './rows.module.css';
 
-/** Related controls below a heading. */
 export function Group({ label, children }: { label: string; children: ReactNode }) {
   const id = useId();
   return (
@@ -18,7 +17,6 @@ export function Group({ label, children }: { label: string; children: ReactNode 
 
 export const Rows = ({ children }: { children: ReactNode }) => <div className={styles.rows}>{children}</div>;
 
-/** A control beside its label. */
 export const Row = ({ label, children }: { label: ReactNode; children: ReactNode }) => (
   <div className={styles.row}>
     <span>{label}</span>
@@ -41,7 +39,6 @@ export const ColorRow = ({ label, name = label, value, onChange }: FieldRowProps
 );
 
 type ChoiceRowProps<Value extends string> = FieldRowProps<Value> & {
-  /** The text of each choice. */
   readonly choices: Readonly<Record<Value, string>>;
 };
 

@@ -3,7 +3,6 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { InteriorDoor } from '../shell/door.ts';
 import type { WallPlan } from '../shell/wallPlan.ts';
 
-/** Time to open or close a door. */
 const SWING_SECONDS = 0.37;
 
 /** Returns the direction in which a door swings away from the person opening it. */

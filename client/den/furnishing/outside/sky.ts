@@ -16,7 +16,6 @@ export function sunGlowAmount(hour: number): { readonly amount: number; readonly
   return { amount: Math.max(rise, set), rising: rise > set };
 }
 
-/** The light outside. */
 export type Daylight = 'day' | 'rain' | 'night';
 
 export const isNightSky = (color: string): boolean => /^#[0-3]/.test(color);

@@ -10,7 +10,7 @@ import { getDaylight, isNightSky } from './sky.ts';
 /** Fixed, so that every window of every den shows the same trees. */
 const SEED = 4242;
 const BACKDROP_HEIGHT = 9;
-/** Distance from the wall to the painted scenery. */
+/** Distance from the wall to the painted scenery, in metres. */
 const DISTANCE = 3.5;
 /** Pixels per unit of the coordinates used for painting. */
 const DETAIL = 2;
@@ -68,7 +68,7 @@ export function createWindowView(
   const outside: Group[] = [];
   const panes: Group[] = [];
 
-  /** Creates the shape of a window pane that shows its part of the painted view. */
+  /** Creates the geometry of a window pane that shows its part of the painted view. */
   function paneShape(x: number, w: number): PlaneGeometry {
     const pane = kit.track(new PlaneGeometry(w, PANE_HEIGHT));
     const [places, uvs] = [pane.getAttribute('position'), pane.getAttribute('uv')];

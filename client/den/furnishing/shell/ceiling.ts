@@ -62,7 +62,7 @@ export function hangCeiling(site: DenSite): Group {
       bumpMap: map,
       bumpScale: 0.3,
       roughness: 1,
-      // Lamp light reflected by the floor.
+      // Imitates lamp light that the floor reflects.
       emissive: mood.light,
       emissiveMap: map,
       emissiveIntensity: 0.16 * mood.fill,

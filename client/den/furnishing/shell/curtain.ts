@@ -1,6 +1,5 @@
 import { type BufferGeometry, PlaneGeometry } from 'three';
 
-/** The colour of curtain rods. */
 export const ROD_COLOR = '#b8893f';
 const FOLDS = 7;
 

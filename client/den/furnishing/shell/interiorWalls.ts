@@ -45,7 +45,7 @@ type Dressing = {
   /** Distance along the wall from its middle to the middle of the trim. */
   readonly middle: number;
   readonly hasPanels: boolean;
-  /** A tiny offset that separates this wall's rails from those of other walls, so that they don't flicker. */
+  /** A tiny offset that separates this wall's rails from those of other walls, to avoid z-fighting. */
   readonly offset: number;
 };
 

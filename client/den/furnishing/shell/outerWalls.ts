@@ -15,7 +15,10 @@ export function getPanelPositions(length: number): readonly number[] {
   return places;
 }
 
-/** The rotation of each wall about y, and a tiny offset that separates its trim from that of the next wall. */
+/**
+ * The rotation of each wall about y, and a tiny offset that separates its trim from that of the next
+ * wall, to avoid z-fighting.
+ */
 const WALLS: readonly (readonly [name: WallName, turn: number, offset: number])[] = [
   ['N', 0, 0],
   ['W', Math.PI / 2, 0.0008],

@@ -74,7 +74,7 @@ function recolor(shapes: InstancedMesh, at: number, color: Color): void {
 export function discoFloor(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, many, metal, physical, state, unlit, wallHeight } = showcase;
 
-  /** Pools of light on the floor. A brighter colour means stronger light. */
+  /** Creates a material for pools of light on the floor. A brighter colour means stronger light. */
   const pools = () => unlit({ map: showcase.softDot(), ...ADDED_LIGHT });
 
   /** Hangs the mirror ball. The animator turns it. */

@@ -52,7 +52,9 @@ export function place(at: Triple, turn: Triple = [0, 0, 0], size: Triple = [1, 1
   return made;
 }
 
-/** Moves shapes to the current positions of their markers. Call `updateMatrixWorld` on the markers first. */
+/**
+ * Moves the instances of a mesh to the current positions of their markers. Call `updateMatrixWorld` on the markers first.
+ */
 export function updateInstances(shapes: InstancedMesh, places: readonly Object3D[]): void {
   for (let n = 0; n < places.length; n++) {
     const at = places[n];
@@ -113,8 +115,8 @@ function paintSoftDot(context: Context): void {
 }
 
 /**
- * Creates the toolkit for pieces that move or respond to clicks. It contains everything for furniture, plus finer
- * surfaces and shapes, and a clock.
+ * Creates the toolkit for pieces that move or respond to clicks. It contains everything for furniture, plus finer materials
+ * and geometries, and a clock.
  */
 export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
   const { track, studio, metal, painted } = tools;
@@ -160,7 +162,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         depthWrite: false,
         side: 2,
       }),
-    /** Shared by all pieces, so never change them. */
+    /** These materials are shared by all pieces, so never change them. */
     chrome: () => metal('#dfe3e8', 0.1),
     brass: () => metal('#c9a24b', 0.28),
     steel: () => metal('#868d98', 0.35),
@@ -194,7 +196,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         roughness: 0.95,
         envMapIntensity: 0.1,
       }),
-    /** Draws the same shape at every marker in one call. Call `updateInstances` when the markers move. */
+    /** Adds an instanced mesh with one instance at each marker. Call `updateInstances` when the markers move. */
     many(
       parent: Object3D,
       places: readonly Object3D[],
@@ -206,7 +208,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
       colors.forEach((color, at) => {
         all.setColorAt(at, color);
       });
-      // Clicks are checked against the parts around the shapes, which is faster.
+      // Ignore clicks on the instances. Clicks are checked against the parts around them, which is faster.
       all.raycast = () => undefined;
       parent.add(all);
       return all;

@@ -6,7 +6,6 @@ import { type Random, scatterSpecks } from './strokes.ts';
 const SIDE = 256;
 const BOARD = 16;
 
-/** Paints wooden boards or plaster. */
 export function paintCeiling(style: CeilingStyle, context: Context, color: string, random: Random): void {
   context.fillStyle = color;
   context.fillRect(0, 0, SIDE, SIDE);

@@ -36,7 +36,7 @@ test('repaints only paintings whose random numbers have changed', () => {
   expect(memory.painting('plain', seededLcg(7), () => paint('plain')).colorSpace).toBe(SRGBColorSpace);
 });
 
-test('reuses shapes in later builds, and disposes them when no build uses them any more', () => {
+test('reuses geometries in later builds, and disposes them when no build uses them any more', () => {
   const memory = createBuildMemory();
   const build = (sizes: readonly number[]) => {
     const kit = createRoomKit(new Group(), new Group(), 1, undefined, memory);

@@ -47,7 +47,7 @@ function createReuseStore<Thing>(discard: (thing: Thing) => void = () => undefin
 
 /**
  * Stores everything that the next build of a den can reuse, because every edit rebuilds the whole room: painted canvases,
- * loaded pictures, shapes, and the shading of their corners. Things that a build doesn't use are deleted when it ends.
+ * loaded pictures, geometries, and the shading of their corners. Things that a build doesn't use are deleted when it ends.
  */
 export function createBuildMemory() {
   const paintings = createReuseStore<Painting>();
@@ -81,7 +81,7 @@ export function createBuildMemory() {
       paintings.set(isDrawn ? drawnKey : key, { canvas, source, stateAfter: isDrawn ? random.state : null });
       return texture;
     },
-    /** Returns the picture at an address, which may still be loading. If loading fails, the next build tries again. */
+    /** Returns the picture at a URL, which may still be loading. If loading fails, the next build tries again. */
     picture(address: string): HTMLImageElement {
       const known = pictures.get(address);
       if (known) return known;

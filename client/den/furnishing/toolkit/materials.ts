@@ -16,7 +16,7 @@ type PaintedTexture = (
   paint: (context: Context) => void,
 ) => CanvasTexture;
 
-/** Paints a warm room with lamps, for reflections on polished surfaces. */
+/** Paints an environment map: a warm room with lamps, which polished surfaces reflect. */
 function paintStudio(context: Context): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 128), [
     [0, '#fff4e2'],
@@ -53,7 +53,7 @@ function paintKnit(context: Context): void {
       }
 }
 
-/** Creates the surfaces that pieces of furniture share, most of them on first use. */
+/** Creates the materials that pieces of furniture share, most of them on first use. */
 export function createPropMaterials(kit: RoomKit, painted: PaintedTexture) {
   const metals = createCache<string, MeshStandardMaterial>();
   const knits = createCache<string, MeshStandardMaterial>();
@@ -67,7 +67,7 @@ export function createPropMaterials(kit: RoomKit, painted: PaintedTexture) {
   });
 
   return {
-    /** The room reflected by polished surfaces. */
+    /** The environment map for polished surfaces. */
     studio,
     metal: (color: string, roughness = 0.2): MeshStandardMaterial =>
       metals.get(`${color}/${roughness}`, () =>

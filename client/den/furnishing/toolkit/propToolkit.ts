@@ -79,7 +79,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
   const canvasTexture = ([width, height]: Size, paint: (context: Context) => void): CanvasTexture =>
     kit.canvasTexture(width, paint, height);
 
-  /** Creates a surface for screens and lamps. It keeps its painted brightness, whatever the light in the room. */
+  /** Creates an unlit material for screens and lamps. It keeps its painted brightness, whatever the light in the room. */
   const unlit = (parameters: MeshBasicMaterialParameters): MeshBasicMaterial =>
     kit.track(new MeshBasicMaterial({ toneMapped: false, ...parameters }));
 
@@ -111,7 +111,10 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
         if (typeof paint !== 'string' || METAL_COLORS.has(paint) || style?.soft || style?.glow) return part;
         return [shape, size, at, wood(paint), style] as Part;
       }),
-    /** A glowing surface with a strong colour. Parts that only have `glow` are so bright that they look almost white. */
+    /**
+     * Returns a glowing material with a strong colour. Parts that only have `glow` are so bright
+     * that they look almost white.
+     */
     neon: (color: string): Material => materials.get(`neon ${color}`, () => unlit({ color })),
     add: createPartBuilder(kit),
     /** Adds a group for parts that move, lean or turn together. */
@@ -128,7 +131,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     canvasTexture,
     ...moving,
 
-    /** Shapes and surfaces that several pieces share, created on first use. */
+    /** Geometries and materials that several pieces share, created on first use. */
     cachedGeometry: <Shape extends BufferGeometry>(key: string, make: () => Shape): Shape =>
       geometries.get(key, () => kit.track(make())) as Shape,
     cachedMaterial: <Surface extends Material>(key: string, make: () => Surface): Surface =>

@@ -6,7 +6,6 @@ import type { useDj } from './useDj.ts';
 
 const MAX_REQUEST_LENGTH = 300;
 
-/** A form to request songs from the music bot. */
 export function AskDj({ song }: Pick<ReturnType<typeof useDj>, 'song'>) {
   return (
     <>

@@ -18,7 +18,6 @@ import { useDj } from './useDj.ts';
 type RecordPlayerDialogProps = {
   /** ID of the den's owner. The den's voice channel has the same ID. */
   readonly ownerId: string;
-  /** True if the user is the owner. */
   readonly owner: boolean;
   /** Increases whenever the uploaded tracks change. */
   readonly version: number;

@@ -23,7 +23,6 @@ type UploadedTracksProps = {
   readonly run: ReturnType<typeof useAction>['run'];
 };
 
-/** Lists the music that the den's owner has uploaded. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
   const submitUpload = useSubmission();

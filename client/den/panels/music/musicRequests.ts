@@ -57,7 +57,7 @@ const isSilent = (music: MusicState | undefined): boolean => !music?.current && 
  * because the queue is empty.
  */
 function createTrackSubmitter() {
-  /** By the ID of the den's owner. */
+  /** Submissions that haven't succeeded yet, by the ID of the den's owner. */
   const unfinished = new Map<string, Submission>();
   useMusic.subscribe(({ byChannel }, before) => {
     for (const id of unfinished.keys())

@@ -7,7 +7,7 @@ import { requestSong } from './musicRequests.ts';
 /** How long the music bot may take to join the room and load a song. After that, the song plays or has failed. */
 const WARM_UP_MS = 40_000;
 
-/** What the user is waiting for after requesting a song: first the answer, then the music. */
+/** What the user is waiting for after requesting a song: first the response to the request, then the music. */
 type Wait = 'answer' | 'music';
 
 /** Sends song requests to a den's music bot, and returns their progress. */

@@ -3,7 +3,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { formatCount } from '#core/text/format.ts';
 
-/** A friend who is online. */
 export type RadarPerson = PublicUser & {
   readonly status: 'Online' | 'Away' | 'Do not disturb';
   /** Empty if unknown. */

@@ -25,7 +25,6 @@ export type RadarData = {
   readonly boardText: string;
   /** Why some rooms are missing. */
   readonly error: string;
-  /** True while the rooms are loading. */
   readonly loading: boolean;
   retry(): Promise<void>;
 };

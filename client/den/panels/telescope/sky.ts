@@ -21,7 +21,7 @@ const PHASES = [
 
 const julianDate = (date: Date): number => date.getTime() / DAY_MS + 2_440_587.5;
 
-/** Returns the remainder, which is never negative. */
+/** Modulo whose result is never negative. */
 const wrap = (value: number, length: number): number => ((value % length) + length) % length;
 
 type MoonPhase = {

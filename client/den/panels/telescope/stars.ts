@@ -1,6 +1,5 @@
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 
-/** A star's position in the sky, and its brightness. */
 export type Star = {
   /** Right ascension in hours, 0 to 24. */
   readonly ra: number;

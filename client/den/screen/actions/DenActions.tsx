@@ -19,7 +19,6 @@ type DenActionsProps = {
   readonly isMusicPlaying: boolean;
   onOpen(panel: 'music' | 'guestbook' | 'dashboard'): void;
   onDecorate(): void;
-  /** Shows a short notice over the room. */
   showNotice(text: string): void;
 };
 

@@ -17,7 +17,6 @@ type InviteMenuProps = {
   onClose(): void;
 };
 
-/** Lists friends whom the user can invite to this den. */
 export function InviteMenu({ at, den, isOwner, showNotice, onClose }: InviteMenuProps) {
   const friends = useFriends()
     .filter(({ id }) => id !== den.ownerId)

@@ -5,7 +5,6 @@ import styles from './actions.module.css';
 
 type NowPlayingStripProps = { readonly ownerId: string; onOpen(): void };
 
-/** Shows the music that plays in the den. */
 export function NowPlayingStrip({ ownerId, onOpen }: NowPlayingStripProps) {
   const music = useMusic(({ byChannel }) => byChannel[ownerId]);
   if (!music?.current || music.paused) return null;

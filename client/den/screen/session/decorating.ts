@@ -45,7 +45,7 @@ export function createDecorating(
   let original: DenLayout | null = null;
   /** The saved den that the last warning was about. */
   let warnedAbout: DenLayout | null = null;
-  /** The last save whose answer got lost: the working copy, and the merged den that was sent. */
+  /** The last save whose response got lost: the working copy, and the merged den that was sent. */
   let sent: { readonly draft: DenLayout; readonly den: DenLayout } | null = null;
 
   function stopDecorating() {

@@ -34,7 +34,7 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
       mine.saved = saved;
       if (!received.some(den => isEqual(den, saved))) onSaved(saved);
     } finally {
-      // If the answer got lost, the den may still have been saved. The room will then send it.
+      // If the response got lost, the den may still have been saved. The room will then send it.
       last = mine;
       restoreMissed();
     }

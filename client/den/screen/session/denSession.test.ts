@@ -95,7 +95,7 @@ test('saves a den with pieces from a newer version, and lets the server check th
   end();
 });
 
-test('the last save wins, however late the answers arrive', async () => {
+test('the last save wins, however late the responses arrive', async () => {
   const held: (() => void)[] = [];
   intercept('/api/dens/me', async send => {
     const answer = await send();
@@ -192,7 +192,7 @@ test('warns once before a save overwrites changes by others', async () => {
   expect((await stored()).items).toEqual([bed]);
 });
 
-test('the owner can undo a save whose answer got lost, without a warning about another window', async () => {
+test('the owner can undo a save whose response got lost, without a warning about another window', async () => {
   const before = now().den ?? defaultDen();
   intercept('/api/dens/me', async send => {
     await send();
@@ -208,7 +208,7 @@ test('the owner can undo a save whose answer got lost, without a warning about a
   expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
 });
 
-test('saving again after a lost answer keeps what others changed in the meantime', async () => {
+test('saving again after a lost response keeps what others changed in the meantime', async () => {
   const pin = await letSamIn();
   denSession.decorate();
   const photo = await pin();

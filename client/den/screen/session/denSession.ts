@@ -56,7 +56,7 @@ export function createDenSession(ownerId: string) {
   const { getState: get, setState: set } = useDenSessionState;
   /**
    * Call these before loading, and when newer data arrives: earlier requests are no longer the latest, so
-   * their answers are ignored.
+   * their responses are ignored.
    */
   const startDenLoad = createLatestCheck();
   const startPhotosLoad = createLatestCheck();

@@ -49,7 +49,7 @@ const cases: readonly (readonly [
     true,
   ],
   [
-    'the same change twice, because the answer to the first save got lost',
+    'the same change twice, because the response to the first save got lost',
     { items: [piece('sofa', 3)] },
     { items: [piece('sofa', 3)] },
     { items: [piece('sofa', 3)] },

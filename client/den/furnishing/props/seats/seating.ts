@@ -18,7 +18,6 @@ const pillow = ({ at, color, size = 0.4, tilt = -0.25 }: Pillow): Part => [
   { corner: 0.07, soft: true, turn: [tilt, 0, 0] },
 ];
 
-/** Furniture to sit or lie on, and the nightstand. */
 export const seating: PropFamily = tools => {
   const { add, wooden } = tools;
   const addUpholstery = (group: Group, color: string, rows: readonly (readonly [Triple, Triple, number])[]) =>

@@ -35,7 +35,6 @@ const wallShelfParts = (color: string): readonly Part[] => [
   ['box', [0.13, 0.17, 0.01], [0.38, 1.98, -0.067], '#7fb2d8', { turn: [-0.12, 0, 0] }],
 ];
 
-/** Bookshelf, display shelf, trophy case and wall shelf. */
 export const shelves: PropFamily = tools => {
   const { add, random, wooden } = tools;
   const anyOf = (colors: readonly string[]) => colors[Math.floor(random() * colors.length)] ?? '#cccccc';
@@ -44,7 +43,7 @@ export const shelves: PropFamily = tools => {
   function shelveBooks(group: Group, floor: number): void {
     const books: Part[] = [];
     for (let x = -0.6; x < 0.55; ) {
-      // Sizes are in steps, so that books of the same size share their shape.
+      // Sizes are in steps, so that books of the same size share their geometry.
       const width = 0.05 + 0.01 * Math.floor(6 * random());
       const height = 0.22 + 0.02 * Math.floor(8 * random());
       if (random() > 0.12)

@@ -18,7 +18,6 @@ function paintKey(context: Context, [x, y, width, height]: readonly number[], ri
   context.fillRect(left + 2, top + 2, wide - 4, high - 5);
 }
 
-/** Paints illuminated keys and a space bar. */
 function paintKeys(context: Context): void {
   context.fillStyle = '#10151e';
   context.fillRect(0, 0, 512, 160);

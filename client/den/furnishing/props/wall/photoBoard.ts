@@ -23,7 +23,6 @@ function paintCard(context: Context, caption: string): void {
   context.fillText(cutText(caption, CAPTION_LENGTH), 128, 278, 236);
 }
 
-/** Paints crumbs of pressed cork. */
 function paintCork(context: Context): void {
   const random = seededLcg(12);
   context.fillStyle = '#b98a5a';

@@ -19,7 +19,6 @@ const HOURS = Array.from({ length: 12 }, (_, hour) => hour);
 
 type Frame = { readonly size: readonly [number, number]; readonly crop: ImageCrop; readonly failure: string };
 
-/** Things that hang on a wall: pictures, signs, mirror and clock. */
 export const wallPieces: PropFamily = tools => {
   const { add, addHalos, glow, painted, surface, track, unlit } = tools;
 

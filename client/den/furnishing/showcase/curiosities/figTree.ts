@@ -12,7 +12,6 @@ const BARK = '#5d4026';
 const TWIG = '#6b4a2a';
 const UP = new Vector3(0, 1, 0);
 
-/** Creates a twig from one point to another. */
 function twigShape(from: Vector3, to: Vector3): BufferGeometry {
   const span = to.clone().sub(from);
   const middle = from.clone().lerp(to, 0.5);

@@ -54,7 +54,6 @@ const LOWEST = 0.36;
 const RISE = 0.55;
 const BLOBS = [0, 1, 2, 3, 4, 5];
 
-/** Returns the radius of the globe at a height. */
 function getRadius(height: number): number {
   let below: (typeof GLOBE)[number] | null = null;
   for (const point of GLOBE) {

@@ -57,7 +57,6 @@ function paintCard(context: Context): void {
     context.fillText(text, 64, y, 116);
 }
 
-/** Creates a curtain with three pleats. */
 function curtainShape(): BufferGeometry {
   const curtain = new PlaneGeometry(0.3, 1.95, 24, 1);
   const places = curtain.getAttribute('position');
@@ -98,7 +97,6 @@ function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   ];
 }
 
-/** A booth for taking photos of the room. */
 export function photoBooth(showcase: ShowcaseKit): PropBuilder {
   const { add, glow, painted, physical, surface, unlit } = showcase;
 

@@ -24,7 +24,6 @@ const AIR_STONE: Triple = [0.43, 0.6545, -0.1];
 
 const spread = (random: Random, width: number) => (random() - 0.5) * width;
 
-/** Adds gravel, slightly higher at the back. */
 export function layGravel(
   showcase: ShowcaseKit,
   tank: Group,
@@ -46,7 +45,6 @@ export function layGravel(
   showcase.many(tank, places, { shape: stone, material, colors: chosen });
 }
 
-/** Creates a stone smoothed by water. */
 function rockShape(random: Random): BufferGeometry {
   const ball = new IcosahedronGeometry(1, 2).deleteAttribute('normal').deleteAttribute('uv');
   const rock = mergeVertices(ball);
