@@ -4,7 +4,7 @@ import { getMeshes } from '#scene/models.ts';
 import { createCharacterKit } from './characterKit.ts';
 import { serveShippedModels } from './testing/shippedModels.ts';
 
-test('if a model is missing, releases the others and rejects with the reason', async () => {
+test('if a model is missing, disposes the others and rejects with the reason', async () => {
   serveShippedModels('feminine-punk');
   const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');
   await expect(createCharacterKit()).rejects.toThrow('No feminine-punk.');

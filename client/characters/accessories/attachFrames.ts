@@ -4,7 +4,7 @@ import type { StylizedLook } from '#rules/appearance/bodies.ts';
 type Frame = {
   readonly offset: readonly [x: number, y: number, z: number];
   readonly radius: number;
-  /** Factors for the item's width and height. */
+  /** Scale of the item's width and height. */
   readonly wide?: number;
   readonly high?: number;
   /** How far the item leans forwards, in radians. */

@@ -4,7 +4,7 @@ import type { Patch } from './press.ts';
 import { bent, cloth, cord, cut } from './shapes.ts';
 
 type FaceItem = {
-  /** In head radii, from the point between the eyes. The eyes are 0.37 to each side. */
+  /** Modelled in head radii, around the point between the eyes. The eyes are 0.37 to each side. */
   readonly pieces: AccessoryPieces;
   /**
    * For items that cover the mouth: snouts and beaks are pressed in under them. Such items are modelled

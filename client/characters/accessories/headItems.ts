@@ -11,7 +11,7 @@ import { bent, blossom, cord, hoop, turned } from './shapes.ts';
 const { sin, cos, PI } = Math;
 
 type HeadItem = {
-  /** In head radii, from the middle of the head. */
+  /** Modelled in head radii, around the middle of the head. */
   readonly pieces: AccessoryPieces;
   readonly press?: HeadRoom;
 };

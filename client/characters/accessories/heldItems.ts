@@ -4,7 +4,7 @@ import { blossom, cord, hoop, slab, turned } from './shapes.ts';
 const { PI } = Math;
 
 type HeldItem = {
-  /** In hand sizes, from the right wrist. Items for both hands reach towards +x, as far as the left hand. */
+  /** Modelled in hand sizes, around the right wrist. Items for both hands reach towards +x, as far as the left hand. */
   readonly pieces: AccessoryPieces;
   /** The part of the item at this height must clear the head, so the item is scaled up if necessary. */
   readonly overhead?: number;

@@ -8,7 +8,7 @@ import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, findHumanoidNodes } from './vrmRig.ts';
 
 export type ModelCopy = {
-  /** A copy that can be changed, except for the shapes and materials it shares with the original. */
+  /** A copy of the model. It can be changed, except for the geometries and materials it shares with the original. */
   readonly model: Object3D;
   /** Bones by joint name. All files of this format use the same names. */
   readonly bones: ReadonlyMap<string, Object3D>;

@@ -37,7 +37,7 @@ type AnimatorOptions = {
   readonly rig: VrmRig;
   readonly styles: MotionStyles;
   readonly dress: DressAnyHead;
-  /** Animates this model instead of a copy of the rig's. */
+  /** Animates this model instead of a copy of the rig's model. */
   readonly model?: Object3D;
 };
 

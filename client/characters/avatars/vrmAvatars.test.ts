@@ -123,7 +123,7 @@ test('shows another body if the avatar model cannot be loaded', async () => {
   expect(body.object.getObjectByName('CharacterArmature')).toBeDefined();
 });
 
-test('characters with the same avatar share its shapes, and blink', async () => {
+test('characters with the same avatar share its geometries, and blink', async () => {
   const [one, other] = [await loadCharacter({}), await loadCharacter({})];
   const shapes = (body: CharacterBody) => getMeshes(body.object).map(({ geometry }) => geometry);
   expect(shapes(one)).toEqual(shapes(other));

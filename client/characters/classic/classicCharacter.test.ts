@@ -96,7 +96,7 @@ test.each(EMOTES)('returns to the usual pose after "$label"', ({ id }) => {
   expect(findNode(body, 'CharacterArmature').parent?.rotation.y).toBe(0);
 });
 
-test('refuses an unknown emote', () => {
+test('returns false for an unknown emote', () => {
   expect(kit.create(null).emote('toString')).toBe(false);
 });
 

@@ -19,7 +19,7 @@ const TOO_FAR = 6;
 const HOP_SPEED = 4.5;
 const STUCK_SECONDS = 1.2;
 
-/** Returns the share of the remaining distance to cover in a step. It grows with the rate. */
+/** Exponential damping: returns the fraction of the remaining distance to cover in a step. */
 const getDamping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
 
 type PetMotionOptions = {

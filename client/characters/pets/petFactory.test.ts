@@ -47,7 +47,7 @@ test.each(PETS.slice(1).map((name, at) => ({ name, kind: at + 1 })))(
   },
 );
 
-test('returns no pet for an index outside the list', () => {
+test('returns null for no pet and for an index outside the list', () => {
   expect([0, 9].map(kind => createPetFactory().build(kind, COAT))).toEqual([null, null]);
 });
 
@@ -82,7 +82,7 @@ test('pets of the same kind can have different coats, and each disposes its own'
   const shapes = getMeshes(passing?.object ?? new Object3D()).map(({ geometry }) => geometry);
   freed.mockClear();
   passing?.dispose();
-  // Everything except the shadow, whose shape other pets use too.
+  // Everything except the shadow, whose geometry is shared with other pets.
   expect(new Set(freed.mock.contexts)).toEqual(new Set(shapes.filter(({ attributes }) => attributes.color)));
 });
 

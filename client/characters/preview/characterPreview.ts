@@ -34,7 +34,7 @@ const LARGE_HEAD = 0.55;
 const MAX_STEP_SECONDS = 0.05;
 
 export type PreviewOptions = {
-  /** Maximum frames per second. Defaults to every refresh of the display. */
+  /** Maximum frames per second. Defaults to the display's refresh rate. */
   readonly maxFps?: number;
   /**
    * Set this if the element has its own ground near the bottom. The character stands there without a platform, and

@@ -3,7 +3,7 @@ import { Group, type WebGLRenderer } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createThumbnails } from './thumbnails.ts';
 
-test('requests for pictures reject once the stage has closed, even those that were already waiting', async () => {
+test('closing the stage rejects pending and later requests for pictures', async () => {
   const dispose = vi.fn();
   const pet = vi.fn(() => ({
     object: new Group(),

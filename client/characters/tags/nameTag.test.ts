@@ -28,7 +28,7 @@ test('a tag grows with its text, and its pill keeps its height when there is a t
   expect(titled.width).toBeGreaterThan(plain.width + 40);
 });
 
-test('a gradient ends in a darker colour, and an invalid colour is replaced', async () => {
+test('a gradient ends in a darker colour, and an invalid colour is replaced by the default', async () => {
   const near = (color: readonly number[]) => color.map(channel => expect.closeTo(channel, -1));
   expect((await paintTag('Ada', { tagStyle: 1 })).end).toEqual(near([68, 59, 140]));
   for (const tagStyle of [0, 1, 2, 3, 4])

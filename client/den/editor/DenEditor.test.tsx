@@ -161,7 +161,7 @@ test('allows no changes while the room is being saved', async () => {
   expect(discard?.disabled).toBe(true);
 });
 
-test('the first letter in a new wall label replaces its text', async () => {
+test('focusing the text of a new wall label selects all of it', async () => {
   await decorate({ ...sofa, type: 'wallLabel', text: 'My label' });
   await click('🏷️Wall label0.0, 0.0');
   const field = await findField('Label text');

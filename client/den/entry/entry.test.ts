@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.useRealTimers();
-  // The last cancellation must still reach the server.
+  // Wait until the last cancellation has reached the server.
   const [{ getHub }, { getEntryQueue }] = await Promise.all([
     import('#core/hub/chatHub.ts'),
     import('./denEntry.ts'),

@@ -29,7 +29,6 @@ export function followVisitors(
   let shown = '';
   let isOver = false;
 
-  /** Shows the people who are still waiting. */
   function showWaiting() {
     const waiting = [...requests.values()].filter(({ id, status }) => {
       const arrivedAt = arrivals.get(id) ?? Date.now();

@@ -50,7 +50,7 @@ test('closed doors block the way, and doors swing away from the person who opens
   expect(room.setDoors(new Set([1, 2]), false)).toBe(false);
   expect(leaf?.rotation.y).toBeCloseTo(0);
 
-  // The way is free immediately, while the door is still moving.
+  // The doorway is free immediately, while the door is still moving.
   expect(room.setDoors(new Set([2]), true, { x: 0.5, z: 1 })).toBe(true);
   expect(colliders.children).toHaveLength(closed - 1);
   for (let now = 0; now < 500; now += 16) room.update?.(now);

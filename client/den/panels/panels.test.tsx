@@ -9,7 +9,7 @@ import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
-/** Priya, in her own den. */
+/** ID of Priya, who is in her own den. */
 let ownerId: string;
 let screen: typeof import('#core/testing/screen.ts');
 
@@ -58,7 +58,7 @@ test('keeps text that the user types while a note is being sent', async () => {
   expect(field.value).toBe('Second');
 });
 
-test('each button removes the track beside it, or nothing if the list has changed', async () => {
+test('each button removes its own track, or none if the list has changed', async () => {
   const { denApi } = await import('../denApi.ts');
   for (const name of ['One', 'Two', 'Three'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
@@ -66,7 +66,7 @@ test('each button removes the track beside it, or nothing if the list has change
   screen.render(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
   await click('💿 Uploaded tracks 3');
   await click('Remove One');
-  // The list is already right when the buttons are enabled again, without an event from the room.
+  // The list is already up to date when the buttons are enabled again, without an event from the room.
   await click('Remove Two');
   await waitForText('💿 Uploaded tracks 1');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
@@ -76,7 +76,7 @@ test('each button removes the track beside it, or nothing if the list has change
   await click('Remove Three');
   await waitForText('The list has changed.');
   await waitForText('💿 Uploaded tracks 3');
-  // Like a deletion in another window.
+  // Simulates a deletion in another window.
   await denApi.deleteDenTrack(0);
   await click('Remove Four');
   await waitForText('💿 Uploaded tracks 2');

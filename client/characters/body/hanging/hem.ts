@@ -74,7 +74,6 @@ function createPanel(hinge: Object3D, { upper, lower, foot }: Leg, isFront: bool
       const touching = lap ? onLeg(lap, upper.position.y + lap) : onLeg();
       return max(isFront ? acos(toSeat) - lean : 0, touching);
     },
-    /** Applies the angle to the hinge. */
     hang(isSeated: boolean): void {
       const { angle } = this;
       const raised = sin(max(0, min(angle, PI / 2)));

@@ -7,7 +7,7 @@ import type { Step } from './walking.ts';
 const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
 
-/** Directions of any length, in the coordinates of the model, which faces -z. */
+/** Directions of a limb's two bones, not normalised, in the coordinates of the model, which faces -z. */
 type LimbAim = {
   readonly upper: Vector3;
   readonly lower: Vector3;

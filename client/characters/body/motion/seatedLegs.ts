@@ -2,7 +2,7 @@ const { asin, acos, cos, sin, min, max } = Math;
 
 /** Height of the hip joints above the seat, in metres. */
 export const HIPS_OVER_SEAT = 0.09;
-/** Height of a seat unless another one is set. */
+/** Default height of a seat, in metres. */
 export const USUAL_SEAT = 0.55;
 
 /** Distance from the middle of a seat to its edge. Shorter thighs end on the cushion. */

@@ -16,7 +16,7 @@ export function setWorldRotation(bone: Object3D, rotation: Quaternion): void {
   else bone.quaternion.copy(rotation);
 }
 
-/** Turns a bone by the smallest angle that makes it point in a direction. The direction must have length 1. */
+/** Turns a bone by the smallest angle that makes it point in a direction, which must be normalised. */
 export function aimBone(bone: Object3D, direction: Vector3): void {
   turn.setFromUnitVectors(boneDirection(bone, along), direction);
   setWorldRotation(bone, turn.multiply(bone.getWorldQuaternion(current)));

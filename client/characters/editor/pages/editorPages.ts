@@ -13,7 +13,6 @@ import {
 } from 'lucide-react';
 import type { CharacterFamily } from '#contract/people/character.ts';
 
-/** All pages, in the order of the list. */
 const EDITOR_PAGES = [
   { id: 'style', label: 'Style', icon: WandSparkles },
   { id: 'look', label: 'Body & outfit', icon: Shirt },

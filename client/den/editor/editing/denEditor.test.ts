@@ -270,7 +270,7 @@ test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
       editor.pressPlan({ x: 1, z: 0 });
     },
   ],
-])('asks for confirmation before it removes a photo board with %s', (_, takeDown) => {
+])('asks for confirmation before a photo board is removed together with %s', (_, takeDown) => {
   const { editor, den, now } = open(room({ walls: [LONG_WALL], items: [BOARD] }));
   takeDown(editor);
   expect(now().pendingEdit).toMatchObject({ photos: 2 });

@@ -40,7 +40,6 @@ function drawClouds(context: Context, { t, isNight }: Moment): void {
   }
 }
 
-/** Draws rain as short streaks. */
 function drawRain(
   context: Context,
   { t, particles }: Moment,

@@ -10,7 +10,7 @@ const wall = (x1: number, z1: number, x2: number, z2: number, door = false): Den
   ...(door && { door }),
 });
 
-test('a wall ends at an outer wall, at another wall, or in the room', () => {
+test('detects whether a wall ends at an outer wall, at another wall or free in the room', () => {
   const walls = [wall(0, -6, 0, 2), wall(0, 0, 3, 0), wall(0, 2, 0, 4, true), wall(3, 0, 5, 0)];
   // The wall's southern end only touches a doorway. Its northern end is at the outer wall.
   expect(getWallEnds(walls, 0, 6)).toEqual(['free', 'outer']);

@@ -12,7 +12,6 @@ import type { Wallpaper } from './wallpaper.ts';
 
 const SILL_HEIGHT = 0.8;
 export const PANE_HEIGHT = 1.8;
-/** The height of a pane's centre. */
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
 /** How far the pieces of wallpaper overlap, so that no light shows between them. */
 const OVERLAP = 0.003;

@@ -24,7 +24,6 @@ function paintEllipse(context: Context, color: string, at: Point, size: Point): 
   fillEllipse(context, at, size);
 }
 
-/** Paints backlit records in a rack. */
 function paintRecords(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = withStops(context.createRadialGradient(128, 96, 20, 128, 110, 170), [

@@ -39,11 +39,11 @@ type Animator = (seconds: number, step: number) => void;
 type Crowd = {
   readonly shape: BufferGeometry;
   readonly material: Material;
-  /** One colour for each position. Defaults to the material's colour. */
+  /** One colour for each instance. Defaults to the material's colour. */
   readonly colors?: readonly Color[];
 };
 
-/** Creates an invisible marker with a position, rotation and size. `many` draws a shape there. */
+/** Creates an invisible marker with a position, rotation and size. `many` draws an instance there. */
 export function place(at: Triple, turn: Triple = [0, 0, 0], size: Triple = [1, 1, 1]): Object3D {
   const made = new Object3D();
   made.position.set(...at);

@@ -138,7 +138,7 @@ const PAINTERS: Readonly<Record<FloorStyle, Painter>> = {
 };
 
 /**
- * Paints a floor of 4.8 × 4.8 metres that can be repeated in all directions. Styles that only newer
+ * Paints a floor texture that covers 4.8 × 4.8 metres and can be repeated without seams. Styles that only newer
  * versions know become parquet.
  */
 export const paintFloor = (style: FloorStyle, ...painting: Parameters<Painter>): void =>

@@ -15,7 +15,6 @@ const MAX_MESSAGES = 8;
 const Nothing = ({ children }: { children: ReactNode }) => <p className={styles.nothing}>{children}</p>;
 const NO_STATUS = 'Waiting for live status...';
 
-/** Shows the list for one tab of the dashboard. */
 export function RadarSection({ tab, data }: { tab: RadarTab; data: RadarData }) {
   switch (tab) {
     case 'Friends':

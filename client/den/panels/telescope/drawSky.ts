@@ -26,7 +26,7 @@ export function drawMoonPhase(context: Context, at: Point, radius: number, date:
     context.beginPath();
     const [from, to] = isWaxing ? [top, bottom] : [bottom, top + TURN];
     context.arc(x, y, radius, from, to);
-    // Draws back along the line between light and dark. The moon's age decides to which side the line curves.
+    // Draws back along the terminator, the line between light and dark. The moon's age decides to which side it curves.
     context.ellipse(x, y, radius * Math.abs(bulge), radius, 0, to, from, bulge > 0);
     context.fill();
   }

@@ -11,7 +11,7 @@ import { type Person, signIn } from '../../../../localserver/testPerson.ts';
 import type { DenSession } from './denSession.ts';
 
 let server: LocalServer;
-/** Priya's den on this page, and her other window. */
+/** Priya's den on this page. `elsewhere` is her other window. */
 let denSession: DenSession;
 let session: LoungeSession;
 let elsewhere: Person;
@@ -151,7 +151,7 @@ test('a save keeps the changes that friends and other windows made while events 
 
 test.each([
   { during: 'a save' },
-  { during: 'a save whose answer gets lost', isLost: true },
+  { during: 'a save whose response gets lost', isLost: true },
   { during: 'a save that fails because the connection drops', isLost: true, isCut: true },
 ])('keeps a photo that is pinned during $during', async ({ isLost, isCut }) => {
   const pin = await letSamIn();

@@ -1,5 +1,4 @@
 import { type Context, centerText, fillShape, strokeCircle, withStops } from '#scene/painting.ts';
-/** The title and colours painted on a game's cabinet. */
 export type Art = { readonly title: string; readonly primary: string; readonly secondary: string };
 
 export function paintMarquee(context: Context, { title, primary, secondary }: Art): void {

@@ -108,7 +108,6 @@ const tongs: readonly Part[] = [
   ['ellipsoid', [0.022, 0.022, 0.022], [-1.2, 0.81, 0.25], BRASS_COLOR],
 ];
 
-/** The fireplace and the fire pit. */
 export const fires: PropFamily = tools => {
   const { add, addHalos, knitMaterial } = tools;
   const { light, bark } = createLogFires(tools);

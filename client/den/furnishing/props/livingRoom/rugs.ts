@@ -27,7 +27,7 @@ export const rugs: PropFamily = tools => {
     map.anisotropy = 8;
     return { map, pattern, height: pattern === 'shag' ? PILE.shag : PILE.flat };
   }
-  // Uses a cut-out instead of transparency, so that light and shadows fall on a rug as they do on the floor.
+  // Uses an alpha test instead of transparency, so that light and shadows fall on a rug as they do on the floor.
   const woven = (map: Texture) => surface({ map, roughness: 1, alphaTest: 0.4 }, 0);
 
   return {

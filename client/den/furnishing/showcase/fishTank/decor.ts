@@ -139,7 +139,7 @@ function sway({ joints, phase, strength }: Stem, seconds: number): void {
   }
 }
 
-/** Adds swaying plants, all drawn in one call. Returns a function that moves them. */
+/** Adds swaying plants, which all share one draw call. Returns a function that moves them. */
 export function addPlants(
   showcase: ShowcaseKit,
   tank: Group,

@@ -73,7 +73,7 @@ export function addJellyfish(
   const veil = unlit({ transparent: true, opacity: 0.6, depthWrite: false, side: 2 });
   const dome = new SphereGeometry(0.07, 40, 20, 0, 2 * Math.PI, 0, 0.56 * Math.PI).scale(1, 0.72, 1);
 
-  /** Draws the same part of all jellyfish in one call. */
+  /** Draws the same part of all jellyfish in one draw call. */
   function addParts(shape: BufferGeometry, partsOf: (fish: Jellyfish) => readonly Object3D[], light = 1) {
     const places = all.flatMap(partsOf);
     const colors = all.flatMap(fish => partsOf(fish).map(() => fish.color.clone().multiplyScalar(light)));
