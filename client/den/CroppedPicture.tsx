@@ -4,7 +4,7 @@ import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { canDraw, drawCroppedImage } from './drawCroppedImage.ts';
 
 type CroppedPictureProps = {
-  /** Describes the picture to screen readers. */
+  /** Accessible name of the picture. */
   readonly label: string;
   readonly url: string;
   readonly crop: ImageCrop;

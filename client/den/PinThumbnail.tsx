@@ -6,7 +6,7 @@ import styles from './pinThumbnail.module.css';
 
 export function PinThumbnail({ pin, size }: { pin: PhotoPin; size: number }) {
   const [failed, setFailed] = useState('');
-  // Draws with the resolution of the screen.
+  // Draws at the screen's pixel ratio.
   const pixels = Math.round(size * Math.max(1, window.devicePixelRatio));
   return (
     <span className={styles.thumbnail} style={{ width: size }}>

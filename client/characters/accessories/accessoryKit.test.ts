@@ -40,7 +40,7 @@ test('puts a hat on the head, glasses in front, a backpack behind and an item in
 });
 
 const hats = ['Beanie', 'Cap', 'Straw hat'].map(name => ACCESSORIES.head.indexOf(name as 'Cap'));
-test.each(hats)('hat %i covers the hair on top, and leaves other characters as they are', headItem => {
+test.each(hats)('hat %i covers the top of the hair, and does not change other characters', headItem => {
   const hairTop = (body: CharacterBody) =>
     Math.max(
       ...getMeshes(body.object)

@@ -39,7 +39,6 @@ type Head = Pick<AttachFrames, 'isHairless'> & {
 /** Half the distance between the eyes on most heads, in head radii. Glasses are made for it. */
 const APART = 0.37;
 
-/** Returns where items go on a round head. */
 export function getHeadFrames({
   middle,
   radius,

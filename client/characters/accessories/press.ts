@@ -108,7 +108,6 @@ function pushUnder(rim: number, hair: readonly Vector3[]): void {
   for (const place of hair) place.y -= drop * max(0, 1 - (top - place.y) / LOOSE_END);
 }
 
-/** Vertices that were pressed, and their new positions. */
 type Dent = {
   readonly vertices: readonly number[];
   readonly positions: readonly number[];

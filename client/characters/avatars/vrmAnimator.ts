@@ -126,7 +126,6 @@ export function createVrmAnimator({
   const euler = new Euler(0, 0, 0, 'YXZ');
   const aim = { upper: new Vector3(), lower: new Vector3() };
 
-  /** Writes a joint's turn to its bone. */
   function apply({ node, turn, restWorld, parentRestInverse }: Joint, parent: Quaternion): void {
     node.quaternion
       .copy(parentRestInverse)

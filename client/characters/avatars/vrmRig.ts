@@ -65,7 +65,6 @@ type BoneRest = {
 export type VrmRig = {
   readonly scene: Object3D;
   readonly rest: ReadonlyMap<HumanoidBone, BoneRest>;
-  /** The morphs that close the eyes. */
   readonly blink: readonly { readonly index: number; readonly morph: number; readonly weight: number }[];
   readonly height: number;
   readonly hipY: number;

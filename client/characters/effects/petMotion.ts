@@ -15,7 +15,7 @@ const RUN_SPEED = 3.4;
 /** Pets run to where their owner will be in this many seconds, so that they run beside their owner, not behind. */
 const FORESIGHT = 0.5;
 const TOO_FAR = 6;
-/** Top speed of pets that hop. */
+/** Top speed of pets that hop, in metres per second. */
 const HOP_SPEED = 4.5;
 const STUCK_SECONDS = 1.2;
 
@@ -32,7 +32,7 @@ export type PetMoment = {
   readonly step: number;
   /** Seconds since the owner appeared. */
   readonly clock: number;
-  /** Height of the owner. */
+  /** Height of the owner, in metres. */
   readonly height: number;
 };
 

@@ -9,7 +9,6 @@ const SIT_SECONDS = 4;
 
 type PetTransform = { readonly at: Vector3; readonly turn: Quaternion; readonly size: Vector3 };
 
-/** Plays a pet's tricks, one at a time. */
 export function createPetTricks() {
   let trick: { readonly kind: string; readonly start: number; readonly length: number } | null = null;
   const extraTurn = new Quaternion();

@@ -34,7 +34,6 @@ const BLINK_SECONDS = 0.12;
 const TWITCH_ABOVE = 1.3;
 const randomWait = (least: number) => least + 3 * Math.random();
 
-/** Paints fine streaks, the same for every coat. */
 function paintFur(): Texture {
   const random = repeatableRandom(3);
   const texture = paintTexture(128, 128, paint => {

@@ -219,7 +219,6 @@ export function createPetFactory() {
       const kind = PET_MODELS[index];
       return kind ? buildModelPet(index, kind, color) : built.build(index, color);
     },
-    /** Loads the model of a pet in advance. */
     async load(index: number): Promise<void> {
       const kind = PET_MODELS[index];
       if (kind) await pets.acquire(user, kind);

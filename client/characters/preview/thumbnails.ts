@@ -41,7 +41,6 @@ async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<vo
   }
 }
 
-/** Points the camera at the whole object, or at its head. */
 function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void {
   object.updateMatrixWorld(true);
   const box = new Box3().setFromObject(object, true);

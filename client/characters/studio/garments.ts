@@ -148,7 +148,6 @@ function closeSleeves(cloth: Cloth, end: number, armHeight: number): Cloth {
   ];
 }
 
-/** Fits the collar around the wearer's neck. */
 function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean): Cloth {
   const isAtNeck = ({ at }: ClothPoint) =>
     at.y > neck.y - 0.08 * unit && Math.abs(at.x - neck.x) < 0.14 * unit;

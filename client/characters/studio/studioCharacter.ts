@@ -89,7 +89,6 @@ type StudioOptions = {
   readonly dress: Dress;
 };
 
-/** Builds a character with any combination of clothes and proportions. */
 export function buildStudioCharacter({
   models,
   appearance,
@@ -121,7 +120,7 @@ export function buildStudioCharacter({
       if (slot === 'top' && styles.top === 'Jacket') addJacketPattern(material, body.hips);
       return material;
     };
-    // Keep the face. Everything else is replaced by shapes that were cut to fit.
+    // Keep the face. All other meshes are replaced by geometries that were cut to fit.
     for (const mesh of getSkinnedMeshes(model)) {
       const slot = getStudioSlot(mesh);
       const [source] = getMaterials(mesh);

@@ -10,7 +10,6 @@ const RETRIES = 5;
 const CHECK_EVERY_MS = 1_000;
 
 export type VisitorsAtDoor = {
-  /** Requests the list from the server again. */
   load(): Promise<void>;
   stop(): void;
 };

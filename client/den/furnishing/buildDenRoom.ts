@@ -80,7 +80,6 @@ const mark = (group: Group, marks: DenMarks) =>
     Object.assign(part.userData, marks);
   });
 
-/** Builds the 3D room of a den, with its furniture and everything that moves. */
 export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';

@@ -3,7 +3,6 @@ import type { DenSession } from './session/denSession.ts';
 
 type DecoratingProps = { readonly denSession: DenSession; onClose(): void };
 
-/** The editor for the den the user is in. */
 export default function Decorating({ denSession, onClose }: DecoratingProps) {
   const { draft, isSaving, saveError, isElsewhere } = denSession.useDenSessionState();
   return (

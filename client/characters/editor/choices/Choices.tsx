@@ -31,7 +31,6 @@ export type ChoicesProps = {
   onPoint?(index: number | null): void;
   kind?: keyof typeof KINDS;
   className?: string;
-  /** Shown after the choices. */
   children?: ReactNode;
 };
 

@@ -13,7 +13,6 @@ type Editor = {
   readonly pictures: PictureQueue | null;
   /** Keeps the character on the stage in this pose. */
   showPose(pose: CharacterPose): void;
-  /** Plays an emote on the stage once. */
   playEmote(id: EmoteId): void;
 };
 

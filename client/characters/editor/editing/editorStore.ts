@@ -26,7 +26,6 @@ type EditorState = {
   readonly history: AppearanceHistory | null;
   /** Number of undo steps added so far. Undo and redo don't count. */
   readonly changes: number;
-  /** The appearance saved on the server. */
   readonly saved: CharacterAppearance | null;
   /** Shown on the stage instead of the edited appearance, while the user points at a choice. */
   readonly tried: CharacterAppearance | null;

@@ -41,7 +41,6 @@ type EditorSliderProps = {
   unit: string;
 };
 
-/** A slider for a number of the appearance, in whole steps. */
 export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps) {
   const { store } = useEditor();
   const value = useEditedAppearance()[field];
@@ -71,7 +70,6 @@ type SwatchPickerProps = {
   tip?: string;
 };
 
-/** Lets the user choose one of the character's colours. */
 export function SwatchPicker(props: SwatchPickerProps) {
   const { label, field, colors, unset = '', custom = `${label} custom`, tip = 'Custom colour' } = props;
   const { store } = useEditor();

@@ -36,7 +36,6 @@ function followAppearance(preview: CharacterPreview, { useEditorState }: EditorS
   return useEditorState.subscribe(show);
 }
 
-/** The stage that shows the edited character. */
 export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore) {
   const [attempt, setAttempt] = useState(0);
   const [preview, setPreview] = useState<CharacterPreview | null>(null);

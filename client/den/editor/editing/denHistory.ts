@@ -4,7 +4,6 @@ const MAX_STEPS = 50;
 /** Changes from typing or moving a slider are undone together if the pauses between them are shorter than this. */
 const PAUSE_MS = 600;
 
-/** The den being edited, with its undo and redo steps. */
 export type DenHistory = {
   readonly den: DenLayout;
   /** Newest last. */

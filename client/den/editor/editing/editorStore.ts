@@ -145,7 +145,6 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       if (isConfirmed && pendingEdit) apply(pendingEdit.edit, { isConfirmed: true });
     },
 
-    /** Changes fields of the den itself, such as its colours. */
     changeFields: (fields: Partial<DenLayout>): boolean => apply(den => ({ den: { ...den, ...fields } })),
 
     /** Changes one piece of the latest den. Does nothing if the piece was deleted or `change` returns nothing. */

@@ -6,7 +6,7 @@ import { ChoiceRow, SliderRow } from '../rows/rows.tsx';
 import styles from './pictures.module.css';
 
 type ImageCropControlProps = {
-  /** Describes the picture to screen readers. */
+  /** Accessible name of the picture. */
   readonly label?: string;
   readonly url: string;
   readonly crop: ImageCrop | null | undefined;

@@ -5,7 +5,6 @@ const RESTING = { arm: -0.35, led: 0 };
 /** 33⅓ turns per minute, in radians per second. */
 const SPEED = 3.5;
 
-/** Animates the record players while music plays. */
 export function createTurntables({ turntables }: PropToolkit, isStill: boolean) {
   let isPlaying = false;
   return {

@@ -16,7 +16,6 @@ const SWING = 1.3;
 /** Shows a door partly open: 0 is closed, 1 is open. Hinged doors swing in the given direction. */
 type Pose = (open: number, direction: -1 | 1) => void;
 
-/** A door that people can open and close. */
 export type InteriorDoor = {
   /** The index of its doorway among the den's walls. */
   readonly index: number;
@@ -202,7 +201,6 @@ function makeDoor(site: DenSite, doorway: Doorway): Door {
   }
 }
 
-/** Adds a closed door to a doorway. */
 export function buildDoor(site: DenSite, doorway: Doorway): InteriorDoor {
   const { wall, index, plan, width } = doorway;
   const door = makeDoor(site, doorway);

@@ -66,7 +66,6 @@ function dressingParts({ length, middle, hasPanels, offset }: Dressing): readonl
   ];
 }
 
-/** Builds the walls inside a den, with their doorways and doors. */
 export function buildInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
   const { den, half, kit, tools } = site;
   const all = den.walls ?? [];

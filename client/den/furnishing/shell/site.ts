@@ -4,7 +4,6 @@ import { denHalfSize } from '#rules/den/room/size.ts';
 import type { DenMood } from '#rules/den/room/styles.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
-/** Everything needed to build the parts of a den's room. */
 export type DenSite = {
   readonly den: DenLayout;
   readonly mood: DenMood;

@@ -20,7 +20,7 @@ const LEAVES = [0, 1, 2, 3];
 /** A wall with windows. In its own coordinates, x runs along the wall, and the room is towards smaller z. */
 export type WindowWall = {
   readonly frame: Group;
-  /** Sorted by x. */
+  /** The wall's windows, sorted by x. */
   readonly windows: readonly Pick<WindowInWall, 'x' | 'w'>[];
 };
 

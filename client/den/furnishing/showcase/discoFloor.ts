@@ -28,7 +28,6 @@ const BEATS_PER_SECOND = 5.5;
 
 const tone = new Color();
 
-/** Paints rows of lamps under glass. */
 function paintDots(context: Context): void {
   context.fillStyle = '#ffffff';
   context.fillRect(0, 0, 64, 64);

@@ -52,7 +52,6 @@ function paintRecords(context: Context): void {
   context.fillRect(0, 148, 256, 108);
 }
 
-/** Paints a record. Light on two sides shows its grooves. */
 function paintVinyl(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = '#0d0d0f';
@@ -149,7 +148,6 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
 
 type Lights = Readonly<Record<'neon' | 'shine' | 'bubbles', MeshBasicMaterial>>;
 
-/** The neon tubes and the glass around them. */
 const neonParts = ({ glass }: ShowcaseKit, { neon, shine, bubbles }: Lights): readonly Part[] => {
   const path = archPath(1.01, 0.435, 0.46, 0.287);
   const sleeve = glass('#fff0f6', 0.16);

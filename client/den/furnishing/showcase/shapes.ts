@@ -32,7 +32,6 @@ export function puck(radius: number, height: number, segments = 20): BufferGeome
 export const hoop = (radius: number, thickness: number): BufferGeometry =>
   new TorusGeometry(radius, thickness, 8, 40);
 
-/** Creates a smooth pipe through the points. */
 export const tube = (
   points: readonly Triple[],
   radius: number,

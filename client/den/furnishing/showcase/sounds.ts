@@ -48,7 +48,6 @@ const PARTIALS = [
   [3.2, 0.012],
 ] as const;
 
-/** Plays a clock striking the given number of times. */
 export function playChime(strikes: number): void {
   playOnce(1100 * strikes + 3000, context => {
     for (let strike = 0; strike < strikes; strike++) {

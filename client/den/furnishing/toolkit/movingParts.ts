@@ -10,7 +10,6 @@ export type Turntable = {
 
 /** Parts that the den moves. The pieces add them while they are built. */
 export const createMovingParts = () => ({
-  /** Lights that flicker like fire. */
   flickerLights: [] as PointLight[],
   /** Functions that draw the flames of a fire at a tick: 1, 2, 3 … */
   fires: [] as ((tick: number) => void)[],

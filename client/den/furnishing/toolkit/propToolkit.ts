@@ -158,7 +158,6 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
         for (const front of SIDES)
           kit.cylinder(0.03, 0.025, height, [left * x, height / 2, front * z], color, parent);
     },
-    /** Adds a screen with the den's dashboard. */
     addDashboardScreen(parent: Group, [width, height]: Size, at: Triple): void {
       const texture = canvasTexture([768, 384], () => undefined);
       moving.dashboardTextures.push(texture);

@@ -14,7 +14,7 @@ import { PinThumbnail } from '../../PinThumbnail.tsx';
 import styles from './board.module.css';
 
 type PhotoBoardViewerProps = {
-  /** In the order on the board. */
+  /** Photos in their order on the board. */
   readonly pins: readonly PhotoPin[];
   /** True if the user can change the order. */
   readonly owner: boolean;
@@ -36,7 +36,6 @@ function findCurrentIndex(pins: readonly PhotoPin[], { at, pin }: Dragged): numb
   return isSamePhoto(pins[at]) ? at : pins.findIndex(isSamePhoto);
 }
 
-/** Shows the photos of a board in a den at a readable size. */
 export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
   const panel = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });

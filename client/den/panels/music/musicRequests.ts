@@ -19,7 +19,6 @@ function addIds<Piece extends { readonly title: string }>(pieces: readonly Piece
   });
 }
 
-/** Returns the current track and the queue of a den. */
 function getQueuedMusic(ownerId: string) {
   const { current, queue = [] } = useMusic.getState().byChannel[ownerId] ?? {};
   return addIds([...(current ? [current] : []), ...queue]);

@@ -19,7 +19,6 @@ import { ChoiceRow, ColorRow, Row, Rows, UsualChoiceRow } from '../../rows/rows.
 import { Blueprint } from './Blueprint.tsx';
 import styles from './style.module.css';
 
-/** The tab for the room's size, theme, colours and light. */
 export const StyleTab = () => (
   <>
     <Blueprint />

@@ -43,7 +43,6 @@ const bodyParts = (color: string): readonly Part[] => [
   ['box', [0.73, 0.02, 0.165], [0, 1.62, 0.04], DARK, { turn: [-0.245, 0, 0] }],
 ];
 
-/** An arcade cabinet with a game that plays itself. */
 export const arcade: PropFamily = tools => ({
   arcade(group, { variant }, color) {
     const { add, addGroup, metal, neon, painted, surface, unlit } = tools;

@@ -18,7 +18,6 @@ const LANDS = [
 const FLOWERS = ['#e05a7a', '#f2c14e', '#f4f1ea'];
 const CAT = '#3a3330';
 
-/** Decorations, such as a globe, a vase and a cat bed. */
 export const keepsakes: PropFamily = tools => {
   const { add, addGroup, cachedGeometry, knitMaterial, metal } = tools;
 

@@ -64,7 +64,6 @@ const consoleParts = (color: string): readonly Part[] => [
   ['box', [1.1, 0.64, 0.04], [0, 0.95, -0.05], '#101216', { corner: 0.012 }],
 ];
 
-/** Large furniture for living rooms and bedrooms. */
 export const livingRoom: PropFamily = tools => {
   const { add, painted, unlit, wooden } = tools;
   return {

@@ -6,7 +6,6 @@ import type { SmallThing } from './smallThing.ts';
 const [WIDTH, HEIGHT] = [252, 352];
 const DEFAULT_LABEL = 'MINT 10';
 
-/** Paints a golden star in a night sky, with a frame in the card's colour. */
 function paintCardArt(context: Context, color: string): void {
   context.fillStyle = color;
   context.fillRect(0, 0, WIDTH, HEIGHT);

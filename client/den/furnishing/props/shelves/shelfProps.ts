@@ -123,7 +123,6 @@ const BUILDERS: Readonly<Record<ShelfPropId, (thing: SmallThing) => void>> = {
   mug: rows(({ color }) => mugParts([0, 0.05, 0], color)),
 };
 
-/** Adds a small golden sign with the label that the owner chose. */
 function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
   const map = tools.painted(`name ${label}`, [256, 64], context => {
     context.fillStyle = '#d6b25a';

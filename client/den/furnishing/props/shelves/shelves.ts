@@ -39,7 +39,6 @@ export const shelves: PropFamily = tools => {
   const { add, random, wooden } = tools;
   const anyOf = (colors: readonly string[]) => colors[Math.floor(random() * colors.length)] ?? '#cccccc';
 
-  /** Fills a board with different books and a few gaps. */
   function shelveBooks(group: Group, floor: number): void {
     const books: Part[] = [];
     for (let x = -0.6; x < 0.55; ) {

@@ -28,7 +28,6 @@ const cabinet = (color: string): readonly Part[] => {
   ];
 };
 
-/** An illuminated case with glass doors for the owner's trophies. */
 export function trophyCase(tools: PropToolkit): PropBuilder {
   const { add, glassMaterial: glass, metal, neon, wooden } = tools;
   const [brass, steel, pin] = [metal(GOLD, 0.25), metal('#c3c8cf', 0.25), metal(GOLD, 0.3)];

@@ -117,7 +117,6 @@ const microphone = (neon: Neon): readonly Part[] => [
   ['ellipsoid', [0.005, 0.005, 0.004], [-0.53, 0.93, 0.195], neon(TEAL)],
 ];
 
-/** A gaming desk. Its screen shows the owner's dashboard. */
 export function desk(tools: PropToolkit): PropBuilder {
   const { add, neon, painted, surface, wooden } = tools;
   return (group, _item, color) => {

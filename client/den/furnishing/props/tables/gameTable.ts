@@ -60,7 +60,6 @@ const decorParts: readonly Part[] = [
   ),
 ];
 
-/** A table with four chairs for the room's games. */
 export function gameTable({ add, addGroup, den, keepTogether, wooden }: PropToolkit): PropBuilder {
   const tables = den.items.filter(({ type }) => type === 'gameTable');
   return (group: Group, item, color) => {

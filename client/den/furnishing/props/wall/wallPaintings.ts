@@ -10,7 +10,6 @@ const MOUNTAINS = [
   [128, 190],
 ] as const;
 
-/** Paints a poster of mountains in the evening. */
 export function paintPoster(context: Context, color: string, random: () => number): void {
   context.scale(2, 2);
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 190), [

@@ -66,7 +66,6 @@ function curtainShape(): BufferGeometry {
   return curtain;
 }
 
-/** The booth itself, open at the front. */
 function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
   const { physical, surface } = showcase;
   const chrome = showcase.chrome();

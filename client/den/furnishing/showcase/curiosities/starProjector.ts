@@ -40,7 +40,6 @@ function holes() {
   });
 }
 
-/** Creates warm and cool stars, evenly spread over a disc. */
 function starField({ x, z }: DenItem, radius: number): BufferGeometry {
   const random = seededLcg(7919 + Math.round(31 * x + 17 * z));
   const places = new BufferAttribute(new Float32Array(3 * STARS), 3);
@@ -57,7 +56,6 @@ function starField({ x, z }: DenItem, radius: number): BufferGeometry {
   return new BufferGeometry().setAttribute('position', places).setAttribute('color', colors);
 }
 
-/** A projector that turns the ceiling above it into a night sky. */
 export function starProjector(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, animators, brass, physical, softDot, track, unlit } = showcase;
 

@@ -114,7 +114,6 @@ function growStem([x, z, , height, color]: PlantClump, random: Random) {
 
 const FAN_LEAVES = [0, 1, 2, 3, 4, 5, 6];
 
-/** Creates a fan of leaves that all grow from the same point. */
 function growFan() {
   const root = place([-0.1, WATER.bottom, -0.1]);
   const joints: Object3D[] = [];

@@ -70,7 +70,6 @@ const FEEDING_SECONDS = 9;
 
 const BLACK = '#17171c';
 
-/** Paints light falling into deep water. */
 function paintBackdrop(context: Context, [top, bottom]: Stock['backdrop']): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 128), [
     [0, top],

@@ -45,7 +45,6 @@ function createJellyfish(color: string, random: () => number) {
   };
 }
 
-/** Creates a wavy arm that gets narrower towards its end. */
 function armShape(): BufferGeometry {
   const arm = new PlaneGeometry(0.02, 0.16, 2, 12).translate(0, -0.08, 0);
   const places = arm.getAttribute('position');
