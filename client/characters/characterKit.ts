@@ -67,7 +67,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
   }
   const fitted = new Set<string>();
   /**
-   * Returns the steps that build a body in advance, if it is the first one or wears something that has to be fitted. The
+   * Returns functions that build a body in advance, if it is the first one or wears something that has to be fitted. The
    * fit is cached, so showing the character later doesn't delay a frame.
    */
   function fittingSteps(appearance: CharacterAppearance): (() => unknown)[] {

@@ -112,8 +112,8 @@ export function findHumanoidNodes(
 const SPINE = { from: 0.035, to: 0.07 } as const;
 
 /**
- * Measures how far the trunk reaches forwards, backwards and to the side between two heights. The model must
- * stand at rest and face -z.
+ * Measures how far the trunk reaches forwards, backwards and to the side between two heights. The model must be in
+ * its rest pose and face -z.
  */
 function trunkSize(
   nodes: readonly Object3D[],
@@ -143,7 +143,7 @@ function trunkSize(
   return { front, back, side };
 }
 
-/** Height of a resting hand above the hips: as a share of the body's height or, on a coat, in thigh thicknesses. */
+/** Height of a resting hand above the hips: as a fraction of the body's height or, on a coat, in thigh thicknesses. */
 const LAP = 0.052;
 const COAT_ON_LAP = 1.5;
 

@@ -90,7 +90,7 @@ type Aura = {
   readonly color?: string;
 };
 
-/** In the order of the list of auras. */
+/** In the order of `AURAS`. */
 const AURA_KINDS: readonly (Aura | null)[] = [
   null,
   { sprite: 'sparkle', size: 0.2, drift: twinkle },

@@ -2,7 +2,7 @@ import { Quaternion, Vector3 } from 'three';
 
 const UP = new Vector3(0, 1, 0);
 const AHEAD = new Vector3(0, 0, 1);
-/** Height of the middle of a pet's body, which it rolls around, as a share of its size. */
+/** Height of the middle of a pet's body, which it rolls around, as a fraction of its size. */
 const WAIST = 0.15;
 const TRICK_SECONDS = 1.2;
 const SIT_SECONDS = 4;

@@ -124,7 +124,7 @@ export function createParticleSprites() {
 /** Options for an aura or a trail. */
 export type ParticleEffect = {
   readonly owner: Object3D;
-  /** Index in the list of auras or trails. */
+  /** Index in `AURAS` or `TRAILS`. */
   readonly kind: number;
   readonly color: string;
   readonly sprites: ReturnType<typeof createParticleSprites>;

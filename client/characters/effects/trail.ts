@@ -15,7 +15,7 @@ type Trail = {
   readonly color?: string;
 };
 
-/** In the order of the list of trails. */
+/** In the order of `TRAILS`. */
 const TRAIL_KINDS: readonly (Trail | null)[] = [
   null,
   { sprite: 'dust', size: 0.3, rise: 0.15, color: '#d9c6a3' },

@@ -57,8 +57,8 @@ function paintFur(): Texture {
 }
 
 /**
- * In order: how far pets sit up on their hind legs, in radians; the height of a lying pet, as a share of its usual height;
- * how far its head sinks. The head itself keeps its shape.
+ * In order: how far pets sit up on their hind legs, in radians; the height of a lying pet, as a fraction of its usual
+ * height; how far its head sinks. The head itself keeps its shape.
  */
 const SITS_UP = 0.5;
 const LYING = 0.76;

@@ -68,7 +68,7 @@ const chain = ({ count, size, tip, step = 0.035, lift = 0.04 }: Chain): PetPiece
 const ears = (x: number, y: number, z: number, pieces: (side: -1 | 1) => readonly PetPiece[]): PetPart[] =>
   SIDES.map(side => ({ at: [side * x, y, z], pieces: pieces(side) }));
 
-/** In the order of the list of pets. Cat, dog, bunny and fox are only shown if their models can't be loaded. */
+/** In the order of `PETS`. Cat, dog, bunny and fox are only shown if their models can't be loaded. */
 export const BUILT_PETS: readonly (BuiltPet | null)[] = [
   null,
   // Cat

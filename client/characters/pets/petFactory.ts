@@ -35,7 +35,7 @@ type PetModelFile = {
 const GALLOPING = { idle: 'Idle', walk: 'Walk', run: 'Gallop' };
 const isMain = (material: string) => material === 'Main';
 
-/** Pets that are loaded from files, by their index in the list of pets. */
+/** Pets that are loaded from files, by their index in `PETS`. */
 const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
   1: {
     file: 'cat',

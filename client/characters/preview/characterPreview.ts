@@ -27,7 +27,7 @@ const NEAREST = 1.6;
 const FARTHEST = 6;
 /** The camera turns towards the face when it is closer than this. */
 const CLOSE = 4;
-/** Distance from the top of a head to the middle of its face, as a share of the head's height. */
+/** Distance from the top of a head to the middle of its face, as a fraction of the head's height. */
 const FACE = 0.53;
 /** Height of a large head from the neck up, in metres. The camera can get closer to smaller heads. */
 const LARGE_HEAD = 0.55;

@@ -15,7 +15,7 @@ const MAX_STEP_SECONDS = 0.08;
 /** How far feet are below the point the camera looks at, and how far above it the tallest hat ends. */
 const FEET = 0.88;
 const HAT = 1.28;
-/** Share of the view below the feet, where the names are. */
+/** Fraction of the view's height below the feet, where the names are. */
 const FLOOR = 0.225;
 /** Matches the dusk behind the people. */
 const PLATFORM_COLOR = '#46346f';

@@ -1,7 +1,7 @@
 import { BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from 'three';
 import { groupBy } from '#rules/groupBy.ts';
 
-/** A vertex of a garment, as worn by a body that stands with its arms out. */
+/** A vertex of a garment, as worn by a body in T-pose. */
 export type ClothPoint = {
   readonly at: Vector3;
   readonly normal: Vector3;

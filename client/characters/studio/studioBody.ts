@@ -5,7 +5,7 @@ const { smoothstep } = MathUtils;
 /** Height of the hips on the body that clothes were measured on. */
 const MEASURED_HIPS = 1.008;
 
-/** Positions on a body that clothes are fitted to. The body stands with its arms out and faces -z. */
+/** Positions on a body that clothes are fitted to. The body is in T-pose and faces -z. */
 export type Landmarks = {
   readonly hips: number;
   readonly chest: number;

@@ -7,7 +7,7 @@ type NameTagImage = {
   readonly canvas: HTMLCanvasElement;
   /** Width divided by height. */
   readonly aspect: number;
-  /** Share of the height that the pill takes, from the top. The title is below it. */
+  /** Fraction of the height that the pill takes, from the top. The title is below it. */
   readonly pillShare: number;
 };
 

@@ -19,7 +19,7 @@ import { copyValues, getPlainShape, type PlainShape } from './plainShape.ts';
  * are merged within a cell.
  */
 const SHADOW_CELL = 0.04;
-/** No pose moves any part of a body further from its middle than this share of its height. */
+/** No pose moves any part of a body further from its middle than this fraction of its height. */
 const REACH = 0.85;
 
 type Options = {

@@ -17,7 +17,7 @@ type Side = {
   readonly isLeft: boolean;
   /** Sign of x on this side of the body. */
   readonly out: number;
-  /** How far a hanging arm is away from the body, as a share of its length. */
+  /** How far a hanging arm is away from the body, as a fraction of its length. */
   readonly standOff?: number;
   /** Direction of a forearm that rests on the lap: outwards, upwards and forwards. */
   readonly toLap: Vector3Like;

@@ -4,18 +4,18 @@ const { sin, cos, acos, atan2, hypot, min, max, PI } = Math;
 
 /** Speed at which rooms move everyone, in metres per second. */
 export const WALKING_PACE = 3;
-/** Maximum length of steps at higher speeds, as a share of the usual length. Beyond that, people take more steps. */
+/** Maximum length of steps at higher speeds, as a fraction of the usual length. Beyond that, people take more steps. */
 const LONGEST_STEP = 1.1;
 /** Distance from the ankle to the toes, in leg lengths. */
 const TOES = 0.17;
 /** How far a foot is tipped when it leaves the floor, in radians. */
 const TOE_OFF = 0.6;
 /**
- * Smallest share of the time that each foot stands on the floor. Slow styles at full speed let the feet slide a little
+ * Minimum fraction of the time that each foot stands on the floor. Slow styles at full speed let the feet slide a little
  * instead: with both feet in the air, the body would seem to fly.
  */
 const MIN_STANDING = 0.2;
-/** Share of a foot's way on the floor that is in front of the hips. */
+/** Fraction of a foot's way on the floor that is in front of the hips. */
 const AHEAD = 0.4;
 
 export type Gait = {
@@ -36,8 +36,8 @@ type Leg = { readonly thigh: number; readonly shin: number };
 export type Step = { thigh: number; shin: number; toes: number };
 
 /**
- * Calculates how legs walk. Feet stand still on the floor while they carry weight, roll over their toes and swing
- * forwards with bent knees.
+ * Calculates the walk cycle of the legs. Feet stand still on the floor while they carry weight, roll over their toes and
+ * swing forwards with bent knees.
  */
 export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift = 0.2, crouch = 0 }: Gait) {
   const length = thigh + shin;
@@ -60,7 +60,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
 
   /** Phase of the walk cycle, from 0 to 1. A cycle has two steps. */
   let part = 0;
-  /** Size of the steps as a share of the usual size. Slower walking takes smaller and fewer steps. */
+  /** Size of the steps as a fraction of the usual size. Slower walking takes smaller and fewer steps. */
   let size = 1;
   const rise = () => size * (bounce * cos(4 * PI * (part - standing - 0.09)) - deep);
 

@@ -12,7 +12,7 @@ import type { EditorStore } from '../editing/editorStore.ts';
 /** A higher frame rate would only use more power. */
 const MAX_FPS = 60;
 
-/** A choice from a list, saved on this device. */
+/** Like `useState`, for a choice from a list that is saved on this device. */
 function useDeviceChoice<Id extends string>(key: string, choices: readonly { readonly id: Id }[], usual: Id) {
   const [id, setId] = useState<Id>(() => {
     const stored = readStored(key);

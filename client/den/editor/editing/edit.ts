@@ -1,6 +1,6 @@
 import type { DenItem, DenLayout, DenTvPlacement } from '#contract/places/denLayout.ts';
 
-/** The thing that the inspector shows. */
+/** The selection on the plan. The inspector shows its controls. */
 export type Selection =
   { readonly kind: 'item' | 'wall'; readonly index: number } | { readonly kind: 'tv' | 'pendant' };
 

@@ -14,7 +14,7 @@ import { paintDashboardScreen } from './paintDashboard.ts';
 import { runEvery } from './runEvery.ts';
 import { createTurntables } from './turntables.ts';
 
-/** Height of the interior walls in the view from above, as a share of their full height. */
+/** Height of the interior walls in the view from above, as a fraction of their full height. */
 const LOWERED = 0.12;
 
 type DenParts = {

@@ -17,7 +17,7 @@ const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
 /** Returns the height of the horizon, in pixels from the top. */
 export const getHorizon = (view: DenView) => (view === 'sea' ? 250 : 300);
-/** Returns the position of the sun, as shares of the painting's width and height. */
+/** Returns the position of the sun, as fractions of the painting's width and height. */
 export const getSunPosition = (view: DenView) => [0.72, (getHorizon(view) - 70) / HEIGHT] as const;
 
 type Scenery = { readonly view: DenView; readonly sky: string; readonly random: Random };

@@ -23,7 +23,7 @@ export const scatterParticles = (random: Random): readonly Particle[] =>
 type Moment = { readonly t: number; readonly isNight: boolean; readonly particles: readonly Particle[] };
 type Life = (context: Context, moment: Moment) => void;
 
-/** Lets things that leave on one side return on the other. */
+/** Wraps positions around, so that things that leave on one side return on the other. */
 const wrap = MathUtils.euclideanModulo;
 
 function drawClouds(context: Context, { t, isNight }: Moment): void {

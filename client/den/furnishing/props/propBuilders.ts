@@ -17,13 +17,12 @@ import { wallPieces } from './wall/wallPieces.ts';
 
 /**
  * Furniture, grouped by families. Each file contains the builders of its pieces, and no other code needs to know them. A
- * piece is a list of rows with a shape, size, position and colour (see seats/). Anything that rows can't describe is a
- * mesh of its own. Get repeated shapes and surfaces from `cachedGeometry` and `cachedMaterial`. Use `painted` for pictures
+ * piece is a list of rows with a shape, size, position and colour (see seats/). Anything that rows can't describe is a mesh
+ * of its own. Get repeated geometries and materials from `cachedGeometry` and `cachedMaterial`. Use `painted` for pictures
  * that never change, which are reused by later builds, and `canvasTexture` for those that do (see wall/). Pieces that move
  * or respond to clicks are made in the same way in ../showcase. Large pieces get their own file. The den does the rest: it
- * adds collisions and shadows, marks clickable pieces, and merges everything that stands still by surface, so use few
- * surfaces. To see a piece, its cost and the pieces next to it, run
- * `npx tsx tools/den/sheet.ts out.png sofa armchair`
+ * adds collisions and shadows, marks clickable pieces, and merges everything that stands still by material, so use few
+ * materials. To see a piece, its cost and the pieces next to it, run `npx tsx tools/den/sheet.ts out.png sofa armchair`
  */
 const FAMILIES: readonly PropFamily[] = [
   seating,

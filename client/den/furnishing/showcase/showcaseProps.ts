@@ -16,7 +16,7 @@ import { telescope } from './telescope.ts';
 
 /**
  * The pieces of a den that move or respond to clicks. They are built like all furniture (see ../props/propBuilders.ts),
- * with finer surfaces. Mark parts that move, turn or change their surface with `animated`, and add an animator, which
+ * with finer materials. Mark parts that move, turn or change their material with `animated`, and add an animator, which
  * receives the shared clock (see curiosities/lavaLamp.ts). Unmarked parts are merged.
  */
 export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {

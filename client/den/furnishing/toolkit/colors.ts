@@ -11,6 +11,6 @@ const toText = (color: Color) => `#${color.getHexString()}`;
 export const shade = (color: string, factor: number): string =>
   toText(new Color(color).multiplyScalar(factor));
 
-/** Mixes two colours. `share` is the share of the second one. */
+/** Mixes two colours. `share` is the fraction of the second one. */
 export const mixColors = (from: string, to: string, share: number): string =>
   toText(new Color(from).lerp(new Color(to), share));

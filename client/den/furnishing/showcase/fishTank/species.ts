@@ -1,6 +1,6 @@
 import { type Context, fillEllipse, withStops } from '#scene/painting.ts';
 
-/** A band across a fish. `at` and `width` are shares of its length, measured from the tail. */
+/** A band across a fish. `at` and `width` are fractions of its length, measured from the tail. */
 type Band = { readonly at: number; readonly width: number; readonly color: string; readonly edge?: string };
 
 type Species = {
