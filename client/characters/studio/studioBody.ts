@@ -13,7 +13,7 @@ export type Landmarks = {
   readonly head: Vector3;
   /** Size of this body relative to the one that clothes were measured on. */
   readonly unit: number;
-  /** Anything further out is part of an arm. */
+  /** Distance from the middle of the body beyond which everything is part of an arm. */
   readonly armLimit: number;
   readonly thighTop: number;
 };

@@ -60,7 +60,7 @@ export function studioShapeSteps(
   return [...clothes, bareSkin];
 }
 
-/** Returns the skin outside of clothes. Skin under them would come through when they bend. */
+/** Returns the skin outside of clothes. Skin under them would clip through when they bend. */
 function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
   const getBox = (part: 'top' | 'bottom' | 'shoes'): Box3 => {
     const points = createGarments(fitting, part).flatMap(({ cloth }) => [...getClothPoints(cloth)]);
@@ -72,7 +72,7 @@ function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
   const legLines = {
     Trousers: getBox('bottom').min.y + 0.04 * unit,
     Shorts: thighTop,
-    // On a seat, a skirt rests on the thighs, and their upper ends would come through it.
+    // On a seat, a skirt rests on the thighs, and their upper ends would clip through it.
     Skirt: thighTop - 0.18 * unit,
   };
   const legLine = legLines[fitting.styles.bottom];

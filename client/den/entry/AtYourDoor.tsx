@@ -9,7 +9,7 @@ import styles from './atYourDoor.module.css';
 
 type AtYourDoorProps = {
   readonly waiting: readonly DenEntryRequest[];
-  /** Why the last answer couldn't be sent. */
+  /** Why the user's last answer couldn't be sent. */
   readonly error: string;
   readonly busy: boolean;
   onAnswer(requestId: string, allow: boolean): void;

@@ -116,7 +116,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
 
     const view = createWindowView(site, getSkyColor(hour, mood.sky), glazed);
     memory.endBuild();
-    // The corners are already painted darker, so only people cast shadows.
+    // Ambient occlusion already darkens the corners, so only people cast shadows.
     root.traverse(part => {
       part.castShadow = false;
     });

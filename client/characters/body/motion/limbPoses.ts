@@ -129,7 +129,7 @@ type Leg = Pick<Side, 'out' | 'isUnderSkirt'> & {
 export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, leg: Leg): void {
   const { out, seated, step, isUnderSkirt } = leg;
   if (now.pose === 'sit') {
-    // Legs too short to reach over the seat's edge can't fold: they would come through the clothes.
+    // Legs too short to reach over the seat's edge can't fold: they would clip through the clothes.
     const isUpright = seated.areStretched || (isUnderSkirt && styles.sit === 'Hug knees');
     const sit = isUpright ? 'Upright' : styles.sit;
     if (sit === 'Cross-legged') {

@@ -10,7 +10,7 @@ import { Thumbnail } from './Thumbnail.tsx';
 type AppearanceChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
   /** Returns the changed fields of the appearance for the choice at this index. */
   changeTo(index: number): AppearanceChange;
-  /** Called after the change. */
+  /** Called after the appearance has changed. */
   onChosen?(index: number): void;
   /** Previews the hovered or focused choice on the stage. */
   triesOn?: boolean;

@@ -11,9 +11,9 @@ export type AppearanceChange = Partial<CharacterAppearance>;
 /** The appearance being edited, with its earlier versions and those that were undone. */
 export type AppearanceHistory = {
   readonly appearance: CharacterAppearance;
-  /** Newest last. */
+  /** Earlier versions, newest last. */
   readonly past: readonly CharacterAppearance[];
-  /** The next one to redo is first. */
+  /** Undone versions. The next one to redo is first. */
   readonly future: readonly CharacterAppearance[];
   /** The change in progress. Further changes to the same field join it. */
   readonly flow: { readonly field: string; readonly at: number } | null;

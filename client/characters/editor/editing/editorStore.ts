@@ -134,7 +134,7 @@ export function createEditorStore() {
     },
     undo: () => step(undoAppearance),
     redo: () => step(redoAppearance),
-    /** Adds an undo step like any other change, in case the user discards by mistake. */
+    /** Discards unsaved changes, as an undo step, in case the user did this by mistake. */
     discard(): void {
       const { history, saved } = getState();
       if (history && saved)

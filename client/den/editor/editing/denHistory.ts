@@ -6,9 +6,9 @@ const PAUSE_MS = 600;
 
 export type DenHistory = {
   readonly den: DenLayout;
-  /** Newest last. */
+  /** Earlier versions, newest last. */
   readonly past: readonly DenLayout[];
-  /** The next one to redo is last. */
+  /** Undone versions. The next one to redo is last. */
   readonly future: readonly DenLayout[];
   readonly changedAt: number;
   /** The drag on the plan that made the last change, if any. A whole drag is one undo step, however slow. */

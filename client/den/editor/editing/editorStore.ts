@@ -171,8 +171,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     chooseWallForWindows: (wallForWindows: WallName) => setState({ wallForWindows }),
 
     /**
-     * Keeps the piece in hand, so that it can be placed from any tab. Drawing walls or doorways
-     * stops outside the walls tab.
+     * Opens a tab. The piece in hand can be placed from any tab, but drawing walls or doorways stops outside the walls tab.
      */
     openTab(tab: CatalogTabId): void {
       const { tool } = getState();

@@ -21,7 +21,7 @@ const SHAPES = {
   ball: () => new IcosahedronGeometry(1, 2),
   box: () => new BoxGeometry(1, 1, 1),
 };
-/** A piece of the land outside. It isn't lit, so its paint is its final colour. */
+/** A piece of the land outside. Its material is unlit, so the painted colour is the final one. */
 type Row = Piece<keyof typeof SHAPES, string>;
 
 const GROUND = 0.12;

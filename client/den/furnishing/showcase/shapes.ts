@@ -28,7 +28,7 @@ export function puck(radius: number, height: number, segments = 20): BufferGeome
   );
 }
 
-/** Creates a ring that looks round even from nearby. It faces the front. */
+/** Creates a torus that faces the front, with enough segments to look round from nearby. */
 export const hoop = (radius: number, thickness: number): BufferGeometry =>
   new TorusGeometry(radius, thickness, 8, 40);
 

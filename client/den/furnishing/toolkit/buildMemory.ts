@@ -47,7 +47,7 @@ function createReuseStore<Thing>(discard: (thing: Thing) => void = () => undefin
 
 /**
  * Stores everything that the next build of a den can reuse, because every edit rebuilds the whole room: painted canvases,
- * loaded pictures, geometries, and the shading of their corners. Things that a build doesn't use are deleted when it ends.
+ * loaded pictures, geometries and their ambient occlusion. Things that a build doesn't use are deleted when it ends.
  */
 export function createBuildMemory() {
   const paintings = createReuseStore<Painting>();

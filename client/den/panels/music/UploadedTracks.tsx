@@ -30,7 +30,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
     submitTrack(ownerId, submission => queueTrack(submission, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>
     submitAllTracks(ownerId, async submission => {
-      // One by one, so that they are queued in the order of the list.
+      // Queue the tracks one by one, to keep the order of the list.
       for (const [position, { title }] of list.entries())
         await queueTrack(submission, ownerId, position, title);
     });

@@ -4,7 +4,7 @@ import { type Context, fillEllipse, withStops } from '#scene/painting.ts';
 type Band = { readonly at: number; readonly width: number; readonly color: string; readonly edge?: string };
 
 type Species = {
-  /** In metres. */
+  /** Length of the fish, in metres. */
   readonly length: number;
   readonly tail: string;
   readonly fin: string;
