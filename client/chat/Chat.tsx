@@ -35,7 +35,6 @@ type ChatProps = {
   readonly appearance: ConversationAppearance;
   readonly currentUser: User;
   readonly people: People;
-  /** Shown above the messages. */
   readonly children?: ReactNode;
 };
 
@@ -200,7 +199,7 @@ type TypingLineProps = {
   readonly readerId: string;
 };
 
-/** Shows who is typing. The line is always there, so nothing moves when someone starts. */
+/** Shows who is typing. Takes the same space while nobody is typing, so that nothing moves when someone starts. */
 function TypingLine({ people, readerId }: TypingLineProps) {
   const names = useConversationState(({ typing }) => typing)
     .filter(id => id !== readerId)

@@ -88,7 +88,7 @@ function OpenDmChat({ currentUser, ...props }: DmHeaderProps & { readonly curren
   return (
     <Chat conversation={conversation} appearance={appearance} currentUser={currentUser} people={people}>
       <DmHeader {...props} />
-      {/* Below the header, so the call buttons don't move when this notice appears. */}
+      {/* Below the header, so the call buttons don't move when the notice about a call on another device appears. */}
       <CallElsewhere conversationId={conversationId} />
     </Chat>
   );

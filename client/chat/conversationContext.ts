@@ -15,7 +15,7 @@ export type MessageCard = ComponentType<{ readonly message: Message }>;
 
 /** What differs on screen between channels and direct conversations. */
 export type ConversationAppearance = {
-  /** Such as `#general`. */
+  /** For example `#general`. */
   readonly name: string;
   /** The name in dialog titles. */
   readonly chatName: string;
@@ -24,21 +24,23 @@ export type ConversationAppearance = {
   readonly historyStart: string;
   /** Shown if there are no messages yet. */
   readonly emptyText: string;
-  /** Address of the picture behind the messages. */
+  /** URL of the picture behind the messages. */
   readonly backgroundUrl: string | null;
-  /** Hides messages from people the reader has blocked. */
+  /** True if messages from people the reader has blocked are hidden. */
   readonly hidesBlocked: boolean;
-  /** Shown beside a call. Its visible messages count as seen, even while the call covers the rest of the window. */
+  /**
+   * True for the chat beside a call. Its visible messages count as seen, even while the call covers the rest of the window.
+   */
   readonly isSideChat: boolean;
-  /** While the text of a message is being edited, its file and reactions stay visible. */
+  /** True if a message's file and reactions stay visible while its text is being edited. */
   readonly keepsFileInEdit: boolean;
-  /** Shows the authors' badges after their names. */
+  /** True if the authors' badges are shown after their names. */
   readonly hasBadges: boolean;
-  /** People can be mentioned, and commands can be used. */
+  /** True if people can be mentioned and commands can be used. */
   readonly hasMentions: boolean;
-  /** Hovering over a message's text shows when it was written. */
+  /** True if hovering over a message's text shows when it was written. */
   readonly hasDateTips: boolean;
-  /** Tooltips of reactions start with the emoji. */
+  /** True if the tooltips of reactions start with the emoji. */
   readonly hasEmojiInTips: boolean;
   /** Returns the names of the people who reacted, as the reader sees them. */
   getReactionNames(userIds: readonly string[], readerId: string, people: People): string;
@@ -55,25 +57,24 @@ type ComposerOptions = {
   readonly attachLabel: string;
   readonly mediaLabel: string;
   /**
-   * Files can be renamed, described and previewed before they are sent. If false, pictures can only be marked as spoilers.
+   * True if files can be renamed, described and previewed before they are sent. Otherwise, pictures can
+   * only be marked as spoilers.
    */
   readonly hasFileDetails: boolean;
-  /** Rejects empty files too, not only those that are too large. */
+  /** True if empty files are rejected, not only those that are too large. */
   readonly isStrictAboutFiles: boolean;
-  /** Shows the message being replied to above the attached files, not below them. */
+  /** True if the message being replied to is shown above the attached files, not below them. */
   readonly isReplyAboveFiles: boolean;
-  /** Returns the name of the person being replied to. */
   getRepliedName(message: RepliedMessage, people: People): string;
 };
 
 type MessageActionOptions = {
-  /** Shows the first quick reactions in the action bar. */
+  /** True if the action bar of a message shows the first quick reactions. */
   readonly hasQuickReactions: boolean;
-  /** Right-clicking a message opens the menu too. */
+  /** True if right-clicking a message opens its menu. */
   readonly opensOnRightClick: boolean;
-  /** If part of a message is selected, only that part is copied. */
+  /** True if copying a message copies only the selected part, if there is one. */
   readonly copiesSelection: boolean;
-  /** Returns the entries of the menu, in order. */
   getMenuActions(message: Message, reader: ReaderPermissions): readonly MessageAction[];
   /** Entries with a separator above them. */
   readonly separated: readonly MessageAction[];
@@ -85,7 +86,7 @@ type MessageActionOptions = {
 type AttachmentOptions = {
   /** Returns the label for a file that isn't a picture, video or sound. */
   getLabel(name: string, size: number | null): string;
-  /** Returns whether files of this type can be hidden as spoilers. */
+  /** True if files of this type can be hidden as spoilers. */
   canBeCovered(type: string): boolean;
   /** Returns the component for an attachment that isn't a file, such as an invite. */
   getCard(type: string): MessageCard | null;
@@ -93,7 +94,6 @@ type AttachmentOptions = {
 
 type OpenConversation = { readonly conversation: Conversation; readonly appearance: ConversationAppearance };
 
-/** The conversation and its appearance, for the views inside it. */
 export const ConversationContext = createContext<OpenConversation | null>(null);
 
 function useOpenConversation(): OpenConversation {

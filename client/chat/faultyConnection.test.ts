@@ -74,7 +74,7 @@ async function openChats(channelId: string, conversationId: string) {
     getScheduledTarget,
     getHub,
     isConnected: () => useChat.getState().connected,
-    /** Simulates the end of a page: everything it was doing stops. */
+    /** Simulates closing the page: its connection ends, and its requests fail. */
     async leave() {
       end();
       const gone = new TypeError('Failed to fetch');
@@ -85,7 +85,6 @@ async function openChats(channelId: string, conversationId: string) {
   };
 }
 
-/** The current state of the connection. */
 let fault: 'hang' | 'loseAnswers' | 'cut' | 'mend';
 
 function setConnection(next: typeof fault): void {
@@ -132,7 +131,6 @@ afterEach(async () => {
   await connection.close();
 });
 
-/** Loads all messages of a conversation from the server. */
 async function loadMessages({ kind, id }: Conversation): Promise<readonly Message[]> {
   const path = kind === 'channel' ? `/api/channels/${id}/messages` : `/api/dms/${id}/messages`;
   const all: Message[] = [];
@@ -495,7 +493,7 @@ test.each(SEEDS)(
   'keeps each word and file in exactly one place, whatever the connection does (seed %i)',
   async seed => {
     /**
-     * Everything that was written, with the id of its conversation: unique words, file sizes, which stand for files, and
+     * Everything that was written, with the id of its conversation: unique words, file sizes, which identify files, and
      * `ok` with a number, which is typed as plain `ok`.
      */
     const written = new Map<string, string>();

@@ -7,7 +7,7 @@ import { getAvatarProps } from './avatarProps.ts';
 
 type AvatarWithPresenceProps = {
   person: PublicUser;
-  /** Without a status, there is no dot. */
+  /** If undefined, the avatar has no presence dot. */
   status?: PresenceStatus;
   /** In pixels. Defaults to the size set in CSS. */
   size?: number;

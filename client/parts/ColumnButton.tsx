@@ -18,8 +18,8 @@ type ColumnButtonProps = {
 };
 
 /**
- * Opens another column on phones, which show one at a time. It also shows the number of friend requests, and a dot if there
- * are unread messages elsewhere. Nothing else on the screen would show them.
+ * Opens another column on phones, which show one column at a time. The badge shows the number of friend requests, and a dot
+ * if there are unread messages elsewhere, because nothing else on the screen shows them.
  */
 export function ColumnButton({ label, icon, isAway = true, onClick }: ColumnButtonProps) {
   const requests = useIncomingRequests();

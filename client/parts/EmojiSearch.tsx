@@ -27,7 +27,6 @@ type EmojiSearchProps = {
   noneText(typed: string): string;
 };
 
-/** All emoji, with a search field. */
 export function EmojiSearch({ onPick, onEnter, noneText }: EmojiSearchProps) {
   const [typed, setTyped] = useState('');
   const found = searchEmojis(typed);

@@ -12,7 +12,6 @@ type ReactionPickerProps = {
   onClose(): void;
 };
 
-/** Lets the user pick any emoji. */
 export default function ReactionPicker({
   anchor,
   label = 'Add reaction',

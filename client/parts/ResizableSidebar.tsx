@@ -7,7 +7,7 @@ import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 const MIN_WIDTH = 240;
 const MAX_WIDTH = 600;
 const DEFAULT_WIDTH = 360;
-/** Width of the rail and the gaps, and the minimum width of the middle column, 280 pixels. */
+/** Width of the rail, the gaps and the middle column at its minimum of 280 pixels. */
 const OTHER_COLUMNS_WIDTH = 380;
 /** Width of `.sidecolumn`, which shrinks a little in narrow windows. */
 const getSideColumnWidth = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));

@@ -7,14 +7,14 @@ type SectionPageProps = {
   icon: ReactNode;
   title: string;
   hint: string;
-  /** Controls that switch or search the whole page. They stay in view. */
+  /** Controls for the whole page, such as a search field. They don't scroll with the content. */
   end?: ReactNode;
   children: ReactNode;
 };
 
 const scrollPageToTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
 
-/** Scrolls the page to its top when it appears. Place it where new content is shown. */
+/** Scrolls the page to its top on mount. Render this together with new content. */
 export const ScrollToTop = () => <i ref={scrollPageToTop} hidden />;
 
 /** Scrolls the page to where the user left it, for example when they return from a conversation to a list of films. */

@@ -1,7 +1,7 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 
-/** Returns the details for a person's avatar. Someone who isn't loaded yet has a question mark. */
+/** Returns the avatar props for a person. If the person isn't loaded yet, the avatar shows a question mark. */
 export const getAvatarProps = (person: PublicUser | undefined) => ({
   name: person?.displayName ?? '?',
   src: person?.avatarUrl && getMediaUrl(person.avatarUrl),

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { restoreScroll } from './restoreScroll.ts';
 
-test('a page that loads again returns to where the user left it, unless they scroll or press something first', async () => {
+test('restores the scroll position of a page that loads again, unless the user scrolls or presses something first', async () => {
   /** Opens the page while it is still empty, so the browser keeps it at the top. */
   const open = () => {
     const page = document.createElement('div');

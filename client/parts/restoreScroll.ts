@@ -27,7 +27,7 @@ export function restoreScroll(page: Element, name: string): () => void {
   const late = setTimeout(stopReturning, LOAD_TIMEOUT_MS);
   const options = { signal: end.signal, capture: true, passive: true };
   for (const act of ['wheel', 'pointerdown', 'keydown']) addEventListener(act, stopReturning, options);
-  // Save the position while the page is open. Once its content is removed, the page is at its top.
+  // Save the position while the page is open, because it resets to the top when the content is removed.
   page.addEventListener('scroll', () => !isReturning && scrollPositions.set(name, page.scrollTop), options);
   return () => {
     end.abort();

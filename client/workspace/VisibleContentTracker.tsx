@@ -16,7 +16,7 @@ import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { useIsCoveredByCall } from '#voice/call/useIsCoveredByCall.ts';
 import { getConversationBesideCall, useCall } from '#voice/stores/call.ts';
 
-/** Returns true if the user is looking at what is open. */
+/** Returns true if the user is looking at the open conversation. */
 function useIsReading(openId: string | null): boolean {
   const isHere = useSyncExternalStore(subscribeUserActive, isUserActive);
   const hasStayed = useDelayedFlag(isHere, MIN_VISIBLE_MS);
@@ -27,8 +27,8 @@ function useIsReading(openId: string | null): boolean {
 }
 
 /**
- * Updates the stores with the conversation that the user is reading. It counts as read and needs no notifications. A
- * separate component that renders together with the message list, because the list must find the unread messages
+ * Updates the stores with the conversation that the user is reading, which counts as read and needs no notifications.
+ * A separate component that renders together with the message list, because the list must find the unread messages
  * before they count as read.
  */
 export function VisibleContentTracker() {

@@ -76,7 +76,6 @@ function showServers(): void {
   useNavigation.setState({ homeView: false, drawer: matchMedia(PHONE).matches ? 'channels' : null });
 }
 
-/** The main view for a signed-in user. */
 export function Workspace() {
   useKeybinds(isLayerOpen);
   useEffect(

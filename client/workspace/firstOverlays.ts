@@ -13,7 +13,6 @@ import { ReconnectingBanner } from './notices/ReconnectingBanner.tsx';
 export const firstOverlays = {
   announcement: AnnouncementBanner,
 
-  /** The direct call. */
   call: CallOverlay,
 
   /** A notice about the voice channel, such as the reason why the user is no longer in it. */

@@ -31,7 +31,6 @@ type Texts = Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>;
 type AttachmentEditorProps = ComposerDialogProps & {
   readonly item: PendingAttachment;
   onSave(change: Texts): void;
-  /** Called when the picture has been rotated. */
   onReplace(file: File): void;
 };
 

@@ -33,7 +33,6 @@ type ChannelTableViewProps = ChannelChatProps & {
 
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
-/** The table of a channel. Members of the server add the entries. */
 export default function ChannelTableView(props: ChannelTableViewProps) {
   const { table, channel, currentUser, usersById, refresh } = props;
   const { columns, rows, maxRows, canAdd, canModerate } = table;
@@ -48,7 +47,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
     part.scrollIntoView({ block: 'center' });
     setNewId(undefined);
   };
-  // The column that the user sorted by may have been deleted.
+  // Clear the sorting if its column has been deleted.
   const sortBy = columns.some(({ id }) => id === chosenSorting) ? chosenSorting : '';
 
   // Takes the focus from the message field, which was shown until the channel's type was known.

@@ -10,7 +10,6 @@ type TableCellProps = {
   readonly value: string;
 };
 
-/** One value of an entry, displayed according to its column's type. */
 export function TableCell({ column: { type, options }, value }: TableCellProps) {
   if (type === 'checkbox') {
     const isOn = value === 'true';
@@ -36,7 +35,7 @@ export function TableCell({ column: { type, options }, value }: TableCellProps) 
   }
   if (!value) return <span className="dim">-</span>;
   if (type !== 'select') return <span className={styles.text}>{value}</span>;
-  // Coloured by its position among the options. The colours repeat after four.
+  // The colour depends on the position among the options. The colours repeat after four.
   return (
     <span className={styles.choice} data-color={Math.max(0, options.indexOf(value)) % 4}>
       {value}

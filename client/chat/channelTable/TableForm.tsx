@@ -16,14 +16,12 @@ type TableFormProps = {
   readonly staleText: string | false;
   /** Resolves once the table has been reloaded. If it rejects, the form stays open and shows the error. */
   save(): Promise<unknown>;
-  /** Called when the user discards the changes. */
   forget(): void;
   reload(): Promise<void>;
   onClose(): void;
   children(isBusy: boolean): ReactNode;
 };
 
-/** A form that changes a shared table. */
 export function TableForm({ title, actionName, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
@@ -52,7 +50,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
             kind="quiet"
             disabled={busy}
             onClick={() => {
-              // Nothing else can be done with an outdated form, so Cancel only closes it and keeps the text.
+              // An outdated form can't be saved, so Cancel only closes it and keeps the text.
               if (!isStale) forget();
               onClose();
             }}

@@ -253,7 +253,6 @@ type ReplyBarProps = {
   readonly people: People;
 };
 
-/** Names the person whose message the user is replying to. */
 function ReplyBar({ replyTo, people }: ReplyBarProps) {
   const { id } = useConversation();
   const { getRepliedName } = useConversationAppearance().writing;

@@ -34,7 +34,7 @@ export function AttachButton({ label, disabled, actions, onChoose }: AttachButto
         hidden
         onChange={({ currentTarget }) => {
           onChoose(currentTarget.files ?? []);
-          // Allows choosing the same file again.
+          // Reset the field, so that the user can choose the same file again.
           currentTarget.value = '';
         }}
       />

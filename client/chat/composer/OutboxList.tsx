@@ -14,7 +14,6 @@ const SLOW_MS = 1_500;
 
 type OutboxListProps = {
   readonly draftId: string;
-  /** Where the messages are sent. */
   to(): Destination;
 };
 

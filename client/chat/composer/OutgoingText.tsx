@@ -3,7 +3,6 @@ import styles from './outgoingText.module.css';
 
 type OutgoingTextProps = {
   readonly text: string;
-  /** Shown before the text. */
   readonly picture?: ReactNode;
   /** The message's state: sending, or why it failed. */
   readonly note: string;

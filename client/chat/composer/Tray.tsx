@@ -21,7 +21,6 @@ type TrayProps = {
   onRemove(item: PendingAttachment): void;
 };
 
-/** The files above the field. */
 export const Tray = ({ uploading, chosen, onRemove }: TrayProps) => (
   <ul className={`tray ${styles.tray}`} aria-label="Attachments">
     {[...uploading, ...chosen].map(item => (
@@ -75,7 +74,6 @@ function SpoilerMark({ item: { id: fileId, kind, spoiler }, isBusy }: SpoilerMar
   );
 }
 
-/** Buttons to change a file before it is sent. */
 function FileTools({ item }: { readonly item: PendingAttachment }) {
   const { id } = useConversation();
   const [isEditing, setEditing] = useState(false);

@@ -460,7 +460,7 @@ it('puts the comment of a failed file before the text being typed, and keeps the
   await type('Who is that?');
   field().focus();
   field().setSelectionRange(4, 6);
-  // A character that is being composed would appear twice if the field changed.
+  // If the field changed while a character is being composed, the character would appear twice.
   const compose = (step: string) =>
     act(async () => field().dispatchEvent(new Event(`composition${step}`, { bubbles: true })));
   await compose('start');

@@ -17,12 +17,15 @@ function isFocusFree(field: Element): boolean {
   const { activeElement } = document;
   if (!hasOwnKeyboard() || useNavigation.getState().isMoved || activeElement?.matches('input, textarea'))
     return false;
-  // The dialog itself has the focus while a call rings in it, or after a press beside its buttons.
+  // The dialog itself has the focus while a call rings in it, or after a click beside its buttons.
   const dialog = activeElement?.closest('[role$="dialog"]');
   return !dialog || dialog.contains(field);
 }
 
-/** Focuses the composer's text field when the user has come to write. */
+/**
+ * Focuses the composer's text field when the conversation opens, on `quorvel:write-on`, and when the user
+ * types a letter beside it.
+ */
 export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): void {
   const { id, state } = useConversation();
 
@@ -54,7 +57,7 @@ export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): 
   useEffect(() => {
     if (!isLedHere || !field.current || !isFocusFree(field.current)) return;
     // Someone who opened a message from a panel wants to reply, or to continue from there with the keyboard. Without this,
-    // the panel's button would have the focus.
+    // the focus would stay on the panel's button.
     const list = field.current.closest('[data-conversation]')?.querySelector<HTMLElement>('[role="log"]');
     (isMovingByKeyboard() && list ? list : field.current).focus({ preventScroll: true });
   }, [field, isLedHere]);

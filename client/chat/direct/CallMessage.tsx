@@ -18,7 +18,6 @@ type CallSentenceProps = {
 const isAnswered = ({ systemType, callDurationSeconds }: CallSentenceProps['event']) =>
   systemType === 'call' && callDurationSeconds != null;
 
-/** Describes a past call in one sentence. */
 export function CallSentence({ event, isMine, me, other }: CallSentenceProps) {
   const renderName = (name: string) => (
     <b>

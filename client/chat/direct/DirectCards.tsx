@@ -92,7 +92,7 @@ const VoiceInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }
   );
 };
 
-/** Cards for attachments that aren't files. */
+/** Components for attachments that aren't files, by media type. */
 export const DIRECT_CARDS: Readonly<Partial<Record<string, MessageCard>>> = {
   [BUZZ_MIME]: BuzzCard,
   [DEN_INVITE_MIME]: DenInvite,

@@ -37,7 +37,7 @@ export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgro
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
-    // Allows the user to choose the same file again.
+    // Reset the field, so that the user can choose the same file again.
     currentTarget.value = '';
     if (!file) return;
     const refused = getBackgroundError(file);

@@ -16,7 +16,7 @@ type DmPinsPanelProps = {
 };
 
 export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
-  // The reader is not in this map, and is called "You" below.
+  // The reader isn't in this map, because the panel calls them "You".
   const people = new Map([[other.id, other]]);
   return (
     <Dialog

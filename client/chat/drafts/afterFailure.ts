@@ -25,8 +25,8 @@ export function afterFailure(
     return { ...draft, outbox };
   }
   const files = [...returning.flatMap(({ file = [] }) => file), ...draft.files];
-  // If a draft has an error but no files, the error says that its files were lost with the previous page. Nothing else
-  // shows that, so the error stays.
+  // If a draft has an error but no files, the error says that the files were lost when the previous page closed. Nothing
+  // else shows that, so the error stays.
   const why = files.length === 0 && draft.error ? {} : { error, isConnectionError: state === 'unsent' };
   return {
     ...draft,

@@ -78,7 +78,6 @@ export async function loadOwnMessages({ kind, id }: ChatRef, isOlder: (message: 
   return filterOwn(await getChats(kind).since(id, isOlder));
 }
 
-/** The fields by which a posted message is recognised. */
 export type PostedMessage = Pick<Message, 'id' | 'content'> &
   Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
 
@@ -147,7 +146,7 @@ const emptyIfRefused = (failure: unknown): readonly never[] => {
 /**
  * Asks the server about all messages that are `posted` or `unknown`. Removes those that were posted, and
  * calls `returnMessage` for the others. `loadOwn` loads the user's messages with an id above `after`. Rejects
- * if the server doesn't answer.
+ * if the server doesn't respond.
  */
 export async function checkServer(
   draftId: string,

@@ -50,7 +50,6 @@ export type OutboxMessage = {
    * one is sent or discarded.
    */
   readonly scheduledId?: string | undefined;
-  /** Why it was not posted. */
   readonly error: string;
 };
 
@@ -67,7 +66,6 @@ export type Edit = {
   /** Number of times the user has started or continued an edit here. Each time, its field takes the focus again. */
   readonly visit?: number;
   readonly isSaving?: boolean;
-  /** Why it was not saved. */
   readonly error?: string;
   /** See `Draft`. */
   readonly isConnectionError?: boolean;
@@ -84,7 +82,6 @@ type FormInDraft = {
 
 /** Everything the user has written in a conversation that isn't in its list yet. */
 export type Draft = {
-  /** The text in the field. */
   readonly text: string;
   readonly replyTo: RepliedMessage | null;
   /** True if the user was typing the text in another field: this field takes the focus, so that they can continue. */
@@ -93,13 +90,12 @@ export type Draft = {
   readonly files: readonly PendingAttachment[];
   /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
-  /** Why the text or the files could not be sent. */
   readonly error: string;
-  /** The error says that the user is offline. It is replaced on reconnect. */
+  /** True if the error says that the user is offline. Such an error is replaced on reconnect. */
   readonly isConnectionError?: boolean;
   /** The messages that have left the field, in order. */
   readonly outbox: readonly OutboxMessage[];
-  /** The edit that is open in the list. */
+  /** The edit that is open in the message list. */
   readonly edit: Edit | null;
   /** Unsaved edits of other messages. */
   readonly otherEdits: readonly Edit[];
@@ -132,7 +128,6 @@ export const mayStillArrive = (message: Pick<OutboxMessage, 'state'>): boolean =
 export const isUploading = (message: OutboxMessage): boolean =>
   message.file !== undefined && !message.attachment && !hasFailed(message);
 
-/** The files that are being sent from the tray. */
 export const getFilesInTray = ({ outbox }: Draft): readonly PendingAttachment[] =>
   outbox.flatMap(({ state, file }) => (state === 'inTray' && file ? file : []));
 

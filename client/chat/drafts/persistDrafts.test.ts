@@ -59,7 +59,7 @@ test('the notice about an unsent reply in a thread opens the thread, even after 
   expect(reload()).toBeUndefined();
 });
 
-test('keeps a half-written text in the desktop app, whose session storage is lost when it closes', () => {
+test('keeps an unsent text in the desktop app, whose session storage is lost when it closes', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   globalThis.quorvel = { app: {} } as typeof globalThis.quorvel;
   onTestFinished(() => {
@@ -78,7 +78,7 @@ test('keeps a half-written text in the desktop app, whose session storage is los
   }
 });
 
-test('a half-written text from a closed window continues in the next new window', () => {
+test('an unsent text from a closed window moves to the next new window', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
   const endPage = () => window.dispatchEvent(new Event('pagehide'));
@@ -134,7 +134,7 @@ test('shows one notice about files that were lost when a phone closed the page, 
   const [arriving] = moveToOutbox('porch', [file]);
   moveToOutbox('menu', [file]);
   leave();
-  // This file arrives before the page ends.
+  // This file is uploaded and posted before the page ends.
   removeFromOutbox('porch', arriving);
   drop();
   const errors = () => ['porch', 'menu', 'sofa'].map(id => getDraft(id).error);

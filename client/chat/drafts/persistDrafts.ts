@@ -92,7 +92,7 @@ const storedDraft = record({
   draftId: text(),
   /** Title of the notice that the user has not seen yet. */
   unseen: optional(text()),
-  /** The draft had files, which are lost with their page. */
+  /** True if the draft had files, which are lost when the page closes. */
   hadFiles: optional(flag),
   text: anyText,
   replyTo: repliedMessage,
@@ -187,11 +187,11 @@ export function persistDrafts(): () => void {
   window.addEventListener('pagehide', saveForNewWindow);
   return combineStops([
     end,
-    // Also called here, because signing out removes the `pagehide` listener before the page ends.
+    // Also save here, because signing out removes the `pagehide` listener before the page ends.
     saveForNewWindow,
     () => window.removeEventListener('pagehide', saveForNewWindow),
     useDrafts.subscribe(onChange),
-    // Remembers that the user has dismissed a notice, so that the next page doesn't show it again.
+    // Save again when the user dismisses a notice, so that the next page doesn't show it again.
     useToastMessage.subscribe(onChange),
     watchArrivals(),
     warnBeforeUnload(() =>

@@ -209,7 +209,6 @@ async function upload(draftId: string, id: string): Promise<void> {
 
 const queues = new Map<string, ReturnType<typeof createQueue>>();
 
-/** Steps in the same queue run one after the other. */
 function getQueue(name: string) {
   const enqueue = queues.get(name) ?? createQueue();
   queues.set(name, enqueue);

@@ -16,9 +16,9 @@ export type PendingAttachment = {
   readonly url: string;
   readonly kind: AttachmentKind;
   readonly name: string;
-  /** Alternative text, for people who can't see it. */
+  /** Alternative text for screen readers. */
   readonly description: string;
-  /** Covered until someone clicks it. */
+  /** True if the file is hidden until someone clicks it. */
   readonly spoiler: boolean;
   /** Upload progress, from 0 to 1. */
   readonly progress: number;
@@ -61,7 +61,6 @@ export function acceptFiles<File extends Sized>(files: readonly File[], isStrict
   return { accepted, error: error.filter(Boolean).join(' ') };
 }
 
-/** Returns the attachment to send for an uploaded file. */
 export function toAttachment(
   item: Pick<PendingAttachment, 'file' | 'name' | 'description' | 'spoiler'>,
   upload: UploadResult,

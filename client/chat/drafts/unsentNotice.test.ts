@@ -40,7 +40,7 @@ test('shows a notice for a message that has to wait until it is known whether an
 test.each([
   ['a notice if they leave immediately', 300, 'Your message was not sent'],
   ['no notice if they leave later', 5_000, undefined],
-])('someone who sees a message fail gets %s', (_, after, title) => {
+])('a user who sees a message fail gets %s', (_, after, title) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   showToast(null);

@@ -20,7 +20,7 @@ export const getNavTarget = ({ kind, id }: ChatRef): NavTarget =>
     ? { type: 'channel', channelId: id, serverId: findServerOfChannel(id) }
     : { type: 'dm', conversationId: id };
 
-/** Everything in a thread's draft replies to the thread's first message. */
+/** Everything in a thread's draft is a reply to the thread's first message. */
 function getNoticeTarget(draftId: string, chat: ChatRef): ToastTarget {
   const { replyTo, outbox } = getDraft(draftId);
   const thread = draftId === chat.id ? null : [replyTo, ...outbox.map(one => one.replyTo)].find(Boolean);
@@ -36,7 +36,6 @@ const failedInView = new Map<string, { readonly title: string; readonly at: numb
 const visible = new Set<{ readonly draftId: string }>();
 /** Notices that the user hasn't seen yet, by draft. */
 const unseen = new Map<string, ToastMessage>();
-/** The notice that was shown last. */
 let shown: { readonly draftId: string; readonly notice: ToastMessage } | null = null;
 
 /** Call this while a draft's field is on screen: its failures count as seen. Returns a function to call when it closes. */

@@ -29,7 +29,6 @@ const OptionalLink = ({ href, ...rest }: OptionalLinkProps) =>
     <span className={rest.className}>{rest.children}</span>
   );
 
-/** A bot's card, in the bot's colour. */
 export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
   const { authorName, title, description, fields = [], tags = [], ctaText, footerText } = embed;
   const url = safeHttpUrl(embed.url);

@@ -9,7 +9,6 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import styles from './embeds.module.css';
 import { YouTubeCard } from './YouTubeCard.tsx';
 
-/** Previews of a message's links. */
 export const LinkEmbeds = ({ urls }: { readonly urls: readonly string[] }) =>
   urls.map(url => <LinkEmbed key={url} url={url} />);
 
@@ -29,11 +28,10 @@ function LinkEmbed({ url }: { readonly url: string }) {
   return video ? <YouTubeCard url={url} {...video} /> : <LinkPreviewCard url={url} />;
 }
 
-/** Preview of a linked page, if it has one. */
 function LinkPreviewCard({ url }: { readonly url: string }) {
   const preview = useLinkPreview(url);
   const [hasNoPicture, setHasNoPicture] = useState(false);
-  // Most pages have a preview, so space is reserved for it: the content above must not move. Links to our own
+  // Most pages have a preview, so reserve space for it, because the content above must not move. Links to the app's own
   // events hardly ever have one.
   if (preview === undefined) return parseEventLink(url) ? null : <div className={styles.awaited} />;
   if (!hasPreviewContent(preview)) return null;

@@ -136,7 +136,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         uncertain.set(key, from);
         lockComment();
       }
-      // `postOnce` has looked for the uncertain message first, and has not found it.
+      // If the server refuses a retry, `postOnce` has already found out that the uncertain message was not posted.
       if (isRefused(failure)) uncertain.delete(key);
       throw failure;
     }
@@ -210,7 +210,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         </IconButton>
       }
       busy={busy}
-      // On phones, the keyboard would cover most of the list.
+      // Don't focus the search field on phones, because the keyboard would cover most of the list.
       startsAtTop={!hasOwnKeyboard()}
       onClose={close}
       onSubmit={send}

@@ -3,7 +3,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
 
-/** A channel or person that a message can be forwarded to. */
 export type ForwardDestination = {
   readonly key: string;
   readonly name: string;
@@ -12,7 +11,7 @@ export type ForwardDestination = {
   | { readonly kind: 'channel'; readonly id: string }
   | {
       readonly kind: 'dm';
-      /** Null if the two have no conversation yet. */
+      /** Null if the user has no conversation with this person yet. */
       readonly id: string | null;
       readonly person: PublicUser;
     }

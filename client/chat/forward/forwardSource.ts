@@ -7,7 +7,6 @@ import { coverSpoilers } from '#rules/text/messagePreview.ts';
 export const canForward = ({ poll, attachmentType }: Pick<Message, 'poll' | 'attachmentType'>): boolean =>
   !poll && !attachmentType?.startsWith('application/quorvel.');
 
-/** Returns the parts of a message that are forwarded. */
 export function createForwardSource(message: Message, authorName: string): ForwardSource {
   const { content, attachmentUrl: url, attachmentName, attachmentType, attachmentSize } = message;
   const type = attachmentType ?? '';

@@ -6,7 +6,7 @@ import { isGifUrl } from './isGifUrl.ts';
 type GifStillProps = ComponentProps<'img'> & {
   readonly src: string;
   readonly alt: string;
-  /** Media type. */
+  /** Media type, such as `image/gif`. */
   readonly type: string | null;
 };
 
@@ -21,7 +21,7 @@ function Still({ alt, onLoad, ...image }: Omit<GifStillProps, 'type'>) {
   const canvas = useRef<HTMLCanvasElement>(null);
   return (
     <span className={styles.still}>
-      {/* Browsers don't animate hidden pictures. */}
+      {/* The GIF is hidden until the mouse or the focus is on it, because browsers don't animate hidden pictures. */}
       <img
         {...image}
         alt={alt}
@@ -33,7 +33,7 @@ function Still({ alt, onLoad, ...image }: Omit<GifStillProps, 'type'>) {
           if (!canvas.current) return;
           canvas.current.width = gif.naturalWidth;
           canvas.current.height = gif.naturalHeight;
-          // Draws the first frame of an animated picture.
+          // `drawImage` only draws the first frame of a GIF.
           canvas.current.getContext('2d')?.drawImage(gif, 0, 0);
         }}
       />

@@ -106,7 +106,6 @@ const getAllScheduled = () => Object.values(useScheduled.getState()).flat();
 
 const refreshAll = (chats: readonly ChatRef[]) => Promise.all(chats.map(refreshScheduled));
 
-/** The conversations with scheduled messages. */
 const getScheduledChats = () =>
   Object.values(useScheduled.getState()).flatMap(([first]) => (first ? [getChat(first)] : []));
 

@@ -14,10 +14,10 @@ type ListedMessageProps = {
   readonly message: Message;
   /** The message shown above this one. */
   readonly previous: Message | undefined;
-  /** Shows the NEW line above this message. */
+  /** True if the NEW line is shown above this message. */
   readonly hasUnreadLine: boolean;
   readonly editing: boolean;
-  /** The user's newest message, which shows who has seen it. */
+  /** True for the user's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
   /** Start of the current day. */
   readonly today: number;

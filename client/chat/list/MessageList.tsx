@@ -106,7 +106,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const loadMessage: typeof history.fetch = async (messageId, isWanted) => {
     await history.fetch(messageId, isWanted);
     const wanted = conversation.state().messages.find(({ id }) => id === messageId);
-    // The message may be a deal that the current filter hides.
+    // Turn off the filter for deals if it hides the message.
     if (wanted) {
       flushSync(() => {
         setFilter(chosen => (isShown(wanted, chosen) ? chosen : 'all'));

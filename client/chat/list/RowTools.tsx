@@ -31,7 +31,7 @@ const READ_OUT_AFTER_MS = 1_000;
 
 type RowToolsProps = ComponentProps<'div'> & {
   readonly ref: RefObject<HTMLDivElement | null>;
-  /** The first message with a row, or 0 if there is none. Null until the conversation is open. */
+  /** Id of the first message with a row, or 0 if there is none. Null until the conversation is open. */
   readonly firstId: number | null;
   readonly people: People;
   readonly readerId: string;

@@ -236,7 +236,7 @@ it('hides messages of a blocked person, even in quotes, but not those of someone
     answer(5, 2),
   ]);
   await act(async () => {
-    // Maya has changed her name since then.
+    // Maya has changed her name since she was quoted.
     for (const displayName of ['Maya', 'Mia'])
       blocks.store.setState({ data: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
   });

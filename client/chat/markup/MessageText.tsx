@@ -29,7 +29,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
 
   const reveal = (event: SyntheticEvent) => {
     event.preventDefault();
-    // The message around it handles clicks too.
+    // Keep the click from the message around the spoiler, which handles clicks, too.
     event.stopPropagation();
     setHidden(false);
   };
@@ -94,7 +94,7 @@ function renderPieces(
     }
     return createElement(ELEMENTS[piece.kind], null, renderPieces(piece.inner, selfNames, members));
   };
-  // Passed as arguments, because pieces that never change their order need no keys.
+  // The pieces are passed as arguments instead of an array. They need no keys, because their order never changes.
   return createElement(Fragment, null, ...pieces.map(renderPiece));
 }
 

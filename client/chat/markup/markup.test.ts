@@ -15,7 +15,6 @@ const written = (pieces: readonly Piece[]): string =>
     .join('');
 
 it.each([
-  // Marks and their precedence.
   ['**bold** plain *leaning*', 'bold(bold) plain emphasis(leaning)'],
   ['a*b*c', 'aemphasis(b)c'],
   ['snake_case_name stays, _this_ leans', 'snake_case_name stays, emphasis(this) leans'],
@@ -27,12 +26,10 @@ it.each([
   ['2 * 3 * 4, and **', '2 * 3 * 4, and **'],
   ['**two\nlines** `not\nthese`', 'bold(two\nlines) `not\nthese`'],
   ['**a**_b_', 'bold(a)emphasis(b)'],
-  // Quotes.
   ['> said\nanswered', 'quote(said)answered'],
   ['>no blank', '>no blank'],
   ['one\n> two\n> **three**\nfour\nfive', 'onequote(two\nbold(three))four\nfive'],
   ['> see https://a.example/b now', 'quote(see )link(https://a.example/b) now'],
-  // Links.
   ['(at https://a.example/b).', '(at link(https://a.example/b)).'],
   ['https://a.example/b_(c) **x**', 'link(https://a.example/b_(c)) bold(x)'],
   ['Https://a.example', 'link(Https://a.example)'],
@@ -56,7 +53,6 @@ it.each([
   ],
   ['> a snake_case https://a.example/b_', 'quote(a snake_case )link(https://a.example/b_)'],
   ['> **https://a.example**', 'quote(bold(link(https://a.example)))'],
-  // Mentions and emoticons.
   ['@Sam, ask a@b.example', 'mention(Sam), ask a@b.example'],
   ['谢谢@sam啊 @नीलम!', '谢谢mention(sam)啊 mention(नीलम)!'],
   [':) :) x:) :):) </3 <3', '🙂 🙂 x:) :):) 💔 ❤️'],

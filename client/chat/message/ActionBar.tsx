@@ -46,7 +46,7 @@ function keepFolded(bar: HTMLElement | null): (() => void) | undefined {
   if (!bar) return undefined;
   const check = () => foldIfCovering(bar);
   check();
-  // `scrollend` doesn't bubble.
+  // Listen in the capture phase, because `scrollend` doesn't bubble.
   document.addEventListener('scrollend', check, { capture: true });
   return () => document.removeEventListener('scrollend', check, { capture: true });
 }

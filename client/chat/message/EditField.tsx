@@ -69,7 +69,7 @@ export function EditField({ onLeave }: EditFieldProps) {
       rows={1}
       value={text}
       error={edit?.error}
-      // Phones have no Escape key, and some have no Enter key that sends.
+      // The hints are buttons, because phones have no Escape key, and some have no Enter key that sends.
       hint={
         <span className={styles.keys}>
           <button type="button" onClick={save}>

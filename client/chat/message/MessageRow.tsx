@@ -36,10 +36,10 @@ type MessageRowProps = {
   readonly message: Message;
   readonly people: People;
   readonly reader: Reader;
-  /** Shown below the same author's previous message, without repeating the name. */
+  /** True if the message is shown below the same author's previous one, without repeating the name. */
   readonly grouped: boolean;
   readonly editing: boolean;
-  /** The reader's newest message, which shows who has seen it. */
+  /** True for the reader's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
   /** Start of the current day. */
   readonly today: number;
@@ -133,7 +133,6 @@ const PinnedMark = () => (
   </span>
 );
 
-/** Opens the thread of a message. */
 function ThreadChip({ message }: { readonly message: Message }) {
   const { id: channelId } = useConversation();
   const { replyCount = 0 } = message;

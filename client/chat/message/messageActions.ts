@@ -26,7 +26,7 @@ const offered = (actions: readonly (readonly [MessageAction, boolean])[]) =>
 
 export type ReaderPermissions = {
   readonly isAuthor: boolean;
-  /** Can delete other people's messages. */
+  /** True if the reader can delete other people's messages. */
   readonly isModerator: boolean;
   readonly canPin: boolean;
 };

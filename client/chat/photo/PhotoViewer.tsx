@@ -26,7 +26,6 @@ const CLOSE_UP = 2.5;
 
 type PhotoViewerProps = ScreenProps['photoViewer'];
 
-/** Shows one picture over the whole window. */
 export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
   const viewer = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);

@@ -13,7 +13,7 @@ export function useImageContextMenu() {
   return {
     onContextMenu: (url: string, name: string) => (event: MouseEvent) => {
       event.preventDefault();
-      // The message around it has its own menu.
+      // Don't open the menu of the message around the picture as well.
       event.stopPropagation();
       // On touch screens, a long press opens the actions for the message instead.
       const { nativeEvent: press } = event;

@@ -49,7 +49,6 @@ type ProviderResultsProps = GifPaneProps & {
   readonly query: string;
 };
 
-/** Results from one provider. */
 function ProviderResults({ provider, name, query, onPick }: ProviderResultsProps) {
   const gifs = useLoaded(query, {
     load: () => searchGifProvider(query, RESULTS, provider),

@@ -45,7 +45,7 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     const isInside = target instanceof Node && (panel.current?.contains(target) || anchor.contains(target));
-    // A dialog for cropping a sticker may be open above the picker.
+    // Keep the picker open while a dialog is above it, such as the one for cropping a sticker.
     if (!isInside && isNewest()) onClose();
   });
   useEffect(() => {

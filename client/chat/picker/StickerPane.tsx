@@ -62,9 +62,9 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
-    // Allows the user to choose the same file again.
+    // Reset the field, so that the user can choose the same file again.
     currentTarget.value = '';
-    // A canvas would only keep the first frame of a GIF.
+    // Don't crop GIFs, because a canvas would only keep the first frame.
     if (file?.type === 'image/gif') void create(file);
     else if (file) setToCrop(file);
   };

@@ -47,7 +47,6 @@ type PollFormProps = {
   onClose(): void;
 };
 
-/** A form that creates or edits a poll. */
 export function PollForm({ title, subtitle, actionName, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
   const { fields, edit, reset, save } = draft;

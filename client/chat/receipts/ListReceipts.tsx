@@ -25,7 +25,6 @@ type MessageReceiptProps = {
   readonly people: People;
 };
 
-/** Shows who has seen a message of the current conversation. */
 export function MessageReceipt({ messageId, people }: MessageReceiptProps) {
   const receipts = useReceiptsIn(useConversation().id);
   const readers = useMemo(() => receipts.filter(one => one.messageId === messageId), [receipts, messageId]);

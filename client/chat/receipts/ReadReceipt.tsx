@@ -15,7 +15,6 @@ type ReadReceiptProps = {
   readonly people: People;
 };
 
-/** Shows whether a message was seen, and by whom. */
 export function ReadReceipt({ readers, people }: ReadReceiptProps) {
   const [openAt, setOpenAt] = useState<Element | null>(null);
   // Each person once, in the order of their first receipt.
@@ -39,7 +38,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       <button
         type="button"
         className={styles.receipt}
-        // Screen readers would announce the receipt after each message.
+        // Not announced, because screen readers would read out the receipt after each message.
         aria-live="off"
         aria-label={`Read by ${names}`}
         aria-expanded={openAt !== null}

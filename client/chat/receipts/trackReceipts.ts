@@ -31,7 +31,7 @@ export type TrackedList = {
   readonly readerId: string;
   /** The scrolling element. Each message in it has its id as `data-mid`, or as `data-room-message` in a 3D room. */
   readonly list: HTMLElement;
-  /** The list is shown beside a call, so its messages count as seen even while the call covers everything else. */
+  /** True if the list is shown beside a call. Its messages count as seen even while the call covers everything else. */
   readonly isForced: boolean;
   onReceipts(entries: readonly ReadReceiptEntry[]): void;
 };
@@ -101,7 +101,6 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const recordSeen = runOnceAtATime('record', async () => {
     if (unseen.size === 0 || !isLooking || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
-      // Covered messages have not been seen.
       .filter(row => !row.matches('[data-quiet]') && canReport(getMessageId(row)) && isOnScreen(row, list))
       .map(getMessageId);
     for (const ids of batches([...new Set(seen)])) {

@@ -31,7 +31,7 @@ type ReadReceiptsProps = Omit<TrackedList, 'list' | 'onReceipts'> & {
 /** Tracks the receipts of a list of messages while it is on screen. `keeper` must stay the same object. */
 export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps): void {
   const { keeper, messages, readerId, isForced } = tracked;
-  // Changes to texts and reactions don't affect receipts.
+  // Restart only if ids or authors change, because changes to texts and reactions don't affect receipts.
   const whose = messages.map(({ id, authorId }) => `${id} ${authorId}`).join();
   const track = useEffectEvent((element: HTMLElement) =>
     trackReceipts({

@@ -1,4 +1,4 @@
-/** More than the size of everything before the sound. */
+/** Enough for everything before the audio data. */
 const HEAD_BYTES = 16_384;
 
 type Box = { readonly type: string; readonly dataAt: number; readonly end: number };

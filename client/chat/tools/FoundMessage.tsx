@@ -25,9 +25,7 @@ type FoundMessageProps = {
   readonly hidesBlocked?: boolean;
   /** Shown after the author's name. */
   readonly mark?: ReactNode;
-  /** Shows the message in its conversation. */
   onJump?(): void;
-  /** Small buttons for other actions. */
   readonly children?: ReactNode;
 };
 

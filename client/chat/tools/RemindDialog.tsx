@@ -9,7 +9,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import styles from './tools.module.css';
 
-/** In minutes from now. */
+/** Labels, and times in minutes from now. */
 const REMINDER_PRESETS = [
   ['In 15 minutes', 15],
   ['In 1 hour', 60],
@@ -29,7 +29,6 @@ const addReminder = makeOnce((messageId: number, minutes: number) => ({
 
 type RemindDialogProps = ScreenProps['remind'];
 
-/** Asks when to remind the user of a message. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const { busy, isBusyWith, outcome, error, run } = useAction(getRefusalText);
   const [opening] = useState(createSubmission);

@@ -27,7 +27,6 @@ import { useCopies } from './useCopies.ts';
 
 type ThreadPanelProps = ScreenProps['thread'];
 
-/** A message and all replies to it. */
 export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelProps) {
   const serverId = findServerOfChannel(channelId) ?? null;
   const channel = useServerList(serverId, 'channels')?.find(({ id }) => id === channelId);
@@ -62,7 +61,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       title="🧵 Thread"
       subtitle={channel ? `#${channel.name}` : ''}
       className={styles.thread}
-      // On phones, the keyboard would cover half of the thread.
+      // Don't focus the field on phones, because the keyboard would cover half of the thread.
       startsAtTop={!hasOwnKeyboard()}
       onClose={onClose}
     >

@@ -67,7 +67,7 @@ export type Completion = {
   /** The letters after the caret. They may be the end of a name that is being corrected. */
   readonly rest: string;
   readonly choices: readonly Suggestion[];
-  /** The text is already a complete command, which Enter sends. */
+  /** True if the text is already a complete command, which Enter sends. */
   readonly isWritten: boolean;
 };
 

@@ -12,7 +12,6 @@ function grow(field: HTMLTextAreaElement) {
   if (field.scrollHeight > field.clientHeight + 1) field.style.overflowY = 'auto';
 }
 
-/** Makes a text field grow with its text. */
 export function useAutoGrow(fieldRef: RefObject<HTMLTextAreaElement | null>, text: string): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text needs another height
   useLayoutEffect(() => {

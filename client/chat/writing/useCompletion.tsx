@@ -17,7 +17,6 @@ type SuggestionListProps = {
 /** The id of a suggestion. The text field uses it to tell screen readers which one is active. */
 const choiceId = (listId: string, index: number): string => `${listId}-${index}`;
 
-/** The suggestions. The focus stays in the text field. */
 function SuggestionList({ id, choices, active, onPoint, onPick }: SuggestionListProps) {
   const head = choices[0]?.kind === 'command' ? 'Commands · Quorvel DJ' : 'Members';
   return (

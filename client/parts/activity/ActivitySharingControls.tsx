@@ -5,7 +5,6 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
 import styles from './activity.module.css';
 
-/** Lets the user choose who can see what they play, listen to and watch. */
 export function ActivitySharingControls() {
   const { sharing, ready, busy, error, save, retry } = useActivitySharing();
   const servers = useServers(state => state.servers);

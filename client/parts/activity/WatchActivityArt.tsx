@@ -7,7 +7,6 @@ type WatchActivityArtProps = {
   activity: Pick<WatchActivity, 'kind' | 'poster'>;
 };
 
-/** The poster of a watched title. */
 export function WatchActivityArt({ activity: { kind, poster } }: WatchActivityArtProps) {
   const [broken, setBroken] = useState<string>();
   return (

@@ -19,7 +19,6 @@ function getStateText({ hasFailed, ready, isOn, isHidden, spotify }: SharingStat
   return 'Sharing activity';
 }
 
-/** Describes in one line whether the user's activity is shared. */
 export function getSharingText(now: SharingState): string {
   const both = now.game !== null && now.spotify !== null && !now.isHidden;
   return `${getStateText(now)}${both ? ' · Spotify' : ''}`;

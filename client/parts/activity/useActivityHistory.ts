@@ -26,7 +26,7 @@ const LOADS = {
 
 const NOBODY: ReadonlySet<string> = new Set();
 
-/** Calls back when the history may have changed. Returns a function that stops this. */
+/** Calls `onChange` when the history may have changed. Returns a function that unsubscribes. */
 function followActivity(onChange: () => void): () => void {
   const timer = setInterval(onChange, ACTIVITY_POLL_MS);
   window.addEventListener('focus', onChange);
@@ -59,7 +59,7 @@ export function useActivityHistory(
     load: () => LOADS[scope](id),
     getErrorText: () => 'Could not load activity history.',
     follow: followActivity,
-    // New members have a history too.
+    // Reload when the members change, because new members have a history, too.
     version: members.length,
   });
   const entries = useMemo(

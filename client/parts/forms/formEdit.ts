@@ -15,7 +15,7 @@ export type Change = {
   readonly value: unknown;
   /** The record's value when the change was started. */
   readonly original: unknown;
-  /** The form was closed and opened again since the field was changed. */
+  /** True if the form was closed and reopened since the field was changed. */
   readonly isFromEarlierOpening: boolean;
 };
 
@@ -105,7 +105,6 @@ type Saved = {
   readonly written: Submission;
 };
 
-/** Call this when a save has succeeded. */
 export const afterSave = (edit: FormEdit, { sent, shown, written }: Saved): FormEdit => ({
   changes: filterFields(edit.changes, (field, { value }) => value !== shown[field]),
   outdated: filterFields(edit.outdated, field => !(field in sent)),

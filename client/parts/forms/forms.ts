@@ -63,7 +63,7 @@ export function discardForm(key: string): void {
 /** Returns the unsaved values of a form, even if it is closed. */
 export function getTypedValues<Fields extends object>(key: string): Partial<Fields> {
   const { edit = noEdit() } = forms.get(key) ?? {};
-  // Each form has its own key, so its values have this type.
+  // This cast is safe because each key belongs to one form, whose values have this type.
   return { ...edit.outdated, ...getChangedValues(edit) } as Partial<Fields>;
 }
 
@@ -77,7 +77,7 @@ const submission = record<Submission>({ unconfirmed: mapOfValid(listOfValid(anyt
  * these names must never change.
  */
 const savedForms = record({
-  /** The user's id. Earlier versions added more to it. */
+  /** The user's id, followed by other text if an earlier version of the app saved the forms. */
   owner: anyText,
   forms: mapOfValid(
     record<Pick<Form, 'edit' | 'usedAt'>>({

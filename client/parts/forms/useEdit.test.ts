@@ -100,7 +100,7 @@ test('a form that is reopened while it saves shows the values being saved, and d
   event.close();
 });
 
-test('a picture uploaded after the form has closed is added to something new, but not to an existing record', async () => {
+test('a picture uploaded after the form has closed is added to a new item, but not to an existing record', async () => {
   const record = { name: 'Soup', picture: '' };
   for (const [kept, picture] of [
     ['all', 'bowl.webp'],
@@ -117,7 +117,7 @@ test('a picture uploaded after the form has closed is added to something new, bu
     });
     first.unmount();
     const second = open();
-    // Something new waits for its pictures. An existing record doesn't need them.
+    // A new item waits for its pictures. An existing record doesn't need them.
     expect(second.current().isUploading).toBe(kept === 'all');
     await act(async () => {
       arrive();
@@ -140,7 +140,7 @@ test('a picture that is uploaded late does not undo what was typed since', () =>
   form.unmount();
 });
 
-test('something new keeps its suggested values, and is created once, however often its form is reopened', async () => {
+test('a new item keeps its suggested values, and is created once, however often its form is reopened', async () => {
   let start = 'today';
   const open = () => renderHook(() => useEdit('new event', { title: '', start }, 'all'));
   const events: string[] = [];

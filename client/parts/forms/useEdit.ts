@@ -85,14 +85,14 @@ export function useEdit<Fields extends object>(
       // A picture for an existing record is dropped if the form closes before the upload has finished.
       if (!isNew && !form.views.has(render)) return;
       const changed: Partial<Fields> = typeof change === 'function' ? change(getLatest() as Fields) : change;
-      // Something new keeps its suggested values as well: they may be different at the next opening.
+      // A new item keeps its suggested values as well, because they may be different at the next opening.
       update(afterChange(form.edit, isNew ? { ...getLatest(), ...changed } : { ...changed }, form.record));
     },
     reset(): void {
       discardForm(key);
       saveForms();
     },
-    /** True while something new can't be created yet, because files are still being uploaded, even from an earlier opening. */
+    /** True while a new item can't be created yet, because files are still being uploaded, even from an earlier opening. */
     isUploading: isNew && form.uploads > 0,
     /**
      * Runs an upload. `isUploading` is true until `send` has finished. The caller puts the result
@@ -106,7 +106,7 @@ export function useEdit<Fields extends object>(
       count(1);
       return send().finally(() => count(-1));
     },
-    /** True while something new is being created. Changes made now would end up in the next one. */
+    /** True while a new item is being created. Changes made now would end up in the next item. */
     isBeingMade: isNew && edit.saving.length > 0,
     /**
      * Saves the changes. `send` must resolve only after the record has been loaded again. Changes made in the

@@ -16,7 +16,6 @@ type State<Fields> = {
    * new text. See `makeOnce`.
    */
   readonly written: Submission | null;
-  /** The submissions in progress. */
   readonly sending: readonly Submission[];
   /** Texts that failed while the field contained something new. */
   readonly unsent: readonly { readonly text: string; readonly written: Submission }[];
@@ -44,7 +43,7 @@ type Sending<Fields> = {
 export function useSendField<Fields extends HasText>(key: string, start: Fields, sending: Sending<Fields>) {
   const { run, press, send, next = () => start, isKept = false } = sending;
   const { isEmpty = ({ text }: Fields) => isBlank(text) } = sending;
-  // Each field has its own key, so its state has this type.
+  // This cast is safe because each key belongs to one field, whose state has this type.
   const getState = (all: Readonly<Record<string, State<HasText>>>) => all[key] as State<Fields> | undefined;
   const initial: State<Fields> = { fields: start, written: null, sending: [], unsent: [] };
   const now = () => getState(useFields.getState()) ?? initial;

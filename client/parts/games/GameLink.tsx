@@ -19,7 +19,7 @@ export function GameLink({ game, className, children }: GameLinkProps) {
       className={joinClasses(styles.link, className)}
       title={`About ${game}`}
       onClick={event => {
-        // A click on the row around the button opens something else.
+        // Keep the click from the row around the button, because a click there opens something else.
         event.stopPropagation();
         useGameDetails.getState().open(game);
       }}

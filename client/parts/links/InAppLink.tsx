@@ -36,5 +36,5 @@ function drawPart(part: string, index: number): ReactNode {
 
 /** Text as it was typed, with links that can be pressed. */
 export const LinkedText = ({ text }: { readonly text: string }) =>
-  // Passed as arguments, because parts that never change their order need no keys.
+  // The parts are passed as arguments instead of an array. They need no keys, because their order never changes.
   createElement(Fragment, null, ...text.split(LINK).map(drawPart));

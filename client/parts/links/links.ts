@@ -1,4 +1,4 @@
-/** A link in a text. Chinese and Japanese sentences continue after it without a space. */
+/** A link in a text. It ends at Chinese or Japanese punctuation, which follows without a space. */
 export const LINK = /(https?:\/\/[^\s<，。、；：！？）」』】]+)/i;
 
 const ALWAYS_TRAILING = /[.,!?;:\]}>"'،؛؟…“”‘’»]/;

@@ -30,7 +30,6 @@ type ImageCropDialogProps = {
   onConfirm(picture: File): void;
 };
 
-/** Lets the user choose which part of a picture to use. */
 export default function ImageCropDialog(props: ImageCropDialogProps) {
   const { file, aspect, outWidth, round, title, onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
@@ -63,7 +62,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     event.preventDefault();
     moveTo(placed.x + right, placed.y + down);
   };
-  /** Saves the position as it is shown. Otherwise an offset beyond the edge would reappear at the next zoom. */
+  /** Save the clamped position, because an offset beyond the edge would reappear at the next zoom. */
   const moveTo = (x: number, y: number) => {
     const kept = placeInFrame(size, { aspect, zoom, x, y });
     setCorner({ x: kept.x, y: kept.y });

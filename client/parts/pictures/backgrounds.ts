@@ -1,7 +1,6 @@
 /** File types that can be chosen for the picture behind a conversation. */
 export const BACKGROUND_FILES = 'image/png,image/jpeg,image/webp,image/bmp';
 
-/** Shape and size of the cropped picture. */
 export const BACKGROUND_CROP = { aspect: 16 / 9, outWidth: 1600, round: false } as const;
 
 /** Returns why a file can't be used as a background, or null if it can. */

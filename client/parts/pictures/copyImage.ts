@@ -19,7 +19,7 @@ export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boo
       const picture = await load();
       return picture.type === 'image/png' ? picture : toPngBlob(picture);
     })();
-    // Safari only lets a page write to the clipboard during the press itself. So the clipboard gets a promise,
+    // Safari only lets a page write to the clipboard during the click event. So the clipboard gets a promise,
     // and waits for the picture.
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })]);
     return true;

@@ -72,7 +72,7 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
     // Hides the card, because the press may open a menu.
     onPointerDownCapture={hide}
     onClick={event => {
-      // A click on the row around the button opens something else.
+      // Keep the click from the row around the button, because a click there opens something else.
       event.stopPropagation();
       hide();
       openDialog('profileCard', { person, anchor: event.currentTarget.getBoundingClientRect() });

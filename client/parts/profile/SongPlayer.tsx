@@ -6,7 +6,7 @@ type SongPlayerProps = {
   lazy?: boolean;
 };
 
-/** Another website's player, which starts by itself. */
+/** An embedded player from another website, which starts automatically. */
 export const SongPlayer = ({ src, lazy }: SongPlayerProps) => (
   <iframe
     className={styles.player}

@@ -13,7 +13,7 @@ function OpenDialog({ name }: { name: DialogName }) {
   const props = useOpenDialogs(state => state[name]);
   // `openDialog` makes sure that the props match the view.
   const View = screens[name] as FunctionComponent<{ onClose(): void }>;
-  // A delayed answer only closes the dialog that requested it, not one that was opened since.
+  // A delayed response only closes the dialog that sent the request, not one that was opened since.
   const close = () => useOpenDialogs.getState()[name] === props && closeDialog(name);
   return (
     props && (

@@ -27,7 +27,6 @@ import styles from './inviteToVoice.module.css';
 
 type InviteToVoiceProps = ScreenProps['inviteToVoice'];
 
-/** Invites members of the server, or friends, to a voice channel. */
 export default function InviteToVoice({ channelId, channelName, onClose }: InviteToVoiceProps) {
   const [from, setFrom] = useState<'members' | 'friends'>('members');
   const [typed, setTyped] = useState('');
@@ -115,7 +114,6 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   );
 }
 
-/** Everyone who can be invited. */
 function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');

@@ -35,7 +35,6 @@ import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
 type MemberMenuProps = ScreenProps['memberMenu'];
 
-/** Everything that the user can do with a person in a server. */
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);

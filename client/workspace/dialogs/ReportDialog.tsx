@@ -40,7 +40,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
   /**
-   * What is reported. Changes from a message to its author if the message has been deleted. The form keeps its text,
+   * The target of the report. If a reported message is deleted, its author becomes the target. The form keeps its text,
    * because that also applies to the author.
    */
   const [subject, setSubject] = useState(target);

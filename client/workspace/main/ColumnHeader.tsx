@@ -20,7 +20,7 @@ const getTableText = ({ kind, count }: ChannelTableMeta) =>
  */
 const TIGHT_PX = 340;
 
-/** The same for a voice channel, as a multiple of the text size. One of its buttons has a text. */
+/** The same for a voice channel, as a multiple of the text size, because one of its buttons has a label. */
 const TIGHT_VOICE_FACTOR = 38;
 
 /** Shows the name of the selected channel, and buttons for the columns beside it. */

@@ -12,7 +12,6 @@ import { ColumnHeader } from './ColumnHeader.tsx';
 
 const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 
-/** The selected channel. */
 export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();

@@ -17,7 +17,6 @@ import styles from './activityTab.module.css';
 
 type ActivityTabProps = ReturnType<typeof useActivityHistory>;
 
-/** Shows what people are playing now, and what they have played and watched recently. */
 export default function ActivityTab({ entries, isKnown, error, reload }: ActivityTabProps) {
   const [filter, setFilter] = useState<'all' | 'played' | 'watched'>('all');
   const playing = entries.filter(entry => entry.playing);

@@ -94,7 +94,6 @@ export function HangingOut({ online }: HangingOutProps) {
   );
 }
 
-/** The first few people who are online, as characters or avatars. */
 function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
   const wantsCharacters = useSettings(state => state.show3dCharacters);
   const isUnderDialog = useOpenDialogs(open => Object.keys(open).length > 0);

@@ -70,7 +70,7 @@ export default function MembersPanel() {
             </IconButton>
           )}
         </header>
-        {/* The stage stays mounted when the server changes; the lists below start again. */}
+        {/* The stage stays mounted when the server changes. The lists below are mounted again. */}
         <HangingOut online={isKnown ? people.filter(({ id }) => online.has(id)) : undefined} />
         <Lists
           key={server?.id}
@@ -123,7 +123,7 @@ function Lists({ serverId, members, presence, isKnown }: ListsProps) {
         ]}
       />
       <div
-        // Each list starts at the top.
+        // Each tab has its own key, so that its list starts at the top.
         key={tab}
         role="tabpanel"
         aria-label={tab === 'people' ? 'People' : 'Activity'}

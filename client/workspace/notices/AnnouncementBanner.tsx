@@ -15,7 +15,7 @@ const getDismissedKey = () => getPersonalKey('quorvel:announcement-dismissed');
 export function AnnouncementBanner() {
   const [dismissed, setDismissed] = useState(() => readStored(getDismissedKey()));
   const { data: announcement } = useLoaded('announcement', {
-    // Without an announcement, the server may send an empty answer.
+    // Without an announcement, the server may send an empty response.
     load: async () => (await api.announcement()) ?? null,
     follow: reload => subscribeWindowEvent('quorvel:announcement', reload),
   });

@@ -21,7 +21,7 @@ export function AppToasts() {
   const [lostId] = useLostChats();
   const isBack = useIsListed(message?.chatId ?? '');
   useEffect(() => {
-    // The user can open the channel again, for example because a ban was lifted.
+    // Close the toast when the user can open the channel again, for example because a ban was lifted.
     if (isBack) showToast(null);
   }, [isBack]);
   const news = message ?? (lostId === undefined ? null : { ...getRemovedToast('channel'), chatId: lostId });

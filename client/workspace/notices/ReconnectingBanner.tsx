@@ -51,7 +51,7 @@ function LostBanner() {
         level="warn"
         icon={<Unplug aria-hidden="true" />}
         end={
-          // A restart would end the talk.
+          // No restart button during a talk, because a restart would end it.
           !isInCall &&
           !isInVoice && (
             <Button size="small" busy={step === 'tries' && 'Trying…'} onClick={restart}>

@@ -5,7 +5,6 @@ type PillProps = ComponentProps<'button'> & {
   label: string;
 };
 
-/** A button with an icon in the rail. */
 export const Pill = ({ label, ...rest }: PillProps) => (
   <button type="button" className={styles.pill} aria-label={label} data-tip={label} {...rest} />
 );

@@ -15,7 +15,6 @@ import styles from './rail.module.css';
 import { ServerPill } from './ServerPill.tsx';
 import { SuggestionsPill } from './SuggestionsPill.tsx';
 
-/** The narrow column with buttons for Home, servers and more. */
 export function Rail() {
   const servers = useServers(state => state.servers);
   // Leaves the space for the servers empty until they load. Otherwise a click meant for the first server could hit the

@@ -9,7 +9,6 @@ import styles from './rail.module.css';
 /** Space to leave below the tooltip's top, in pixels. Enough for a long tooltip. */
 const ROOM_BELOW = 340;
 
-/** The members who are in one of the server's voice channels. */
 function useMembersInVoice(serverId: string): readonly ServerMember[] {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];

@@ -13,7 +13,6 @@ import { OwnPanel } from './OwnPanel.tsx';
 import { ServerHeader } from './ServerHeader.tsx';
 import styles from './sidebar.module.css';
 
-/** The current server: its name, its channels and the people in them. */
 export default function Sidebar() {
   const serverId = useServers(state => state.currentId);
   const isEmpty = useServers(state => state.loaded && state.currentId === null);

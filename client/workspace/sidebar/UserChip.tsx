@@ -21,7 +21,7 @@ export function UserChip() {
   const isMuted = useMuteState('muted');
   const isDeafened = useMuteState('deafened');
   if (!user) return null;
-  // Until it is known who is online, everyone would seem to be offline.
+  // Until it is known who is online, show the status from the user's account, because everyone would seem to be offline.
   const knownStatus = isKnown ? presenceOf(user.id, presence) : user.status;
   const status = isLost ? 'offline' : knownStatus;
   return (

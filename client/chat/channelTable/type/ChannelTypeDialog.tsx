@@ -8,7 +8,6 @@ import { ChannelTypeEditor } from './ChannelTypeEditor.tsx';
 
 type ChannelTypeDialogProps = ScreenProps['channelType'];
 
-/** Lets a manager choose whether a channel is a chat or a table. */
 export default function ChannelTypeDialog({ channel, onClose }: ChannelTypeDialogProps) {
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id, { isFresh: true });
   if (table?.canManage) {

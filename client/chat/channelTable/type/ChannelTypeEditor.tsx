@@ -187,7 +187,6 @@ function ColumnRow({ column, place, isInUse, isOnly, disabled, onChange, onRemov
       <span className={styles.place}>{place}</span>
       <Field
         aria-label={`Column ${place} name`}
-        // Selects the name of a new column, so that typing replaces it.
         autoFocus={name === NEW_COLUMN_NAME}
         onFocus={({ target }) => target.value === NEW_COLUMN_NAME && target.select()}
         required

@@ -8,7 +8,7 @@ type Shown = { readonly loaded: Messages; readonly part: RenderedRange };
 
 type Events = {
   isAtEnd(): boolean;
-  /** The first unread message among those loaded. */
+  /** Returns the id of the first unread message among those loaded, or null. */
   findFirstUnread(loaded: Messages): number | null;
   onChange(shown: Messages): void;
 };

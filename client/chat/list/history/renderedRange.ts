@@ -7,9 +7,9 @@ const ROWS_AT_OPENING = 20;
 const ROWS_ABOVE_UNREAD = 10;
 /** Maximum number of new rows per frame, for when many messages arrive together. */
 const ROWS_A_FRAME = 10;
-/** Maximum number of rows while the user reads at the end. Beyond that, the oldest are dropped … */
+/** Maximum number of rows while the user reads at the end. Beyond that, the oldest rows are dropped. */
 const MAX_ROWS = 200;
-/** … and this many are kept. The others return when the user scrolls up. */
+/** Number of rows that are left after dropping the oldest. The others return when the user scrolls up. */
 const ROWS_KEPT = 150;
 const ROWS_BACK = 50;
 

@@ -20,7 +20,7 @@ export type History = ReturnType<typeof useHistory>;
 
 type Reading = {
   isAtEnd(): boolean;
-  /** The first unread message among those loaded. */
+  /** Returns the id of the first unread message among those loaded, or null. */
   findFirstUnread(loaded: readonly Message[]): number | null;
 };
 
@@ -101,11 +101,11 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, findFi
   return {
     messages,
     connected,
-    /** The newest messages are loaded and have rows. Also true if the user isn't allowed to load them. */
+    /** True if the newest messages are loaded and have rows, or if the user isn't allowed to load them. */
     isCaughtUp,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
-    /** `isCaughtUp`, and the number of unread messages is known. */
+    /** True if `isCaughtUp` is true and the number of unread messages is known. */
     isUnreadKnown: isCaughtUp && isCounted,
     /** After a failure, messages may be missing between the loaded ones and those that have just arrived. */
     state: isMissing ? 'error' : state,

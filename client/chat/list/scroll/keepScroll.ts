@@ -106,7 +106,10 @@ export function keepScroll(
   /** Some browsers have no event for the end of a scroll. */
   const endSmoothScrollSoon = debounce(endSmoothScroll, SMOOTH_SCROLL_RESTS_MS);
 
-  /** The end, or as near to it as possible without scrolling the message that is being edited out of view. */
+  /**
+   * Returns the scroll position of the end, or as near to it as possible without scrolling the message that is
+   * being edited out of view.
+   */
   function getEndTarget(): number {
     const field = document.activeElement;
     const row = field?.matches('textarea') && content.contains(field) && field.closest('[data-mid]');

@@ -16,9 +16,9 @@ export type ListMeasurements = {
   readonly view: number;
   /** Height of the content below the visible part. */
   readonly toEnd: number;
-  /** A text field has the focus, in the list or elsewhere. */
+  /** True if a text field has the focus, in the list or elsewhere. */
   readonly isWriting: boolean;
-  /** A message shows its action bar. */
+  /** True if a message shows its action bar. */
   readonly hasButtons: boolean;
 };
 

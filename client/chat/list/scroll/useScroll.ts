@@ -26,7 +26,7 @@ function revealWhenStable(list: HTMLElement, isOpened: boolean): () => void {
   check();
   return () => {
     cancelAnimationFrame(frame);
-    // A hidden window gets no animation frames, so the list could stay hidden.
+    // Show the list here, too, because a hidden window gets no animation frames, and the list could stay hidden.
     list.style.visibility = '';
   };
 }

@@ -4,17 +4,17 @@ import { subscribeSlept } from '#core/hub/missed.ts';
 import { isUserActive } from '#core/notifications/focus.ts';
 
 export type Opening = {
-  /** The last message that has a row, or 0. */
+  /** Id of the last message that has a row, or 0. */
   readonly newestId: number;
   readonly connected: boolean;
-  /** The newest messages have rows, and it is known which of them are unread. */
+  /** True if the newest messages have rows, and it is known which of them are unread. */
   readonly isUnreadKnown: boolean;
-  /** The newest messages have rows. */
+  /** True if the newest messages have rows. */
   readonly isCaughtUp: boolean;
   readonly isEditing: boolean;
-  /** Messages have been unread for a while, so the NEW line should show where they start. */
+  /** True if messages have been unread for a while, so that the NEW line should show where they start. */
   readonly isMissed: boolean;
-  /** The first unread message among those loaded. */
+  /** Returns the id of the first unread message among those loaded, or null. */
   findFirstUnread(): number | null;
 };
 

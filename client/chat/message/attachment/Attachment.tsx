@@ -135,7 +135,7 @@ const SHOWN_BY_BROWSERS = ['application/pdf', 'text/plain'];
 type FileLinkProps = {
   readonly url: string;
   readonly name: string;
-  /** Media type. */
+  /** Media type, such as `image/png`. */
   readonly type: string;
   readonly children: ReactNode;
 };
@@ -170,7 +170,7 @@ type PictureButtonProps = {
   readonly url: string;
   readonly name: string;
   readonly alt: string;
-  /** Media type. */
+  /** Media type, such as `image/png`. */
   readonly type: string;
   onUnknownFormat(): void;
 };

@@ -9,7 +9,7 @@ import { getKnownSize, getSizeInMessage, saveSize, waitForSize } from './picture
 type PictureProps = {
   readonly url: string;
   readonly alt: string;
-  /** Media type. */
+  /** Media type, such as `image/png`. */
   readonly type: string;
   /** Called if the server has the picture, but the browser doesn't support its format. */
   onUnknownFormat?(): void;

@@ -41,7 +41,6 @@ type MessageSearchTabProps = AllChannelsTabProps & {
   readonly serverId: string;
 };
 
-/** Searches all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
   const { ask, scrolled, ...typedFilters } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
   const { q, from, channelId, hasAttachment } = typedFilters;

@@ -13,7 +13,6 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 
 const load = (tries: RetryOptions) => retryUntilAnswered(api.savedMessages, tries);
 
-/** Messages that the user has saved, from all servers. */
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const { isRemoved, errorOf, remove } = useRemovals<number>('Could not remove the message from Saved.');
   const saved = useCopies(load, 'Could not load your saved messages.');

@@ -4,7 +4,6 @@ import type { MessageInChannel } from '../jumpToChannelMessage.ts';
 
 type TabProps = {
   readonly people: People;
-  /** Shows the message in its channel. */
   onJump(message: MessageInChannel): void;
 };
 

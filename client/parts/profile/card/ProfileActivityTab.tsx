@@ -17,7 +17,6 @@ type ProfileActivityTabProps = {
   onClose(): void;
 };
 
-/** Shows what a person has recently played and watched, if they share it. */
 export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {
   const games = useLoaded(userId, {
     load: () => api.userActivity(userId),

@@ -18,7 +18,6 @@ type ProfileCardProps = ScreenProps['profileCard'];
 
 const MIDDLE = { x: 0, y: 0 };
 
-/** A person's profile, with everything the user can do with them. */
 export default function ProfileCard({ person: opened, anchor, onClose }: ProfileCardProps) {
   const person = useLivePerson(opened);
   const isSelf = useAuth(({ user }) => user?.id === person.id);

@@ -17,9 +17,9 @@ type ProfileHeadProps = {
   extras: Pick<OwnProfileExtras, 'bannerPreset' | 'mood'> | null;
   /** For cards with little room. */
   isSmall?: boolean;
-  /** Pressing a picture shows it in full. */
+  /** True if clicking a picture opens it at full size. */
   isViewable?: boolean;
-  /** The person's presence. */
+  /** The presence dot on the avatar. */
   dot?: ReactNode;
   /** Buttons opposite the avatar. */
   actions?: ReactNode;
@@ -27,7 +27,6 @@ type ProfileHeadProps = {
   children?: ReactNode;
 };
 
-/** A person's banner, avatar and name. */
 export function ProfileHead({
   person,
   extras,
@@ -83,7 +82,7 @@ type ViewableProps = {
   children: ReactNode;
 };
 
-/** A picture that opens in full when pressed. */
+/** A picture that opens at full size on click. */
 const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
   url ? (
     <button

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 
-test('changes how others see the user, and shows the error if that fails', async () => {
+test('changes the status of the user, and shows the error if that fails', async () => {
   const server = await openPageOf('maya');
   const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');

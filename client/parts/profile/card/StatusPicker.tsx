@@ -19,7 +19,6 @@ const Dot = ({ value, label }: Option) => (
   </span>
 );
 
-/** Lets the user choose how others see them. */
 export function StatusPicker() {
   const status = useAuth(({ user }) => user?.status);
   const { error, run } = useAction();

@@ -2,7 +2,7 @@ import { type Box, keepInView, type Point, type Size } from '#ui/layers/placemen
 
 const HOVER: Size = { width: 280, height: 360 };
 
-/** Places a card on the side of its owner where the window has more room. */
+/** Returns the x coordinate of a card beside its owner, on the side where the window has more room. */
 const getSideX = ({ left, right }: Box, width: number, gap: number, view: Size) =>
   left > view.width / 2 ? left - width - gap : right + gap;
 
