@@ -71,7 +71,7 @@ export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProp
   const { name, backgroundUrl } = channel;
   const appearance = useMemo(() => getChannelAppearance({ name, backgroundUrl }), [name, backgroundUrl]);
   useEffect(() => {
-    // The menu of a message needs the list of saved messages, to offer either saving or removing the message.
+    // Load the list of saved messages, because the menu of a message offers either to save or to remove it.
     void useSavedMessages.getState().load();
     return subscribeWindowEvent('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
       const root = useChat.getState().messages[channelId]?.find(({ id }) => id === messageId);

@@ -113,14 +113,14 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   const follow = useCallback(() => list.current?.follow(), []);
 
   const isJumpDue = useJumpRequests(on.jumpTo);
-  // During a jump, the end of the list may come into view without the user reading it.
+  // False during a jump, because the end of the list may come into view without the user reading it.
   const showsEnd = isOpened && follows && !isJumpDue && jumps === 0;
   useEffect(() => (showsEnd ? conversation.markEndVisible() : undefined), [conversation, showsEnd]);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
   const { isDragging, handlers } = useFileDrop({
-    // There is no composer if the user has blocked the other person.
+    // False if the user has blocked the other person, because there is no composer then.
     canAccept: () => composer.current !== null,
     onFiles: files => composer.current?.addFiles(files),
   });

@@ -22,7 +22,7 @@ export type ComposerAction = {
   run(): void;
 };
 
-/** Additions for one kind of conversation. */
+/** Parts of the composer that only one kind of conversation has. */
 export type ComposerExtras = {
   readonly extraAction?: ComposerAction;
   /** Returns true if the key was handled. */

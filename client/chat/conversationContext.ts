@@ -52,7 +52,7 @@ export type ConversationAppearance = {
 };
 
 type ComposerOptions = {
-  /** The composer, or what replaces it. */
+  /** The composer, which may also render a notice instead of the field. */
   readonly Composer: ComponentType<ComposerProps>;
   readonly attachLabel: string;
   readonly mediaLabel: string;

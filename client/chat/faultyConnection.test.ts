@@ -687,7 +687,7 @@ test.each(SEEDS)(
       expect(page.isConnected()).toBe(true);
       const found: string[] = [];
       for (const chat of page.chats) {
-        // A user would see that the messages could not be loaded, and try again.
+        // Load the conversation again, as a user would after seeing an error.
         await chat.open();
         expect(chat.isCurrent()).toBe(true);
         const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);

@@ -5,8 +5,8 @@ const scrollPositions = new Map<string, number>();
 const LOAD_TIMEOUT_MS = 10_000;
 
 /**
- * Scrolls a page to where the user left it while its content loads again. Stops when the user acts. Returns
- * a function that stops it.
+ * Scrolls a page to where the user left it while its content loads again. Stops when the user scrolls or presses something.
+ * Returns a function that stops it.
  */
 export function restoreScroll(page: Element, name: string): () => void {
   const end = new AbortController();

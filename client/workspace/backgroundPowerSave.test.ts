@@ -6,7 +6,7 @@ import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 
-test('slows down the hidden window, but not during a talk or in a 3D room', () => {
+test('throttles the hidden window, but not during a talk or in a 3D room', () => {
   const setBackgroundThrottling = vi.fn();
   vi.stubGlobal('quorvel', { performance: { setBackgroundThrottling } });
   const stop = installBackgroundPowerSave();

@@ -5,14 +5,14 @@ import { useSettings } from '#core/settings/settings.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Returns true if the page can be slowed down while it is hidden. Talks and 3D rooms need it at full speed. */
+/** Returns true if the page can be throttled while it is hidden. Talks and 3D rooms need it at full speed. */
 const canSlowDown = () =>
   useSettings.getState().backgroundPowerSave &&
   useVoice.getState().channelId === null &&
   useCall.getState().status === 'idle' &&
   useRoom.getState().room === null;
 
-/** Lets the desktop app slow down the hidden window whenever possible. Returns a function that stops it. */
+/** Lets the desktop app throttle the hidden window whenever possible. Returns a function that stops it. */
 export function installBackgroundPowerSave(): () => void {
   const { performance } = getDesktopBridge();
   if (!performance?.setBackgroundThrottling) return () => undefined;

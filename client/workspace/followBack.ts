@@ -23,7 +23,7 @@ function stepBack(): boolean {
   if (pressBackInside(document)) return true;
   const { serverRoomId, closeServer } = useRoom.getState();
   if (serverRoomId || useDenVisit.getState().open) {
-    // A den stays open, because closing it would end the talk.
+    // Only closes 3D rooms of voice channels. A den stays open, because closing it would end the talk.
     closeServer();
     return true;
   }

@@ -26,7 +26,7 @@ export function holdUpdates(): () => void {
   return combineStops([
     useVoice.subscribe(check),
     useCall.subscribe(check),
-    // The app announces an update shortly before it restarts.
+    // Check again when the app announces an update, because it restarts shortly afterwards.
     updates?.onStatus(check),
     () => document.removeEventListener('focusin', check),
     () => send(false),

@@ -68,7 +68,7 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
     }),
   );
   const current = table.rows.find(({ id }) => id === row?.id);
-  // An earlier press may have saved the entry although its response was lost.
+  // True if an earlier press has already saved the entry, although its response was lost.
   const isStored = current !== undefined && hasValues(current, cells);
   const isStale =
     !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));

@@ -31,7 +31,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
   const onSubmit = async () => {
     if (isStale) return;
     if (await run({ actionName }, save)) onClose();
-    // The reloaded table may show that someone else has changed it.
+    // Reload the table after a failure, because someone else may have changed it.
     else void reload();
   };
   return (

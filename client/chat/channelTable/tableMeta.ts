@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { TableKind } from './tableRules.ts';
 
-/** Shown in the header of a table's channel. */
+/** Details of a table, shown in its channel's header. */
 export type ChannelTableMeta = { readonly kind: TableKind; readonly count: number };
 
 /** Tables on screen, by channel id. */

@@ -11,7 +11,7 @@ import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 const RELOAD_MS = 30_000;
 
-/** How long sent messages wait to find out whether the channel is a table. */
+/** Maximum time that a new message waits until the channel's type is known. */
 const MAX_WAIT_MS = 5_000;
 
 export const IS_TABLE = "This channel is a table and doesn't show messages.";
@@ -34,7 +34,7 @@ function loadTable(channelId: string): Promise<KnownTable> {
     throw failure;
   });
   if (!firstAnswers.has(channelId)) {
-    // Most channels are chats, so messages don't wait for long.
+    // Most channels are chats, so messages don't wait long for the channel's type.
     const inTime = withTimeout(MAX_WAIT_MS, answer).catch(() => undefined);
     firstAnswers.set(channelId, inTime);
   }

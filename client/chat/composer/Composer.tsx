@@ -34,7 +34,10 @@ const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'so
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
-/** Below this width, the bar only shows the most important buttons. Buttons are larger on touch screens. */
+/**
+ * Width in pixels below which the bar only shows the most important buttons. Touch screens need more, because the
+ * buttons are larger there.
+ */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
 type OpenPanel =
@@ -62,7 +65,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
-  // Failed messages above the field show their own errors.
+  // Don't show `refusal` while there are failed messages above the field, because they show their own errors.
   const error = choiceError || draft.error || (draft.outbox.length === 0 && refusal);
 
   /** Returns the focus to the text field, so the user can continue typing or press Enter to send. */
@@ -92,7 +95,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       applyEdit(field.current, { from: end, to: end, insert: emoji, select: [caret, caret] });
       picked?.focus({ preventScroll: true });
     } else {
-      // Focusing the field would open a phone's keyboard.
+      // Don't focus the field on phones, because that would open the keyboard.
       writeDraft(id, text + emoji);
     }
   }
@@ -117,7 +120,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>): void {
-    // Enter also finishes composing a character.
+    // Ignore keys while a character is being composed, because Enter also finishes composing it.
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
     const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
@@ -128,7 +131,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   function onPaste(event: ClipboardEvent): void {
     const { files, types } = event.clipboardData;
     const isPicture = files.length === 1 && files[0]?.type.startsWith('image/');
-    // Spreadsheets add a picture of the copied cells to their text.
+    // Paste cells from a spreadsheet as text, although the clipboard also contains a picture of them.
     const isText = isPicture && types.includes('text/plain') && types.includes('text/html');
     if (files.length === 0 || isText) return;
     event.preventDefault();

@@ -9,7 +9,7 @@ import { markDraftVisible } from '../drafts/unsentNotice.ts';
 import { OutgoingText } from './OutgoingText.tsx';
 import styles from './outgoingText.module.css';
 
-/** Most messages arrive within this time, and are not shown here. */
+/** Messages that arrive within this time are not shown here. */
 const SLOW_MS = 1_500;
 
 type OutboxListProps = {
@@ -22,7 +22,7 @@ export function OutboxList({ draftId, to }: OutboxListProps) {
   const outbox = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).outbox);
   useEffect(() => markDraftVisible(draftId), [draftId]);
   const visible = outbox
-    // The file is shown in the tray until it is uploaded.
+    // Leave out a file that is still being uploaded, because the tray shows it.
     .map(one => (one.state === 'inTray' ? { ...one, file: undefined } : one))
     .filter(({ state, text, attachment, file }) => state !== 'deleting' && (text || attachment || file));
   return (

@@ -84,7 +84,7 @@ const tray = () =>
 
 const type = (text: string) =>
   act(() => {
-    // React replaces the field's setter, which would hide the change from React.
+    // Use the prototype's setter, because React replaces the field's own setter and would not notice the change.
     Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(field(), text);
     field().dispatchEvent(new Event('input', { bubbles: true }));
   });

@@ -46,7 +46,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
           await sendSeparately(getDirectConversation(opened), { text: text.trim() });
           return opened;
         });
-        // Opening the conversation while an input method is composing would cut the word in two.
+        // Wait while an input method is composing, because opening the conversation would cut the word in two.
         while (!(await canChangeText())) await wait(0);
         if (!isLast() || !isStillHere() || !isMounted() || isTypingOutside(form.current)) return;
         continueInDraft(conversationId, line.take());

@@ -41,7 +41,7 @@ export function afterFailure(
 /** True if these messages can return to the field without changing the order or meaning of anything. */
 function isFieldFree(draft: Draft, returning: readonly OutboxMessage[], mayPrepend: boolean): boolean {
   const newest = draft.outbox.findLast(({ state }) => state !== 'posted' && state !== 'deleting');
-  // Messages that were sent later would arrive before these.
+  // If other messages were sent later, they would arrive before these.
   if (!newest || !returning.includes(newest)) return false;
   // The field can't hold a GIF, nor a message that the server keeps until it is sent or discarded.
   if (returning.some(one => one.scheduledId || (one.attachment && !one.file))) return false;

@@ -28,14 +28,14 @@ import {
  * known for each message whether it was posted.
  */
 
-/** How the server identifies the conversation of a scheduled message. */
+/** Returns how the server identifies the conversation of a scheduled message. */
 export const getScheduledTarget = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
 export const getLoadedMessages = ({ kind, id }: ChatRef): readonly Message[] =>
   getChats(kind).messages[id] ?? NO_MESSAGES;
 
-/** From this message id on, the loaded list is complete and up to date. */
+/** Returns the message id from which on the loaded list is complete and up to date. */
 export function getCompleteFrom(chat: ChatRef): number {
   const { isCurrent, historyComplete } = getChats(chat.kind);
   if (!isCurrent(chat.id)) return Number.POSITIVE_INFINITY;
@@ -137,7 +137,9 @@ function checkList(draftId: string): void {
     removeArrived(draftId, { posted: filterOwn(getLoadedMessages(chat)), from: getCompleteFrom(chat) });
 }
 
-/** If the user has lost access to a conversation, nothing of theirs was posted there. */
+/**
+ * Returns an empty list if the user has lost access to the conversation, because nothing of theirs was posted there then.
+ */
 const emptyIfRefused = (failure: unknown): readonly never[] => {
   if (isRefused(failure)) return [];
   throw failure;
@@ -161,9 +163,9 @@ export async function checkServer(
   const from = Math.min(...unchecked.map(({ after }) => after));
   removeArrived(draftId, { posted: await loadOwn(from).catch(emptyIfRefused), from, scheduled });
   for (const { id, state } of unchecked) {
-    // The message may have been sent again during these requests.
+    // Skip messages that were sent again during these requests.
     if (findInOutbox(draftId, id)?.state !== state) continue;
-    // A message that was posted but isn't in the conversation any more was deleted.
+    // If a posted message isn't in the conversation any more, it was deleted.
     if (state === 'posted') removeFromOutbox(draftId, id);
     else returnMessage(draftId, id, { state: 'unsent', error: NOT_SENT });
   }

@@ -33,7 +33,7 @@ export type OutboxMessage = {
   readonly state: OutboxState;
   readonly text: string;
   readonly replyTo: RepliedMessage | null;
-  /** The file chosen for it. It belongs to the message from the moment "Send" is pressed. */
+  /** The file chosen for this message. It belongs to the message from the moment "Send" is pressed. */
   readonly file?: PendingAttachment | undefined;
   /** The uploaded file, or a GIF. Null until the file is uploaded. */
   readonly attachment: OutgoingAttachment | null;
@@ -43,7 +43,7 @@ export type OutboxMessage = {
   readonly after: number;
   /** Newer messages that were already matched to another message with the same text. */
   readonly matchedIds: readonly number[];
-  /** When the server should post it. Null for immediately. */
+  /** When the server should post the message. Null for immediately. */
   readonly sendAt: string | null;
   /**
    * Id of the failed scheduled message that this one replaces. The server keeps the old one until this
@@ -67,14 +67,13 @@ export type Edit = {
   readonly visit?: number;
   readonly isSaving?: boolean;
   readonly error?: string;
-  /** See `Draft`. */
+  /** True if the error says that the user is offline. */
   readonly isConnectionError?: boolean;
 };
 
 /** An unsaved new text for a scheduled message. It is kept even if that message is posted in the meantime. */
 export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
-/** A form with unsaved text. */
 type FormInDraft = {
   read(): string;
   discard(): void;
@@ -88,7 +87,7 @@ export type Draft = {
   readonly shouldTakeFocus?: boolean;
   /** The files in the tray, for the next message. */
   readonly files: readonly PendingAttachment[];
-  /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
+  /** The conversation that the draft belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
   readonly error: string;
   /** True if the error says that the user is offline. Such an error is replaced on reconnect. */
@@ -148,7 +147,7 @@ export const getUnsentMedia = ({ outbox }: Draft) =>
 
 const joinLines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
 
-/** The unsent text that is only shown in and above the field, line by line. */
+/** Returns the unsent text in and above the field, line by line. */
 export const getUnsentFieldText = ({ text, outbox, corrections }: Draft): string =>
   joinLines([
     ...outbox.filter(one => hasFailed(one) || one.state === 'inTray').map(one => one.text),

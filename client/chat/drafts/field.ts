@@ -27,7 +27,7 @@ export function addToDraft(draftId: string, ...added: readonly PendingAttachment
   changeDraft(draftId, draft => ({
     ...draft,
     files: [...draft.files, ...added],
-    // If the draft had no files, its error may have asked the user to choose their files again.
+    // If the draft had no files, clear the error, which may have asked the user to choose their files again.
     error: draft.files.length > 0 ? draft.error : '',
   }));
 }

@@ -79,7 +79,7 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     if (now) replaceEdit(id, now, isSaved(now, text) ? null : { ...now, isSaving: false });
   } catch (failure) {
     const now = findEdit(id, messageId);
-    // The edit was saved, and only the response was lost.
+    // If the edit is gone, it was saved, and only the response was lost.
     if (!now) return;
     const isConnectionError = !isRefused(failure);
     replaceEdit(id, now, { ...now, isSaving: false, error: getFailureText(failure), isConnectionError });
@@ -129,7 +129,7 @@ function updateFromList(draftId: string): void {
   const draft = getDraft(draftId);
   const { chat } = draft;
   if (!chat) return;
-  // Older messages are not in the list. After a lost connection the whole list may be outdated.
+  // Skip messages that are older than the list, or all of them if the list may be outdated after a lost connection.
   for (const { messageId } of getEdits(draft).filter(edit => edit.messageId >= getCompleteFrom(chat))) {
     const message = getLoadedMessages(chat).find(({ id }) => id === messageId);
     updateEdit(draftId, messageId, message?.content ?? null);

@@ -151,7 +151,7 @@ function restoreDrafts(userId: string): void {
     if (useDrafts.getState()[draftId]) continue;
     changeDraft(draftId, draft => ({ ...draft, ...written, outbox }));
     for (const { id, state } of outbox) {
-      // The previous page may have posted this message.
+      // The previous page may have posted this message, so its state is unknown.
       if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
       // If files were lost, this message may have been the comment on one of them, and must not be sent by itself.
       if (state === 'waiting')

@@ -111,7 +111,7 @@ async function postFiles(to: Destination, ids: readonly string[]): Promise<void>
   const { draftId } = to;
   let unreadable: UnreadableFile | null = null;
   for (const [index, id] of ids.entries()) {
-    // This message has returned with the one before it, or was discarded.
+    // Stop if this message has returned with the one before it, or was discarded.
     if (!isInTray(draftId, id)) return;
     try {
       await upload(draftId, id);
@@ -142,7 +142,7 @@ function moveTextToNext(draftId: string, id: string, nextId: string | undefined)
 async function returnFilesInTray(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
   // The text of these messages can go before what the user has typed since, but not while a character is being composed.
   const mayPrepend = await canChangeText();
-  // The others of the batch return with the first one.
+  // The other messages of the batch return with the first one.
   const first = ids.find(id => isInTray(draftId, id));
   if (first) returnMessage(draftId, first, { ...why, mayPrepend });
 }
@@ -234,7 +234,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
   }
   // Start loading before it is this message's turn, so that several messages don't wait one after the other.
   const newestId = to.loadNewestId();
-  // A failure is handled below.
+  // Prevents an unhandled rejection. The failure is handled below.
   newestId.catch(() => undefined);
   try {
     // While the first message waits for the list to load, the second one must not overtake it.

@@ -83,7 +83,7 @@ export function showUnsentNotice(draftId: string, title = 'Your message was not 
   const isSeen = !document.hidden && [...visible].some(field => field.draftId === draftId);
   if (isSeen) failedInView.set(draftId, { title, at: Date.now() });
   if (!chat || !isUnsent(draft) || isSeen) return;
-  // The notice on screen says that the conversation was deleted, and offers to copy the unsent text.
+  // Keep the notice that the conversation was deleted, because it offers to copy the unsent text.
   if (useToastMessage.getState().message?.chatId === chat.id) return;
   const notice: ToastMessage = {
     title,

@@ -188,7 +188,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               ? new Error(`${destination.name}: ${getFailureText(failure, NOT_SENT)}`)
               : failure;
           });
-          // A retry must only send to the remaining destinations.
+          // Deselect the destination, so that a retry only sends to the others.
           deselect(key);
         }
         resetAfterPost();

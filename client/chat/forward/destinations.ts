@@ -19,7 +19,7 @@ export type ForwardDestination = {
 
 type Known = {
   readonly conversations: readonly DirectConversation[];
-  /** Offered even if the user has no conversation with them yet. */
+  /** People who are offered even if the user has no conversation with them yet. */
   readonly friends: readonly PublicUser[];
   readonly servers: readonly Pick<Server, 'id' | 'name'>[];
   readonly getChannels: (serverId: string) => readonly Channel[] | undefined;

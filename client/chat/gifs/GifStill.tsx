@@ -10,7 +10,7 @@ type GifStillProps = ComponentProps<'img'> & {
   readonly type: string | null;
 };
 
-/** A picture. If the user has chosen so, GIFs only play on hover, which saves a lot of work in long chats. */
+/** A picture. Depending on the user's settings, GIFs only play on hover, which saves CPU time in long chats. */
 export function GifStill({ type, ...image }: GifStillProps) {
   const isStill = useSettings(state => state.gifAutoplay === 'hover') && isGifUrl(image.src, type);
   // biome-ignore lint/a11y/useAltText: `image` contains it

@@ -115,7 +115,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
       const scheduled = isRefused(failure) ? [] : await loadScheduled().catch(() => []);
       const isSaved = scheduled.some(item => item.id === id && item.content === changed);
       if (!isSaved && isWanted()) {
-        // Another window may have cancelled the message.
+        // Refresh the list, because another window may have cancelled the message.
         void refresh();
         throw failure;
       }
@@ -143,7 +143,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           throw failure;
         });
         returnText(conversation.id, { text: content }, '');
-        // Until the message is removed from the list, another press would return its text again.
+        // Wait until the message is removed from the list, because another press would return its text again.
         await refresh();
       },
     );
@@ -227,7 +227,7 @@ type CorrectionProps = ComponentProps<typeof TextArea> & {
   readonly takesFocus: boolean;
 };
 
-/** A single-line field would remove the message's line breaks. */
+/** A text area, because a single-line field would remove the message's line breaks. */
 function Correction({ takesFocus, ...props }: CorrectionProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   useAutoGrow(field, props.value);

@@ -18,7 +18,7 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   const schedule = (text: string) =>
     api.schedule(getScheduledTarget(chat), text, new Date(Date.now() + 500).toISOString());
 
-  // Cancelled on another device. This page isn't notified.
+  // The message is cancelled on another device, and this page isn't notified.
   await schedule('Wake up!');
   await refreshScheduled(chat);
   const [cancelled] = await api.scheduled(getScheduledTarget(chat));
@@ -35,10 +35,10 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   const back = () => getDraft(chat.id).outbox.map(({ text }) => text);
   await vi.waitFor(() => expect(back().sort()).toEqual(unsent));
-  // The server keeps them until they are sent or discarded, since the page may be closed.
+  // The server keeps failed messages until they are sent or discarded, since the page may be closed.
   expect(await api.scheduled()).toHaveLength(2);
 
-  // They have also returned to the user's other window, which sends them.
+  // The failed messages have also returned to the user's other window, which sends them.
   await sam.request('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
   await vi.waitFor(() => expect(back()).toEqual([]));

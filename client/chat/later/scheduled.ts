@@ -85,10 +85,10 @@ export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledI
     const refresh = () => void refreshScheduled(chat);
     visible.add(chat);
     refresh();
-    // There is no event for changes made on another device.
+    // Check regularly, because there is no event for changes made on another device.
     const checkAgain = () => useScheduled.getState()[id]?.length && refresh();
     return combineStops([
-      // Another window may have scheduled something here.
+      // Refresh after missed events, because another window may have scheduled a message.
       subscribeMissed(refresh),
       repeatWhileVisible(RELOAD_MS, checkAgain),
       () => visible.delete(chat),
@@ -142,7 +142,7 @@ const deleteScheduled = (draftId: string, { id, scheduledId = '' }: OutboxMessag
     api
       .unschedule(scheduledId)
       .catch(failure => {
-        // Another window has already deleted it.
+        // If the server refuses, another window has already deleted the message.
         if (!isRefused(failure)) throw failure;
       })
       .then(() => removeFromOutbox(draftId, id)),
@@ -161,7 +161,7 @@ async function returnFailed(): Promise<void> {
 /** Number of messages that have returned to this page. */
 let returned = 0;
 
-/** Two runs at the same time would return the same message twice. */
+/** Runs one at a time, because two runs at once would return the same message twice. */
 const enqueue = createQueue();
 
 /** Finds the message that could not be posted, and returns it to its draft. The event doesn't say which message it was. */
@@ -187,7 +187,7 @@ async function isPosted(item: ScheduledMessage): Promise<boolean> {
     const own = await retryAcrossConnections(() => loadOwnMessages(getChat(item), isOlder));
     return own.some(({ content }) => content === item.content);
   } catch (failure) {
-    // If the user has lost access to the conversation, nothing of theirs was posted there.
+    // If the server refuses, the user has lost access to the conversation, and nothing of theirs was posted there.
     return !isRefused(failure);
   }
 }

@@ -22,7 +22,7 @@ export const dealCounts = (messages: Posts) =>
     count: messages.filter(({ embed }) => embed?.category === category.id).length,
   })).filter(({ count }) => count > 0);
 
-/** A filter hides deals of other categories. Messages without a deal are always shown. */
+/** True unless the filter hides the message. Messages without a deal are always shown. */
 export const isShown = ({ embed }: Pick<Message, 'embed'>, filter: DealFilter): boolean =>
   filter === 'all' || !embed?.category || embed.category === filter;
 

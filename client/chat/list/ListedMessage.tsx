@@ -19,7 +19,7 @@ type ListedMessageProps = {
   readonly editing: boolean;
   /** True for the user's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
-  /** Start of the current day. */
+  /** Start of the current day, as a timestamp. */
   readonly today: number;
   readonly people: People;
   readonly reader: Reader;

@@ -110,7 +110,7 @@ export function RowTools(props: RowToolsProps) {
     if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
       setRow(findRow(target));
   });
-  // React's `onFocus` misses the focus that a closing dialog returns.
+  // Listen for the native event, because React's `onFocus` misses the focus that a closing dialog returns.
   useEffect(() => {
     const list = ref.current;
     const onFocus = (event: FocusEvent) => followFocus(event);
@@ -186,7 +186,8 @@ export function RowTools(props: RowToolsProps) {
       onPointerMove={event => {
         longPress.handlers?.onPointerMove(event);
         const { pointerType, clientX: x, clientY: y, timeStamp: at, target } = event;
-        // Browsers also send moves when the list scrolls under a resting mouse. The bar then stays with its message.
+        // Ignore events without movement: browsers also send them when the list scrolls under a resting mouse. The bar
+        // then stays with its message.
         if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
         const from = mouse.current;
         mouse.current = { x, y, at };

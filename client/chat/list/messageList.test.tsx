@@ -156,7 +156,7 @@ it.each([{ hidden: false }, { hidden: true }])(
     window.dispatchEvent(new Event('blur'));
     expect([await lineAfter(7, 0), await lineAfter(8, 1)]).toEqual([[], ['8']]);
 
-    // Someone who has scrolled up may be reading what they missed.
+    // The line stays while the user has scrolled up, because they may be reading what they missed.
     const list = document.querySelector('.messages');
     if (!list) throw new Error('There is no list.');
     list.scrollTop = 100;

@@ -98,7 +98,6 @@ function renderPieces(
   return createElement(Fragment, null, ...pieces.map(renderPiece));
 }
 
-/** Renders the text of a channel message. */
 export const renderMessageContent = (
   content: string,
   selfNames: readonly string[],

@@ -34,7 +34,7 @@ export const replaceEmoticons = (text: string): string =>
 
 const EMOJI_PATTERN = new RegExp(EMOJI, 'gu');
 
-/** Messages with only emoji are drawn large: the fewer emoji, the larger. Returns null for all others. */
+/** Returns the size for a message with only emoji: the fewer emoji, the larger. Returns null for other messages. */
 export function getJumboSize(content: string): 'lg' | 'md' | 'sm' | null {
   const text = replaceEmoticons(content);
   const count = text.match(EMOJI_PATTERN)?.length ?? 0;

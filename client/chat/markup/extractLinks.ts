@@ -2,7 +2,7 @@ import { type Piece, parseMessage } from './parseMessage.ts';
 
 const getLinks = (pieces: readonly Piece[]): readonly string[] =>
   pieces.flatMap(piece => {
-    // A preview would reveal the spoiler.
+    // Skip spoilers, because a preview would reveal them.
     if (typeof piece === 'string' || piece.kind === 'spoiler') return [];
     if (piece.kind === 'link') return [piece.url];
     return 'inner' in piece ? getLinks(piece.inner) : [];

@@ -28,7 +28,7 @@ export function EditField({ onLeave }: EditFieldProps) {
   useLayoutEffect(() => {
     const { current: element } = field;
     if (!element || visit === null || element === document.activeElement) return;
-    // The list scrolls the field into view.
+    // Don't scroll here, because the list scrolls the field into view.
     writeAtEnd(element, { preventScroll: true });
   }, [visit]);
 

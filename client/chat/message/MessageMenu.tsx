@@ -144,7 +144,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       if (!menu || menu.scrollHeight <= menu.clientHeight) close();
     };
     window.addEventListener('wheel', closeByWheel, options);
-    // On phones, opening the menu closes the keyboard, and that resizes the window.
+    // Don't listen on phones: opening the menu closes the keyboard, and that resizes the window.
     if (hasOwnKeyboard()) window.addEventListener('resize', () => close(), options);
     return () => unmount.abort();
   }, []);

@@ -41,7 +41,7 @@ type MessageRowProps = {
   readonly editing: boolean;
   /** True for the reader's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
-  /** Start of the current day. */
+  /** Start of the current day, as a timestamp. */
   readonly today: number;
   readonly on: MessageHandlers;
 };
@@ -57,7 +57,7 @@ function MessageRow(props: MessageRowProps) {
   const contentId = `message-${id}`;
   const color = author.roles?.find(role => role.color)?.color;
   const openMemberMenu = (event: MouseEvent) => {
-    // On phones, a long press opens the message's action bar.
+    // Don't open the member menu on phones, where a long press opens the message's action bar.
     if (authorId === reader.id || actions.opensOnRightClick || !hasOwnKeyboard()) return;
     event.preventDefault();
     openDialog('memberMenu', { x: event.clientX, y: event.clientY, person: author });
@@ -156,7 +156,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
   const { id, replyToId, replyToAuthor, replyToContent } = message;
   const isCovered = useIsQuoteOfBlocked(message, people);
   const isNamed = replyToAuthor !== null && !isCovered;
-  // The server only quotes text, which polls and pictures don't have.
+  // The server only quotes text. Polls and pictures have none, so quote a description of them.
   const quote = useConversationState(
     ({ messages }) => replyToContent || getQuote(messages.find(({ id }) => id === replyToId)),
   );

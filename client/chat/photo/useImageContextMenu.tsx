@@ -7,7 +7,6 @@ import { downloadMedia } from './downloadMedia.ts';
 
 type Pressed = Point & { readonly url: string; readonly name: string };
 
-/** The right-click menu for pictures in a conversation. */
 export function useImageContextMenu() {
   const [pressed, setPressed] = useState<Pressed | null>(null);
   return {

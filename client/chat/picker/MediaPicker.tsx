@@ -50,7 +50,7 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
   });
   useEffect(() => {
     const updateBox = () => setBox(getBoxAbove(anchor));
-    // The text field can grow, and a phone's keyboard can resize the page without resizing the window.
+    // Window resize events aren't enough: the text field can grow, and a phone's keyboard can resize only the page.
     const sizes = new ResizeObserver(updateBox);
     sizes.observe(document.documentElement);
     sizes.observe(findBar(anchor));

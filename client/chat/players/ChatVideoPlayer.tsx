@@ -70,7 +70,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   };
   const onFullScreen = () => {
     const film: PhoneVideo | null = video.current;
-    // iPhones only show videos in full screen, in their own player.
+    // iPhones only support full screen for videos, in their own player.
     if (!player.current?.requestFullscreen) return film?.webkitEnterFullscreen?.();
     const change = document.fullscreenElement
       ? document.exitFullscreen()

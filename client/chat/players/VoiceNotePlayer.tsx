@@ -8,7 +8,6 @@ type VoiceNotePlayerProps = {
   readonly label?: string;
 };
 
-/** A voice message, or any other recording. */
 export default function VoiceNotePlayer({ src, label = 'Voice message' }: VoiceNotePlayerProps) {
   const audio = useRef<HTMLAudioElement>(null);
   const { setDuration, events, ...playback } = usePlayback(audio, src);

@@ -66,7 +66,7 @@ test('an interrupted recording can be played again', async () => {
   render(Chat);
   const song = await player('song');
   const error = vi.spyOn(song, 'error', 'get').mockReturnValue({ code: 2 } as MediaError);
-  // Browsers don't play it before it is loaded again.
+  // Browsers don't play an interrupted recording before it is loaded again.
   vi.spyOn(song, 'load').mockImplementation(() => void error.mockReturnValue(null));
   vi.spyOn(song, 'play').mockImplementation(async () => {
     if (!song.error) song.dispatchEvent(new Event('play'));

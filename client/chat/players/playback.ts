@@ -33,7 +33,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
       element.currentTime = currentTime;
     };
     seek();
-    // Some browsers ignore a position that is set earlier.
+    // Wait for the metadata, because some browsers ignore a position that is set earlier.
     element.addEventListener('loadedmetadata', seek, { once: true });
     // Browsers only pause a removed element after this code has run. So if the old element isn't paused,
     // it was playing until now.

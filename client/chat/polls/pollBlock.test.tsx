@@ -52,7 +52,7 @@ test('an option that the server refuses stays in its field, with the reason', as
   await act(() => addButton()?.click());
   const write = (text: string) =>
     act(() => {
-      // React replaces the setter of this field, and would not notice a change made through it.
+      // Use the prototype's setter, because React replaces the field's own setter and would not notice the change.
       Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), text);
       field()?.dispatchEvent(new Event('input', { bubbles: true }));
     });

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { Reaction } from '#contract/chat/messages.ts';
 import { moveFocusToMessage } from '../message/moveFocusToMessage.ts';
 
-/** Maximum number shown at first. */
+/** Maximum number of reactions shown at first. */
 const MAX_SHOWN = 20;
 
 type FirstReactionsProps = {

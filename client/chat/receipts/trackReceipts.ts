@@ -44,7 +44,7 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
   );
 
 /**
- * Runs once at a time. Ignores calls while it is running, and during the pause after a failure. The
+ * Returns a function that calls `run`, except while `run` is still running or during the pause after a failure. The
  * pause gets longer each time.
  */
 function runOnceAtATime(what: string, run: () => Promise<void>) {

@@ -42,7 +42,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
         });
         recentChanges.clear();
       } catch {
-        // The next call tries again.
+        // Reset, so that the next call tries again.
         set({ loaded: false });
       }
     },

@@ -19,7 +19,7 @@ type FoundMessageProps = {
   readonly people: People;
   /** Shown instead of the message's plain text. */
   readonly body?: ReactNode;
-  /** For lists where messages are read, not only found: shows markup, and lets the user open spoilers and photos. */
+  /** True for lists where messages are read, not only found. Shows markup, and lets the user open spoilers and photos. */
   readonly isReadHere?: boolean;
   /** False where messages from blocked people are shown too. */
   readonly hidesBlocked?: boolean;

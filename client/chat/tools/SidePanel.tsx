@@ -25,7 +25,7 @@ type SidePanelProps = {
   readonly title: string;
   readonly subtitle: string;
   readonly className?: string;
-  /** Focuses the panel itself instead of its first field. */
+  /** True to focus the panel itself instead of its first field. */
   readonly startsAtTop?: boolean;
   onClose(): void;
   readonly children: ReactNode;

@@ -8,7 +8,6 @@ import { findServerOfChannel } from '#core/servers/serverLists.ts';
 
 export type MessageInChannel = Pick<ChannelMessage, 'id' | 'channelId'>;
 
-/** Opens a message's channel and shows the message there. */
 export function jumpToChannelMessage(message: MessageInChannel, fallbackServerId: string): void {
   const { channelId } = message;
   openPushTarget({

@@ -27,7 +27,7 @@ export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): 
  * with the new one in Chromium.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // Moving the field in the page, as below, might close a phone's keyboard.
+  // Not on phones, because moving the field in the page, as below, might close the keyboard.
   if (!hasOwnKeyboard()) return;
   const { activeElement } = document;
   // Moving a field in the page clears its undo history. In Firefox, the field also loses the focus.
@@ -80,7 +80,7 @@ export function autoReplaceEmoticons(text: string, caret: number): Edit | null {
 export function setEmoji(field: HTMLTextAreaElement, event: Event): void {
   const inputType = event instanceof InputEvent ? event.inputType : '';
   const { value, selectionEnd } = field;
-  // Undo selects the restored text, and the next letter would replace it.
+  // Clear the selection after an undo. Otherwise the next letter would replace the restored text.
   if (inputType === 'historyUndo') field.setSelectionRange(selectionEnd, selectionEnd);
   if (inputType !== 'insertText' && event.type !== 'compositionend') return;
   const emoji = autoReplaceEmoticons(value, selectionEnd);

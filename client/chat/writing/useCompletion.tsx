@@ -81,7 +81,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
   const pick = (suggestion: Suggestion | undefined) => {
     const field = fieldRef.current;
     if (field && completion && suggestion) {
-      // A failed text may have been put before the typed text in the meantime.
+      // Adjust the positions, because a failed text may have been put before the typed text in the meantime.
       const added = field.value.length - length.current;
       const { from, to } = completion;
       applyEdit(field, getEdit({ ...completion, from: from + added, to: to + added }, suggestion));

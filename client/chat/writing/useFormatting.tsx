@@ -13,7 +13,7 @@ type FormatButtonProps = {
   readonly children: ReactNode;
 };
 
-/** Keeps the focus and the selection in the text field. */
+/** A button that keeps the focus and the selection in the text field. */
 const FormatButton = ({ title, onClick, children }: FormatButtonProps) => (
   <IconButton label={title} tabIndex={-1} onMouseDown={event => event.preventDefault()} onClick={onClick}>
     {children}

@@ -5,7 +5,7 @@ type SharingState = {
   readonly ready: boolean;
   /** True if anyone else can see what the user does. */
   readonly isOn: boolean;
-  /** The user has hidden this game from others. */
+  /** True if the user has hidden this game from others. */
   readonly isHidden: boolean;
   readonly game: string | null;
   readonly spotify: SpotifyActivity | null;

@@ -73,7 +73,7 @@ export function afterChange(edit: FormEdit, values: Values, record: Values): For
  * since an earlier opening of the form, the text from that opening becomes `outdated`.
  */
 export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
-  // The record may or may not contain the values that are being saved.
+  // Wait until all saves have finished, because the record may or may not contain their values.
   if (edit.saving.length > 0) return edit;
   const unsaved = filterFields(edit.changes, (field, { value }) => value !== record[field]);
   const outdated = filterFields(

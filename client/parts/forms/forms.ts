@@ -72,10 +72,7 @@ const KEY = 'quorvel:forms';
 const anything: Check<unknown> = value => value;
 const submission = record<Submission>({ unconfirmed: mapOfValid(listOfValid(anything)) });
 
-/**
- * After an update, a newer version reads the saved forms, and must not lose what was typed. So
- * these names must never change.
- */
+/** The names in this format must never change, because after an update, a newer version reads the saved forms. */
 const savedForms = record({
   /** The user's id, followed by other text if an earlier version of the app saved the forms. */
   owner: anyText,

@@ -222,7 +222,7 @@ test('unsaved text survives an update, and a phone closing the page, until it is
     sound.current().fields,
     event.current().fields,
   ];
-  // Saved by an older version.
+  // Forms that an older version has saved.
   sessionStorage.setItem(
     'quorvel:forms',
     '{"owner":"priya 0.1.154 2","forms":{"sound":{"edit":{"changes":{"name":{"value":"Ding","isFromEarlierOpening":false}},"outdated":{},"saving":[],"written":{"doubts":{}}},"usedAt":1},"event":{"edit":{"changes":{"text":{"value":"Bring spoons","original":"Bring bowls","isFromEarlierOpening":true}},"outdated":{},"saving":[],"written":{"doubts":{}}},"usedAt":1}}}',

@@ -54,7 +54,7 @@ export function useEdit<Fields extends object>(
   useLayoutEffect(() => {
     Object.assign(form, { record: values, kept });
     if (form.edit === before) form.edit = edit;
-    // The form was changed while it rendered.
+    // Render again, because the form was changed during this render.
     else render();
   });
 

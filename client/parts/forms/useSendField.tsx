@@ -32,7 +32,7 @@ type Sending<Fields> = {
   isEmpty?(fields: Fields): boolean;
   /** The field's values after sending. Defaults to `start`. */
   next?(sent: Fields): Fields;
-  /** Keeps the text when the view closes. */
+  /** True to keep the text when the view closes. */
   readonly isKept?: boolean;
 };
 

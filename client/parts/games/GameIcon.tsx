@@ -13,7 +13,7 @@ type GameIconProps = {
   game: string;
   /** In pixels. */
   size: number;
-  /** Requests no picture, because that would reveal a game that the user hides. */
+  /** True to request no picture, because that would reveal a game that the user hides. */
   localOnly?: boolean;
 };
 

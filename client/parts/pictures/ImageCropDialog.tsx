@@ -22,7 +22,7 @@ type ImageCropDialogProps = {
   readonly aspect: number;
   /** Width of the result, in pixels. */
   readonly outWidth: number;
-  /** Shows the frame as a circle. The result is still the whole rectangle. */
+  /** True to show the frame as a circle. The result is still the whole rectangle. */
   readonly round: boolean;
   readonly title: string;
   onCancel(): void;

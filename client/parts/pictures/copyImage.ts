@@ -1,6 +1,6 @@
 import { drawPicture } from './drawPicture.ts';
 
-/** Clipboards only accept PNG pictures. */
+/** Converts a picture to PNG, because clipboards accept no other picture format. */
 async function toPngBlob(blob: Blob): Promise<Blob> {
   const bitmap = await createImageBitmap(blob);
   try {

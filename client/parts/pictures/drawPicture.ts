@@ -7,7 +7,7 @@ type DrawingOptions = {
   readonly quality?: number;
 };
 
-/** Draws a picture of this size, and returns it as a file. */
+/** Calls `draw` with an empty canvas of this size, and returns the picture as a file. */
 export function drawPicture(
   { width, height, type = 'image/png', quality = 0.95 }: DrawingOptions,
   draw: (pen: CanvasRenderingContext2D) => void,

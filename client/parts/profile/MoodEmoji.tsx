@@ -11,7 +11,6 @@ type MoodEmojiProps = {
   size?: number;
 };
 
-/** A person's mood, shown beside their name. */
 export function MoodEmoji({ mood, size = 18 }: MoodEmojiProps) {
   const named = findMood(mood);
   if (!mood) return null;

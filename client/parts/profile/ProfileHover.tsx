@@ -18,7 +18,7 @@ type Hovered = { readonly person: Person; readonly at: Element };
  */
 const useHovered = create<{ readonly hovered: Hovered | null }>()(() => ({ hovered: null }));
 
-/** The element under the mouse. */
+/** The element that the card is shown for, or will be after the delay. */
 let owner: Element | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
 

@@ -7,7 +7,7 @@ import styles from './dialogs.module.css';
 
 type CodeCardProps = ScreenProps['codeCard'];
 
-/** Shows a code that can be used once. */
+/** Shows a one-time code. */
 export default function CodeCard({ title, note, code, onRetry, onClose }: CodeCardProps) {
   const { isCopied, copy } = useCopied();
   return (

@@ -11,7 +11,7 @@ export function Dialogs() {
 
 function OpenDialog({ name }: { name: DialogName }) {
   const props = useOpenDialogs(state => state[name]);
-  // `openDialog` makes sure that the props match the view.
+  // This cast is safe because `openDialog` makes sure that the props match the view.
   const View = screens[name] as FunctionComponent<{ onClose(): void }>;
   // A delayed response only closes the dialog that sent the request, not one that was opened since.
   const close = () => useOpenDialogs.getState()[name] === props && closeDialog(name);

@@ -97,7 +97,7 @@ function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
       aria-haspopup="dialog"
       aria-pressed={openTab === tab}
       onClick={() => {
-        // The thread panel uses the same space, and doesn't close by itself while the user is typing in it.
+        // Close the thread panel, which uses the same space and doesn't close by itself while the user is typing in it.
         closeDialog('thread');
         if (openTab === tab) closeDialog('chatTools');
         else openDialog('chatTools', { tab });

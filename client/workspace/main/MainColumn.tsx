@@ -15,7 +15,7 @@ const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
-  // A requested channel may be so new that it isn't in the loaded list yet.
+  // True while the requested channel isn't in the loaded list, which may be older than the channel.
   const isLoading = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
   const Voice = getScreen('voice');
   return (

@@ -97,7 +97,7 @@ export function HangingOut({ online }: HangingOutProps) {
 function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
   const wantsCharacters = useSettings(state => state.show3dCharacters);
   const isUnderDialog = useOpenDialogs(open => Object.keys(open).length > 0);
-  // The 3D models are large. On a slow connection, they would delay the messages.
+  // Load the messages first. The 3D models are large, and would delay them on a slow connection.
   const areMessagesLoaded = useChat(({ activeId: id, messages }) => !id || messages[id] !== undefined);
   if (people?.length === 0) {
     return (

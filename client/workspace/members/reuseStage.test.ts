@@ -35,7 +35,7 @@ test('returns the same stage within a minute, unless it has failed', async () =>
   vi.advanceTimersByTime(59_000);
   const second = await openPanel();
   expect(second.panel.textContent).toBe('stage 1');
-  // The second panel keeps the stage beyond the minute, and receives its errors.
+  // The second panel keeps the stage for more than a minute, and receives the stage's errors.
   vi.advanceTimersByTime(59_000);
   fail('Lost');
   second.leave();

@@ -135,7 +135,8 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
       actions={
         <>
           {channelId && (
-            // This button appears when the friend joins a voice channel, and moves the others.
+            // Ignore clicks meant for another button when this one appears, because the friend has
+            // just joined a voice channel.
             <Button ref={trackSurprise} size="small" kind="warm" onClick={() => join(channelId)}>
               <Volume2 className="icon-small" /> Join voice
             </Button>

@@ -34,7 +34,7 @@ export default function FriendToasts({ invite, buzz, ping, news, reminder }: Fri
   );
 }
 
-/** Stays until the user answers. */
+/** A toast that stays until the user answers the invite. */
 function VoiceInviteToast({ invite: { from, channelName } }: { invite: VoiceInvite }) {
   const { accept, dismiss } = useVoiceInvites.getState();
   return (

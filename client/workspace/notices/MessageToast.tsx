@@ -23,7 +23,7 @@ export function MessageToast({ news: { title, text, chatId, target } }: { news: 
   const hasActions = Boolean(written || fileIds || target);
   const isPermanent = written !== copied || fileIds !== saved || target !== undefined;
   const end = useEffectEvent(() => {
-    // The texts and files stay in their fields, because the channel may become available again.
+    // Keep the texts and files in their fields, because the channel may become available again.
     if (chatId) dismissLostChat(chatId);
     showToast(null);
   });

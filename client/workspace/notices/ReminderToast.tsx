@@ -8,7 +8,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';
 import styles from './notices.module.css';
 
-/** Stays until the user answers, because they may come back much later. */
+/** A toast that stays until the user opens or dismisses it, because they may come back much later. */
 export function ReminderToast({ message }: { message: ChannelMessage }) {
   const { id, channelId } = message;
   const { title, body } = createDueNotification(message);

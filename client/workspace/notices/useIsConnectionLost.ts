@@ -11,8 +11,8 @@ const onVisibility = (callback: () => void) => {
 };
 
 /**
- * Returns true if the live connection has been lost for a while after it had worked. Phones lose it in a pocket, and
- * reconnect a moment after the user looks at them.
+ * Returns true if the live connection has been lost for a while after it had worked. Phones disconnect in the background,
+ * and reconnect a moment after the user looks at them.
  */
 export function useIsConnectionLost(): boolean {
   const isSeen = useSyncExternalStore(onVisibility, () => !document.hidden);

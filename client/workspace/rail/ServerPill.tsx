@@ -53,7 +53,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
         onClick={() => {
-          // The tooltip would cover the channels that have just opened.
+          // Hide the tooltip, because it would cover the channels that open now.
           tip.hide();
           useNavigation.getState().showServer(server.id);
           if (isCurrent) emitWindowEvent('quorvel:write-on');

@@ -1,7 +1,7 @@
 const SIZE = 32;
 const ALERT = '#ed4245';
 
-/** Returns a square drawing as a PNG data URL, or undefined if the platform can't draw. */
+/** Returns a square drawing as a PNG data URL, or undefined if canvas drawing is unavailable. */
 function createImage(draw: (canvas: CanvasRenderingContext2D) => void): string | undefined {
   const surface = document.createElement('canvas');
   surface.width = SIZE;

@@ -41,7 +41,7 @@ export function publishBadge(): () => void {
     useSocial.subscribe(update),
     friendRequests.store.subscribe(update),
     useSettings.subscribe(update),
-    // Push messages may have changed the number on the icon while the user was away.
+    // Publish the number again, because push messages may have changed it while the user was away.
     subscribeUserActive(() => {
       published = undefined;
       update();

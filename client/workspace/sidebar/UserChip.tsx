@@ -11,7 +11,6 @@ import { toggleMuteState, useMuteState } from '#voice/stores/own/muteState.ts';
 import { useIsConnectionLost } from '../notices/useIsConnectionLost.ts';
 import styles from './userChip.module.css';
 
-/** The signed-in user, at the bottom of the column. */
 export function UserChip() {
   const user = useAuth(state => state.user);
   const presence = usePresenceSets();

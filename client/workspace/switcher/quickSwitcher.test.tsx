@@ -29,6 +29,6 @@ test('the Enter key opens the highlighted conversation, even if messages arrive 
     .querySelector('input')
     ?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
   expect(selectConvo).toHaveBeenCalledExactlyOnceWith('Sam');
-  // Nothing covers the conversation.
+  // The game and the collection have closed, so that nothing covers the conversation.
   expect([useGameDetails.getState().game, useWatchTarget.getState().target]).toEqual([null, null]);
 });

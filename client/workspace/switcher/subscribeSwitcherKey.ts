@@ -3,7 +3,7 @@ import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screen
 /** Handles Ctrl+K, or Cmd+K on a Mac, even while the user is typing. */
 function onKeyDown(event: KeyboardEvent): void {
   if (event.code !== 'KeyK' || !(event.ctrlKey || event.metaKey) || event.shiftKey || event.altKey) return;
-  // Browsers use this shortcut for something else.
+  // Keep the browser from using this shortcut for something else.
   event.preventDefault();
   if (event.repeat) return;
   if (useOpenDialogs.getState().quickSwitcher) closeDialog('quickSwitcher');

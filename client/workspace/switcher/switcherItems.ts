@@ -17,7 +17,7 @@ type SwitcherSources = {
   readonly conversations: readonly DirectConversation[];
   readonly servers: readonly Server[];
   readonly lists: Readonly<Record<string, Partial<ServerLists>>>;
-  /** By conversation id and channel id. */
+  /** Number of unread messages, by conversation id or channel id. */
   readonly unread: Readonly<Record<string, number>>;
 };
 

@@ -79,7 +79,8 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       forget={reset}
       reload={onSaved}
       onClose={() => {
-        // Only changed columns are worth restoring. Other restored choices would look like the channel's current settings.
+        // Keep the changes only if they include columns. Other restored choices would look like the
+        // channel's current settings.
         if (!changes.columns) reset();
         onClose();
       }}
@@ -167,7 +168,7 @@ type ColumnRowProps = {
   readonly column: TableColumn;
   /** Position in the list, starting at 1. */
   readonly place: number;
-  /** A column can't be removed once there are entries. */
+  /** True if the table has entries. Its columns can't be removed then. */
   readonly isInUse: boolean;
   readonly isOnly: boolean;
   readonly disabled: boolean;

@@ -16,7 +16,7 @@ const ROWS_BACK = 50;
 /** The range of loaded messages that have rows, by id. Both ends are included. */
 export type RenderedRange = { readonly first: number; readonly last: number };
 
-/** The messages that a conversation opens with. They include the first unread one, if there is one. */
+/** Returns the range of messages that a conversation opens with. It includes the first unread message, if there is one. */
 export function getNewestRange(loaded: Loaded, firstUnreadId: number | null = null): RenderedRange {
   const firstUnread =
     firstUnreadId === null ? loaded.length : loaded.findIndex(({ id }) => id >= firstUnreadId);

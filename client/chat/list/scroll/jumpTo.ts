@@ -36,7 +36,7 @@ export async function jumpTo(
   const row = find(messageId);
   if (!row) return stay('Couldn’t find the original message — it may be too old.');
   goTo(row);
-  // With the NEW line above it, the message is inside its row.
+  // If the NEW line is above the message, `row` is an element around both.
   const message = row.matches(ROW) ? row : row.querySelector(ROW);
   if (isMovingByKeyboard() && message instanceof HTMLElement) message.focus({ preventScroll: true });
   row.animate({ backgroundColor: ['var(--accent-wash)', 'transparent'] }, FLASH_MS);

@@ -18,10 +18,13 @@ import {
   UNOPENED,
 } from './scrollState.ts';
 
-/** Loads older messages when the top is this close. */
+/** Distance from the top, in pixels, at which older messages are loaded. */
 const NEAR_TOP = 80;
 
-/** Longer smooth scrolls start closer to their target. Otherwise thousands of messages would rush past. */
+/**
+ * Maximum length of a smooth scroll, in list heights. Longer ones start closer to their target, because thousands of
+ * messages would rush past.
+ */
 const MAX_SMOOTH_SCREENS = 2;
 
 /** After a flick or a key press, the list keeps scrolling for about this long. */
@@ -103,7 +106,7 @@ export function keepScroll(
     if (isSmoothScrolling) lastTop = list.scrollTop;
     isSmoothScrolling = false;
   }
-  /** Some browsers have no event for the end of a scroll. */
+  /** Detects the end of a smooth scroll, because some browsers have no event for it. */
   const endSmoothScrollSoon = debounce(endSmoothScroll, SMOOTH_SCROLL_RESTS_MS);
 
   /**
@@ -270,7 +273,7 @@ export function keepScroll(
 
     /** Scrolls the list when the mouse wheel turns over something in front of it. */
     wheel({ ctrlKey, deltaY, deltaMode }: Pick<WheelEvent, 'ctrlKey' | 'deltaY' | 'deltaMode'>): void {
-      // Ctrl and the wheel zoom the page.
+      // With Ctrl, the wheel zooms the page.
       if (ctrlKey) return;
       handleInput();
       const unit = [1, WHEEL_LINE, list.clientHeight][deltaMode] ?? 1;

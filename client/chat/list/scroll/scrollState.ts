@@ -49,7 +49,7 @@ export const UNOPENED: ScrollState = {
   last: { newestId: 0, height: 0, view: 0, toEnd: 0, isWriting: false, hasButtons: false },
 };
 
-/** This close to the end counts as the end. */
+/** Maximum distance from the end, in pixels, that still counts as the end. */
 const NEAR_END = 80;
 
 /** True if the list scrolls to the end when the next message arrives. */

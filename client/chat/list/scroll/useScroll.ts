@@ -98,7 +98,7 @@ export function useScroll(
   useLayoutEffect(() => {
     const row =
       firstUnreadId !== null && keeper.current?.findFrom(Math.max(firstUnreadId, readTo.current + 1));
-    // The user may have already scrolled somewhere else.
+    // Don't scroll if the user has already scrolled somewhere else.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, FIRST_UNREAD_TOP);
     else keeper.current?.restore();
     if (!isEmpty && readTo.current === 0 && list.current) return revealWhenStable(list.current, isOpened);

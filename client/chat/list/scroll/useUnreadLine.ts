@@ -27,7 +27,7 @@ export function useFirstUnread(opening: Opening, stayed: () => number | null) {
   const { newestId, isUnreadKnown, isCaughtUp, isEditing, findFirstUnread } = opening;
   const [firstUnreadId, setFirstUnreadId] = useState<number | null | undefined>();
   const [sleptAt, setSleptAt] = useState<number | null>(null);
-  // The device may go to sleep again before the messages missed the first time have loaded.
+  // Keep the first value, because the device may go to sleep again before the missed messages have loaded.
   const onSlept = useEffectEvent(() => setSleptAt(sleptAt ?? stayed()));
   // Render immediately. The missed messages may arrive any moment, and would count as read.
   useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);

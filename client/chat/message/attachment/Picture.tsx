@@ -40,7 +40,7 @@ export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
   );
   const [brokenUrl, setBrokenUrl] = useBrokenPicture();
   const isMissing = brokenUrl === url;
-  // Tries again immediately on reconnect.
+  // Loads the picture again on reconnect.
   useEffect(
     () => (isMissing ? subscribeMissed(() => setBrokenUrl(undefined)) : undefined),
     [isMissing, setBrokenUrl],

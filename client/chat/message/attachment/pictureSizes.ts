@@ -3,7 +3,10 @@ import type { Size } from '#ui/layers/placement.ts';
 const MAX_SIZE: Size = { width: 420, height: 320 };
 /** Used until the real size is known. Most pictures are close to this size, so the layout hardly shifts. */
 const DEFAULT_SIZE: Size = { width: 420, height: 280 };
-/** Stops checking after this time. Pictures far outside the view load later, and their size comes with the load event. */
+/**
+ * Stops checking for the size of a picture after this time. Pictures far outside the view load later, and their size
+ * comes with the load event.
+ */
 const HEADER_WAIT_MS = 2_000;
 /** A timer instead of animation frames: requesting frames keeps the whole page busy, even if nothing changes. */
 const CHECK_EVERY_MS = 50;
@@ -13,7 +16,7 @@ const known = new Map<string, Size>();
 
 export const getKnownSize = (url: string): Size | undefined => known.get(url);
 
-/** An uploaded picture has the same size as the file it came from. */
+/** Copies the size of a chosen picture to its uploaded version, which has another URL. */
 export function copyKnownSize(from: string, to: string): void {
   const size = known.get(from);
   if (size) known.set(to, size);

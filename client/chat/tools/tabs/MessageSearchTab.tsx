@@ -54,7 +54,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
 
   const list = useRef<HTMLDivElement>(null);
   const isFound = found.data !== undefined;
-  /** On a phone in landscape, the fields scroll with the list. */
+  /** Returns the element that scrolls the list. On a phone in landscape, the fields scroll with it. */
   const findListScroller = () => findScroller(list.current);
   const restoreScroll = useEffectEvent(() => {
     if (scrolled > 0) findListScroller()?.scrollTo({ top: scrolled });

@@ -162,7 +162,7 @@ const Listening = ({ track: { title, artist, album, artwork } }: { track: Spotif
   </section>
 );
 
-/** The album cover, or a record if there is none. */
+/** The album cover, or a disc icon if there is none. */
 function Cover({ artwork }: Pick<SpotifyActivity, 'artwork'>) {
   const [broken, setBroken] = useState<string>();
   return (

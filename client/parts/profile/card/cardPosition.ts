@@ -13,7 +13,7 @@ const getSideX = ({ left, right }: Box, width: number, gap: number, view: Size) 
 export const getHoverCardPosition = (owner: Box, _card: Size, view: Size): Point =>
   keepInView({ x: getSideX(owner, HOVER.width, 10, view), y: owner.top }, HOVER, view);
 
-/** The window's title bar covers everything, including the card. */
+/** Minimum distance from the top of the window, because its title bar would cover the card. */
 const BELOW_TITLE_BAR = 48;
 
 /** Returns the position of the full card. It opens upwards if there is no room below. */

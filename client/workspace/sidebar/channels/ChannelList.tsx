@@ -35,7 +35,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
     [channels, categories, search],
   );
   const selectedId = useNavigation(state => state.selectedChannelId);
-  // There may be channels that only others can see.
+  // Don't claim that there are no channels, because there may be some that only others can see.
   const noneText = usePermissions()?.isStaff ? 'No channels yet.' : 'No channels to show.';
   const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
 
@@ -49,7 +49,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
         <p className={styles.note}>{isSearching ? 'No matching channels.' : noneText}</p>
       )}
       {groups.map(group => {
-        // Without a label, nobody could unfold the group.
+        // A group without a label is always open, because there is nothing to unfold it with.
         const isOpen = isSearching || !isLabelled || !folded[group.key];
         return (
           <section key={group.key} className={styles.group} aria-label={group.label}>

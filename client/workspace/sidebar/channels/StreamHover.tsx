@@ -33,7 +33,7 @@ export function StreamHover({ children, ...stream }: StreamHoverProps) {
         if (pointerType === 'mouse') change(currentTarget);
       }}
       onPointerLeave={() => change(null)}
-      // The preview would cover the menu that a press opens.
+      // Close the preview, because it would cover the menu that a press opens.
       onPointerDown={close}
     >
       {children}

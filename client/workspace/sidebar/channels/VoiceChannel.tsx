@@ -32,7 +32,7 @@ import { Occupant, OccupantFace } from './Occupant.tsx';
 import { getOccupantSummary } from './occupantSummary.ts';
 import { useChannelRow } from './useChannelRow.ts';
 
-/** The icon of a voice channel shows the theme of its 3D room. */
+/** Icons of voice channels, by the theme of their 3D room. */
 const ROOM_ICONS: Readonly<Record<RoomTheme, LucideIcon>> = {
   None: Volume2,
   Lounge: Sofa,
@@ -109,7 +109,7 @@ function Occupants({ channel: { id: channelId, name }, userIds }: OccupantsProps
   const isPhone = useMediaQuery();
   const present = useMemo(() => {
     const byId = membersById(members);
-    // The user's own account loads before the list of members.
+    // The list of members may still be loading, but the user's own account has already loaded.
     return userIds.map(id => ({ id, member: byId.get(id) ?? (user?.id === id ? user : undefined) }));
   }, [members, userIds, user]);
 
