@@ -72,7 +72,7 @@ async function prepareChannel() {
   };
 }
 
-test('a new page marks nothing as read until it knows what is unread, and opens at the first unread message', async () => {
+test('a new page does not mark messages as read until it knows which are unread, and opens at the first unread one', async () => {
   const { chat, sendMessages, open, expectUnread } = await prepareChannel();
   await sendMessages();
 

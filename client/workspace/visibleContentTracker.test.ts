@@ -67,7 +67,7 @@ test('opening a notification marks its conversation as read, not the one that wa
   expect(getReadId()).toBe('sam');
 });
 
-test('on a phone, nothing counts as read behind an open drawer', () => {
+test('on a phone, a conversation behind an open drawer does not count as read', () => {
   const openDrawer = () => act(() => useNavigation.getState().openDrawer('members'));
   openDrawer();
   expect(getReadId()).toBe('sofa');

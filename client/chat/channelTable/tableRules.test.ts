@@ -22,7 +22,7 @@ test.each([
   expect(shown.map(({ id }) => id).join(' ')).toBe(ids);
 });
 
-test('recognises a watchlist by its column names, and turns a rating into stars', () => {
+test('recognises a watchlist by its column names, creates columns with a UUID, and turns a rating into stars', () => {
   expect(tableKindOf(watchlistColumns())).toBe('Watchlist');
   expect(tableKindOf(columns)).toBe('Custom');
   expect(title.id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/);

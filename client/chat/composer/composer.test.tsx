@@ -237,7 +237,7 @@ it.each([
   ['the server has confirmed', [undefined, CLOSED]],
   // A new page doesn't know the older messages yet.
   ['was there before', [AWAY]],
-])('does not take an older message that %s for a new one with the same text', async (_, outcomes) => {
+])('does not mistake an older message that %s for a new one with the same text', async (_, outcomes) => {
   onTestFinished(watchArrivals());
   const messages = { sofa: [createMessage(1, 'ok')] };
   useChat.setState({
@@ -260,7 +260,7 @@ it.each([
   expect([field().value, getDraft('sofa').outbox]).toEqual(['ok', []]);
 });
 
-it('sends nothing while the conversation cannot be loaded, since an older message may have the same text', async () => {
+it('does not send a text while the conversation cannot be loaded, since an older message may have the same text', async () => {
   const { join, loadHistory } = useChat.getState();
   onTestFinished(() => useChat.setState({ join, loadHistory }));
   useChat.setState({ historyComplete: {}, join: async () => undefined, loadHistory: async () => false });
@@ -284,7 +284,7 @@ it.each([
   expect(getDraft('sofa').edit).toBeNull();
 });
 
-it('an edit without text leaves nothing above the field when its message is deleted', async () => {
+it('an edit without text does not appear above the field when its message is deleted', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
   setEdit('sofa', { messageId: 2, original: 'tea', text: '' });
@@ -400,7 +400,7 @@ it('keeps an edit when an older version of the message is loaded on reconnect', 
   expect(getDraft('sofa').edit?.text).toBe('tea at five');
 });
 
-it('sends files one by one, and does not touch what is typed and added in the meantime', async () => {
+it('sends files one by one, and does not change what is typed and added in the meantime', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');
   await press('Enter');

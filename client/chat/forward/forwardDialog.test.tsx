@@ -99,7 +99,7 @@ test('does not mistake another forwarded picture for the one whose response was 
 });
 
 test.each(['refused', 'unknown'] as const)(
-  'if forwarding to one of two channels fails (%s), the message can still be forwarded to the other one again',
+  'after forwarding to one of two channels has failed (%s), the message can be forwarded to the other one a second time',
   async failureKind => {
     const { Failure } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(places => {

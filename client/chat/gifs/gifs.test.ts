@@ -52,7 +52,7 @@ test.each([
   expect(new Set(keys).size).toBe(2);
 });
 
-test('reads the different address formats of KLIPY', () => {
+test('finds the URLs in the different response formats of KLIPY', () => {
   const found = gifs.mapKlipyGifs([
     {
       id: 7,

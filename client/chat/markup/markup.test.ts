@@ -86,7 +86,7 @@ it('takes the first distinct links for previews, but none from spoilers or code'
   ]);
 });
 
-it('does not let an address look like another one', () => {
+it('encodes characters that reverse the writing direction, so that a URL cannot look like another one', () => {
   expect(formatAddress('https://evil.example/\u202emoc.knab')).toBe('https://evil.example/%E2%80%AEmoc.knab');
   expect(formatAddress('https://مثال.example/سؤال')).toBe('https://مثال.example/سؤال');
 });

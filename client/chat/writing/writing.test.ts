@@ -28,7 +28,7 @@ it.each([
 it.each([
   ['one\ntw|o', 'one\n> tw|o'],
   ['|\none', '> |\none'],
-])('quotes the line of %j', (marked, expected) => {
+])('quotes the line with the caret in %j', (marked, expected) => {
   const { text, selection } = read(marked);
   expect(after(text, quoteLine(text, selection))).toBe(expected);
 });

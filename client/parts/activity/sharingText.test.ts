@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getSharingText } from './sharingText.ts';
 
-test('describes what others can see', () => {
+test('describes which activity others can see', () => {
   const playing = {
     hasFailed: false,
     ready: true,
