@@ -76,9 +76,9 @@ type MessageActionOptions = {
   /** True if copying a message copies only the selected part, if there is one. */
   readonly copiesSelection: boolean;
   getMenuActions(message: Message, reader: ReaderPermissions): readonly MessageAction[];
-  /** Entries with a separator above them. */
+  /** Menu entries with a separator above them. */
   readonly separated: readonly MessageAction[];
-  /** Labels that differ from the default. */
+  /** Menu labels that differ from the default. */
   readonly labels: Partial<Record<MessageAction, string>>;
   readonly reportKind: 'message' | 'dm';
 };

@@ -3,7 +3,6 @@ import { type PointerEvent, useEffect, useRef, useState } from 'react';
 /** Prevents loading anything when the mouse only passes by. */
 const DELAY_MS = 250;
 
-/** Detects whether the mouse rests on an element. */
 export function useMouseRest() {
   const [isOpen, setIsOpen] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

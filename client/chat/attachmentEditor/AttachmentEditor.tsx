@@ -13,7 +13,7 @@ import styles from './attachmentEditor.module.css';
 
 type Direction = 'left' | 'right';
 
-/** Returns the picture at this address, rotated by 90°. */
+/** Returns the picture at this URL, rotated by 90°. */
 async function rotatePicture(url: string, type: string, turn: Direction): Promise<Blob> {
   const picture = new Image();
   picture.src = url;

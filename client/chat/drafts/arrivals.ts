@@ -97,7 +97,7 @@ export const isSameMessage = (
 const isPosted = (sent: OutboxMessage, message: PostedMessage) =>
   message.id > sent.after &&
   !sent.matchedIds.includes(message.id) &&
-  // A scheduled message can't be a reply.
+  // Ignores `replyTo` of a scheduled message, because it can't be a reply.
   isSameMessage(message, sent.sendAt ? { ...sent, replyTo: null } : sent);
 
 const isScheduled = (sent: OutboxMessage, { content, sendAt }: ScheduledMessage) =>

@@ -53,7 +53,6 @@ export type OutboxMessage = {
   readonly error: string;
 };
 
-/** An unsaved edit of a posted message. */
 export type Edit = {
   readonly messageId: number;
   readonly text: string;
@@ -155,7 +154,7 @@ export const getUnsentFieldText = ({ text, outbox, corrections }: Draft): string
     ...corrections.map(one => one.text !== one.content && one.text),
   ]);
 
-/** Everything that other people can't see yet, as text. */
+/** Returns everything that other people can't see yet, as one string. */
 export const getUnsentText = (draft: Draft): string =>
   joinLines([
     getUnsentFieldText(draft),

@@ -142,7 +142,6 @@ function consumeDrafts(): string | null {
   return own ?? closed;
 }
 
-/** Restores the drafts of the previous page. */
 function restoreDrafts(userId: string): void {
   const stored = validOr(storedDrafts, parseStored(consumeDrafts()), null);
   if (stored?.userId !== userId) return;

@@ -21,7 +21,7 @@ type OptionalLinkProps = ComponentProps<'a'> & {
   href: string | undefined;
 };
 
-/** A link, or plain content if there is no address. */
+/** A link, or plain content if there is no URL. */
 const OptionalLink = ({ href, ...rest }: OptionalLinkProps) =>
   href ? (
     <a {...rest} href={href} target="_blank" rel="noopener noreferrer" />

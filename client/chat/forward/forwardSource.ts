@@ -26,7 +26,6 @@ export function createForwardSource(message: Message, authorName: string): Forwa
   };
 }
 
-/** Returns a one-line description of a message. */
 export function getPreviewText({ content, attachment, isImage }: ForwardSource): string {
   if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
   const shown = coverSpoilers(content);

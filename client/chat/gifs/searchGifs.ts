@@ -4,9 +4,9 @@ import { GIPHY, KLIPY } from './providers.ts';
 export type GifResult = {
   readonly id: string;
   readonly title: string;
-  /** Address of a small animated version. */
+  /** URL of a small animated version. */
   readonly preview: string;
-  /** Address of the version to send. */
+  /** URL of the version to send. */
   readonly url: string;
   readonly mimeType: 'image/gif' | 'image/webp';
 };
@@ -61,9 +61,7 @@ async function searchGiphy(query: string, limit: number): Promise<readonly GifRe
   return mapGiphyGifs(toList(getValue(await last.json(), 'data')));
 }
 
-/**
- * Returns the address of the first file that exists. Some responses contain the address itself, others an object with it.
- */
+/** Returns the URL of the first file that exists. Some responses contain the URL itself, others an object with it. */
 const findFile = (item: unknown, ...files: readonly string[]): string => {
   const found = files.map(file => {
     const path = ['file', ...file.split('.')];

@@ -30,8 +30,8 @@ export const getSuggestedTime = (now: Date): Date =>
   new Date(Math.floor(now.getTime() / MINUTE_MS) * MINUTE_MS + HOUR_MS);
 
 /**
- * Returns the time in the field. When the clocks go back, the suggested time's text has two meanings, so
- * that time is used as it is.
+ * Returns the time in the field. When the clocks go back, an hour occurs twice. So if the field still contains the
+ * suggested time, that exact time is returned.
  */
 export const parseChosenTime = (text: string, suggested: Date): Date =>
   text === toDateTimeLocal(suggested) ? suggested : new Date(text);

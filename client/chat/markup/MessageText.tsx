@@ -15,7 +15,6 @@ import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
 
-/** Hides a part of a text until it is clicked. */
 function Spoiler({ children }: { readonly children: ReactNode }) {
   const [isHidden, setHidden] = useState(true);
   // Keeps the same element, so that it still has the focus after a key has revealed the text.

@@ -140,7 +140,7 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     const options = { signal: unmount.signal, passive: true };
     const closeByWheel = ({ target }: WheelEvent) => {
       const menu = target instanceof Element && target.closest('[role="menu"]');
-      // In a short window, the menu itself can scroll.
+      // Keep a menu open that can scroll, as in a short window.
       if (!menu || menu.scrollHeight <= menu.clientHeight) close();
     };
     window.addEventListener('wheel', closeByWheel, options);

@@ -1,6 +1,6 @@
 import { getHiddenExtension } from '../message/attachment/fileWarning.ts';
 
-/** Returns the file name in an address, or an empty string. */
+/** Returns the file name in a URL, or an empty string. */
 function fileNameFromUrl(url: string): string {
   try {
     const { pathname } = new URL(url, window.location.href);

@@ -25,7 +25,7 @@ type ChatVideoPlayerProps = {
   onUnplayable?(): void;
 };
 
-/** Resolves to the address once the picture has loaded. If a poster is missing, browsers show nothing at all. */
+/** Resolves to the URL once the picture has loaded. If a poster is missing, browsers show nothing at all. */
 async function loadStill(url: string): Promise<string> {
   const still = new Image();
   still.src = url;

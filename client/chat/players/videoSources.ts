@@ -1,5 +1,5 @@
 type VideoSources = {
-  /** Address of a still picture, which the server stores with each uploaded video. */
+  /** URL of a still picture, which the server stores with each uploaded video. */
   readonly poster?: string;
   /** The browser plays the first source that it supports. */
   readonly sources: readonly { readonly src: string; readonly type?: string }[];

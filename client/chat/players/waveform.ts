@@ -1,8 +1,6 @@
 const BARS = 17;
 
-/**
- * Returns the heights of a recording's bars, in pixels. They are computed from its address, so they are always the same.
- */
+/** Returns the heights of a recording's bars, in pixels. They are computed from its URL, so they are always the same. */
 export function waveformBars(url: string): readonly number[] {
   let hash = 0;
   for (const letter of url) hash = (Math.imul(hash, 31) + letter.charCodeAt(0)) >>> 0;

@@ -20,7 +20,7 @@ export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes:
 export const isEnded = ({ closed, closesAt }: Pick<Poll, 'closed' | 'closesAt'>, now: number): boolean =>
   closed || (closesAt !== null && Date.parse(closesAt) <= now);
 
-/** Returns a text such as `2d left`, rounded down. */
+/** Returns the remaining time, such as `2d left`, rounded down. */
 export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number): string {
   if (ended) return 'Final results';
   if (closesAt === null) return 'Open';

@@ -73,7 +73,7 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const { isForced, onReceipts } = rest;
   let isAlive = true;
   const ownIds = messages.filter(({ authorId }) => authorId === readerId).map(({ id }) => id);
-  /** Author ids by message id. */
+  /** Author ids of messages that the reader has not seen yet, by message id. */
   const unseen = new Map(
     messages
       .filter(({ id, authorId }) => authorId !== readerId && !keeper.recorded.has(id))

@@ -23,7 +23,7 @@ export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): 
 }
 
 /**
- * Call this when the program has replaced a field's text, such as after sending. Undo would otherwise mix the old text
+ * Call this after setting a field's text, for example after sending. Undo would otherwise mix the old text
  * with the new one in Chromium.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {

@@ -2,8 +2,8 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { forgetUndo } from './edits.ts';
 
 /**
- * Keeps a text field's undo history and caret correct when the program sets its text. Returns a function to call with the
- * new text after each change by the user, because the undo history already contains those changes.
+ * Keeps a text field's undo history and caret correct when the app sets its text. Returns a function to call with the new
+ * text after each change by the user, because the undo history already contains those changes.
  */
 export function useTypedText(
   fieldRef: RefObject<HTMLTextAreaElement | null>,

@@ -8,7 +8,7 @@ import { isActivityName } from '#rules/activityNames.ts';
 /** Something that a person is playing, has played or has watched. */
 export type ActivityFeedEntry = {
   readonly member: PublicUser;
-  /** Name of the game, or a text about what was watched. */
+  /** Name of the game, or a description of what was watched. */
   readonly game: string;
   readonly playing: boolean;
   readonly minutes: number;

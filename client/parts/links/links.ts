@@ -19,7 +19,7 @@ export function splitTrailingPunctuation(text: string): { readonly url: string; 
 }
 
 /**
- * Returns an address as text. Characters that reverse the writing direction are encoded, because they could make it look
- * like a different address.
+ * Formats a URL for display. Characters that reverse the writing direction are encoded, because they could make it
+ * look like a different URL.
  */
 export const formatAddress = (url: string): string => url.replace(/\p{Bidi_Control}/gu, encodeURIComponent);

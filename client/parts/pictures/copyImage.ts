@@ -28,7 +28,7 @@ export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boo
   }
 }
 
-/** Copies the picture at an address. Resolves to true if it is on the clipboard. */
+/** Copies the picture at a URL. Resolves to true if it is on the clipboard. */
 export const copyImageToClipboard = (url: string): Promise<boolean> =>
   copyPicture(async () => {
     const response = await fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(30_000) });

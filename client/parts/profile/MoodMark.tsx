@@ -1,7 +1,7 @@
 import styles from './marks.module.css';
 
 type MoodMarkProps = {
-  /** The mood as it is stored. Named ones are animated. */
+  /** The stored mood. Named moods are animated. */
   mood: string;
   emoji: string;
   label: string;

@@ -3,7 +3,7 @@ import styles from './marks.module.css';
 
 type NameBadgeProps = {
   text: string | null;
-  /** An emoji, or the address of a picture. */
+  /** An emoji, or the URL of a picture. */
   icon?: string | null;
   color: string | null;
 };

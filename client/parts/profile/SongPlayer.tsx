@@ -1,7 +1,7 @@
 import styles from './marks.module.css';
 
 type SongPlayerProps = {
-  /** Address from `themeSongEmbedUrl`, never a link as the user typed it. */
+  /** URL from `themeSongEmbedUrl`, never a link as the user typed it. */
   src: string;
   lazy?: boolean;
 };

@@ -22,7 +22,7 @@ const getDirection = (userId: string): Direction =>
 
 /**
  * Cancels the user's own request, or sends one if there is none. Sending also accepts a request from the other person.
- * Returns an error text if the new status couldn't be loaded, or an empty string.
+ * Returns an error message if the new status couldn't be loaded, or an empty string.
  */
 async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
   if (getDirection(id) === 'outgoing') {

@@ -7,7 +7,6 @@ import styles from './dialogs.module.css';
 
 type CodeCardProps = ScreenProps['codeCard'];
 
-/** Shows a one-time code. */
 export default function CodeCard({ title, note, code, onRetry, onClose }: CodeCardProps) {
   const { isCopied, copy } = useCopied();
   return (

@@ -22,7 +22,7 @@ import {
 const NEAR_TOP = 80;
 
 /**
- * Maximum length of a smooth scroll, in list heights. Longer ones start closer to their target, because thousands of
+ * Maximum length of a smooth scroll, in list heights. Longer ones start closer to their target. Otherwise thousands of
  * messages would rush past.
  */
 const MAX_SMOOTH_SCREENS = 2;
@@ -67,7 +67,7 @@ export function keepScroll(
   /** The last known `scrollTop`. If a scroll event finds it unchanged, this file has scrolled, not the user. */
   let lastTop = 0;
   let isSmoothScrolling = false;
-  /** When the user last did something that scrolls. */
+  /** Time of the user's last scroll input. */
   let lastInputAt = Number.NEGATIVE_INFINITY;
   /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
   const startMove = createLatestCheck();

@@ -8,10 +8,10 @@ const DEFAULT_SIZE: Size = { width: 420, height: 280 };
  * comes with the load event.
  */
 const HEADER_WAIT_MS = 2_000;
-/** A timer instead of animation frames: requesting frames keeps the whole page busy, even if nothing changes. */
+/** A timer, because `requestAnimationFrame` would make the browser render every frame, even if nothing changes. */
 const CHECK_EVERY_MS = 50;
 
-/** Sizes of the pictures seen so far, by address. Messages don't contain them. */
+/** Sizes of the pictures seen so far, by URL. Messages don't contain them. */
 const known = new Map<string, Size>();
 
 export const getKnownSize = (url: string): Size | undefined => known.get(url);

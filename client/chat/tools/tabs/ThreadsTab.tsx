@@ -13,7 +13,6 @@ import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
 type ThreadsTabProps = Omit<ChannelTabProps, 'onJump'> & {
-  /** Called when the user opens a thread. */
   onOpen(): void;
 };
 

@@ -15,7 +15,6 @@ type ProfileHeadProps = {
   person: PublicUser;
   /** Null until loaded. */
   extras: Pick<OwnProfileExtras, 'bannerPreset' | 'mood'> | null;
-  /** True for cards with little room. */
   isSmall?: boolean;
   /** True if clicking a picture opens it at full size. */
   isViewable?: boolean;

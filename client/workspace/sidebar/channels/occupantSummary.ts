@@ -1,6 +1,6 @@
 import { formatList } from '#core/text/format.ts';
 
-/** Returns a text with the people in a voice channel. `names` contains everyone, with "you" for the user. */
+/** Lists the people in a voice channel in a few words. `names` contains everyone, with "you" for the user. */
 export function getOccupantSummary(names: readonly string[]): string {
   const named = names.length > 3 ? [...names.slice(0, 2), `${names.length - 2} others`] : names;
   const text = formatList(named);
