@@ -18,7 +18,7 @@ export const ContainedOverlay = ({ children }: { children: ReactNode }) => (
   <Contained instead={tryAgain => <RetryLater run={tryAgain} />}>{children}</Contained>
 );
 
-/** After this time, the data that caused the error may have changed. */
+/** Time until a failed overlay is rendered again. By then, the data that caused the error may have changed. */
 const RETRY_MS = 5_000;
 
 function RetryLater({ run }: { run(): void }) {

@@ -3,7 +3,7 @@ import type { ForwardSource } from '#core/navigation/screens.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 
-/** Polls, buzzes and invites only make sense where they were posted. */
+/** False for polls, buzzes and invites, which only make sense where they were posted. */
 export const canForward = ({ poll, attachmentType }: Pick<Message, 'poll' | 'attachmentType'>): boolean =>
   !poll && !attachmentType?.startsWith('application/quorvel.');
 

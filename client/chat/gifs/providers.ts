@@ -2,7 +2,7 @@ import { API_BASE } from '#core/platform/origins.ts';
 
 const env = import.meta.env;
 
-/** GIF providers, set when the app is built. Without these settings, the app's own server is used. */
+/** Settings of the GIF providers, which are set when the app is built. By default, the app's own server is used. */
 export const GIPHY = {
   origin: env.VITE_GIPHY_ORIGIN || API_BASE,
   key: env.VITE_GIPHY_KEY || 'local',

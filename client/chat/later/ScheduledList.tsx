@@ -22,7 +22,7 @@ import styles from './later.module.css';
 import { refreshScheduled, type ScheduledItem, setCorrection } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
-/** Longer lists are collapsed. */
+/** Lists with more messages than this are collapsed. */
 const MAX_SHOWN = 2;
 const MAX_TEXT_LENGTH = 4_000;
 

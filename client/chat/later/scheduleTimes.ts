@@ -3,7 +3,7 @@ import { getServerTime } from '#core/time/serverTime.ts';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
-/** Suggested times are at least this far away. */
+/** Minimum time from now to a suggested time. */
 const TOO_SOON_MS = 300_000;
 
 type SchedulePreset = { readonly text: string; readonly at: Date };

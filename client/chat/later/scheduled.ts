@@ -51,7 +51,7 @@ const loaders: Record<Conversation['kind'], (id: string) => Promise<void>> = {
 /** Conversations whose lists are being loaded. The response may contain a message that is posted in the meantime. */
 const loading = new Set<ChatRef>();
 
-/** Conversations on screen. */
+/** Conversations whose scheduled messages are on screen. */
 const visible = new Set<ChatRef>();
 
 async function load(chat: ChatRef): Promise<void> {

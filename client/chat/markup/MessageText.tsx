@@ -28,7 +28,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
 
   const reveal = (event: SyntheticEvent) => {
     event.preventDefault();
-    // Keep the click from the message around the spoiler, which handles clicks, too.
+    // Don't pass the click on to the message around the spoiler, which handles clicks, too.
     event.stopPropagation();
     setHidden(false);
   };

@@ -36,7 +36,7 @@ export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number):
 export const getVoteShare = ({ voterIds }: PollOption, { totalVotes }: Poll): number =>
   totalVotes === 0 ? 0 : Math.round((voterIds.length / totalVotes) * 100);
 
-/** Returns the option with the most votes, or several if they are tied. */
+/** Returns the option with the most votes, several if they are tied, or none without votes. */
 export function getWinners({ options }: Poll): readonly PollOption[] {
   const most = Math.max(1, ...options.map(({ voterIds }) => voterIds.length));
   return options.filter(({ voterIds }) => voterIds.length === most);

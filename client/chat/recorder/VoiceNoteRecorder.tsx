@@ -27,7 +27,7 @@ type VoiceNoteRecorderProps = {
 
 /**
  * Records a voice message. If the recorder is removed, or covered by a 3D room or a call, the recording so far is added to
- * the draft's files. The same conversation may then be shown elsewhere, such as beside a call.
+ * the draft's files, because the same conversation may then be shown elsewhere, such as beside a call.
  */
 export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRecorderProps) {
   const { id } = useConversation();

@@ -36,7 +36,7 @@ export async function withMp4Duration(recording: Blob, ms: number): Promise<Blob
   const movie = boxes.find(({ type }) => type === 'mvhd');
   if (!movie || !isWhole || !boxes.some(({ type }) => type === 'mvex')) return recording;
 
-  /** In boxes of version 1, times take twice as many bytes. */
+  /** In version 1 of a box, times have 64 bits instead of 32. */
   const isLong = ({ dataAt }: Box) => head.getUint8(dataAt) === 1;
   const getScaleOffset = (box: Box) => box.dataAt + (isLong(box) ? 20 : 12);
   const write = (box: Box, at: number, scale: number) => {

@@ -19,7 +19,7 @@ export function GameLink({ game, className, children }: GameLinkProps) {
       className={joinClasses(styles.link, className)}
       title={`About ${game}`}
       onClick={event => {
-        // Keep the click from the row around the button, because a click there opens something else.
+        // Don't pass the click on to the row around the button, because that opens something else.
         event.stopPropagation();
         useGameDetails.getState().open(game);
       }}

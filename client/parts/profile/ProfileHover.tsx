@@ -72,7 +72,7 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
     // Hides the card, because the press may open a menu.
     onPointerDownCapture={hide}
     onClick={event => {
-      // Keep the click from the row around the button, because a click there opens something else.
+      // Don't pass the click on to the row around the button, because that opens something else.
       event.stopPropagation();
       hide();
       openDialog('profileCard', { person, anchor: event.currentTarget.getBoundingClientRect() });

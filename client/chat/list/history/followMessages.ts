@@ -25,7 +25,9 @@ export function followMessages(
   const loadedNow = () => state().messages;
   let { part, loaded: seen } = shown;
   let { isCounted } = state();
-  /** Until the newest page is loaded, the first unread message may be above the ones that have just arrived. */
+  /**
+   * False until the newest page is loaded, because the first unread message may be above the ones that have just arrived.
+   */
   let isOpened = isCounted && isCurrent();
   let frame = 0;
 

@@ -59,7 +59,7 @@ export const followsEnd = ({ anchor }: ScrollState): boolean => anchor === 'end'
 export const getEffectiveAnchor = (state: ScrollState): 'end' | HeldRow =>
   (followsEnd(state) && state.pressed) || state.anchor;
 
-/** The state after the content or the height of the list has changed. */
+/** Returns the state after the content or the height of the list has changed. */
 export function afterChange(state: ScrollState, now: ListMeasurements): ScrollState {
   const { last } = state;
   // Releases the row when its action bar has closed, or when turning a phone may have moved it.
@@ -91,7 +91,7 @@ export function isBrowserScroll(
   return !isSame && !isTouched && !pressed;
 }
 
-/** The state after the user has scrolled. `first` is the first row now in view. */
+/** Returns the state after the user has scrolled. `first` is the first row now in view. */
 export function afterScroll(state: ScrollState, now: ListMeasurements, first: HeldRow | null): ScrollState {
   // Someone who was at the end still is, even if a message has just arrived below.
   const unseen = followsEnd(state) ? Math.max(0, now.height - state.last.height) : 0;
@@ -100,7 +100,8 @@ export function afterScroll(state: ScrollState, now: ListMeasurements, first: He
 }
 
 /**
- * The state in which this row keeps its place. `toEnd` is the height below the visible part once the row is in that place.
+ * Returns the state in which this row keeps its place. `toEnd` is the height below the visible part once
+ * the row is in that place.
  */
 export const holdRow = (state: ScrollState, row: HeldRow, toEnd: number): ScrollState => ({
   ...state,
