@@ -1,8 +1,8 @@
 import { CustomBlending, OneFactor, SrcAlphaFactor, ZeroFactor } from 'three';
 
 /**
- * Material settings for objects that only add light. They leave the canvas's transparency unchanged, or the page behind it
- * would look dark around a faint glow.
+ * Material settings for additive blending. They don't change the canvas's alpha, or the page behind the canvas would look
+ * dark around a faint glow.
  */
 export const ADDED_LIGHT = {
   transparent: true,

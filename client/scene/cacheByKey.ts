@@ -1,6 +1,5 @@
 /**
- * Creates a cache for objects on the graphics card. The object of each key is created once, and shared by
- * everyone who uses the cache.
+ * Creates a cache for GPU resources. The resource for each key is created once, and shared by everyone who uses the cache.
  */
 export function createCache<Key, Value extends { dispose(): void }>() {
   const made = new Map<Key, Value>();
@@ -12,7 +11,7 @@ export function createCache<Key, Value extends { dispose(): void }>() {
       made.set(key, value);
       return value;
     },
-    /** Call this after disposing everything that uses the cached objects. */
+    /** Call this after disposing everything that uses the cached resources. */
     dispose(): void {
       for (const value of made.values()) value.dispose();
       made.clear();

@@ -2,7 +2,7 @@ import { Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import { withStops } from './painting.ts';
 import { paintTexture } from './paintTexture.ts';
 
-/** In metres. Low enough to stay under the soles of shoes. */
+/** Height of the shadows in metres. Low enough to stay under the soles of shoes. */
 const ABOVE_FLOOR = 0.003;
 
 function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
@@ -17,7 +17,7 @@ function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
     map,
     transparent: true,
     depthWrite: false,
-    // Keeps the shadow from flickering where it touches the floor.
+    // Prevents z-fighting with the floor.
     polygonOffset: true,
     polygonOffsetFactor: -1,
     polygonOffsetUnits: -1,
@@ -26,7 +26,8 @@ function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
 }
 
 /**
- * Creates the soft dark spots where things touch the floor. They all share one shape and one texture, whatever their size.
+ * Creates contact shadows: soft dark spots where things touch the floor. They share one geometry and one
+ * texture, whatever their size.
  */
 export function createContactShadows() {
   let shared: ReturnType<typeof makeShadow> | null = null;

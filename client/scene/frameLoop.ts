@@ -2,35 +2,36 @@ import { combineStops } from '#core/listeners.ts';
 import { isBackgroundPaused, subscribeMotion } from '#core/settings/motion.ts';
 
 type FrameLoopOptions = {
-  /** Minimum time between two frames. 0 draws on every refresh of the display. */
+  /** Returns the minimum time between two frames. 0 draws on every refresh of the display. */
   readonly intervalMs: () => number;
-  /** Maximum `step`, so that people don't jump ahead after a pause. */
+  /** Maximum value of `step`, so that people don't jump ahead after a pause. */
   readonly maxStepSeconds: number;
   /**
-   * Called with the seconds since the last frame, and the frame's own time, which advances evenly even if the call is late.
+   * Called with the seconds since the last frame, and the time of this frame in milliseconds, which advances evenly
+   * even if the call is late.
    */
   readonly draw: (step: number, now: number) => void;
   /**
-   * Set this for the scene that the user is looking at. It continues while another window is in front, and never slows down
-   * for the rest of the page.
+   * Set this for the scene that the user is looking at. It keeps running while another window is in front, and never slows
+   * down for the rest of the page.
    */
   readonly isMain?: boolean;
-  /** Called immediately and after every change, with true if frames are being drawn. */
+  /** Called immediately and after every change. `isRunning` is true if frames are being drawn. */
   readonly onChange?: (isRunning: boolean) => void;
 };
 
-/** Interval for people who prefer reduced motion. Short enough to show a model soon after it has loaded. */
+/** Interval for people who prefer reduced motion. It is short enough to show a model soon after it has loaded. */
 export const STILL_INTERVAL_MS = 250;
 
-/** Displays aren't exact: a frame may come this much too early. */
+/** A frame may be this much too early, because displays don't refresh at exact intervals. */
 const TOLERANCE_MS = 4;
-/** Stop waiting this long before a frame is due, in time for the display's next refresh. */
+/** The timer ends this long before the next frame is due, in time for the display's next refresh. */
 const AHEAD_MS = 8;
 
 /** Only machines without a graphics card are this late, this many times in a row. */
 const LATE_MS = 40;
 const MAX_LATE = 3;
-/** After slowing down, number of frames before the usual pace is tried again. */
+/** Number of frames after slowing down until the usual interval is tried again. */
 const SPARED_FRAMES = 40;
 const MAX_INTERVAL_MS = 1_000;
 
@@ -55,7 +56,7 @@ export function createPace(): (gap: number, usual: number) => number {
 }
 
 /**
- * Draws frame after frame, and lets the page sleep in between. Stops while the page is hidden or in the background, or
+ * Draws frames at an interval, and lets the page sleep in between. Stops while the page is hidden or in the background, or
  * while the loop is paused.
  */
 export function createFrameLoop(options: FrameLoopOptions) {
@@ -76,7 +77,7 @@ export function createFrameLoop(options: FrameLoopOptions) {
       requestFrame();
       return;
     }
-    // A frame's time can be earlier than the start of the loop.
+    // The time of a frame can be earlier than the start of the loop.
     const gap = Math.max(now - drawnAt, 0);
     drawnAt = now;
     interval = pace(gap, intervalMs());

@@ -2,7 +2,7 @@ import { BufferGeometry, Group, Mesh } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createModelStore } from './modelStore.ts';
 
-test('loads a model once, and frees its data on the graphics card when its last user releases it', async () => {
+test('loads a model once, and frees its GPU resources when its last user releases it', async () => {
   const read = vi.fn(async (_source: string) => new Group().add(new Mesh()));
   const store = createModelStore(read, model => model);
   const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');

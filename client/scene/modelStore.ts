@@ -5,8 +5,8 @@ import { disposeModels } from './models.ts';
 type Loaded<Model> = { readonly loading: Promise<Model>; readonly users: Set<object> };
 
 /**
- * Creates a store for models that several scenes can show. Each is loaded once, and kept for the next scene. Its data on
- * the graphics card is freed when its last user releases it. After a failure, the next request tries again.
+ * Creates a store for models that several scenes can show. Each model is loaded once, and kept for the next scene. Its GPU
+ * resources are freed when its last user releases it. After a failure, the next request tries again.
  */
 export function createModelStore<Source, Model>(
   read: (source: Source) => Promise<Model>,
@@ -21,13 +21,13 @@ export function createModelStore<Source, Model>(
     return loaded;
   }
   return {
-    /** Returns the same model to everyone who requests it. */
+    /** Everyone who requests the same source gets the same model. */
     acquire(user: object, source: Source): Promise<Model> {
       const loaded = models.get(source) ?? load(source);
       loaded.users.add(user);
       return loaded.loading;
     },
-    /** Releases everything that this user has acquired. Call this when none of it is shown any more. */
+    /** Releases all models that this user has acquired. Call this when none of them is shown any more. */
     release(user: object): void {
       for (const { loading, users } of models.values()) {
         if (!users.delete(user)) continue;

@@ -10,7 +10,7 @@ const LOAD_MS = 60_000;
 export const loadModel = (path: string): Promise<GLTF> =>
   withTimeout(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
 
-/** Lists a model and everything in it. Copies of a model are listed in the same order. */
+/** Returns a model and all its descendants. Copies of a model have the same order. */
 export function getNodes(root: Object3D): Object3D[] {
   const nodes: Object3D[] = [];
   root.traverse(node => nodes.push(node));
@@ -22,7 +22,7 @@ export const getBones = (root: Object3D): Bone[] => getNodes(root).filter(node =
 
 export const getMaterials = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
 
-/** Copies a material with the changes to its shader, which `clone` leaves out. */
+/** Copies a material, including the changes to its shader, which `clone` leaves out. */
 export function copyMaterial<Kind extends Material>(material: Kind): Kind {
   const copy = material.clone();
   copy.onBeforeCompile = material.onBeforeCompile;
@@ -60,7 +60,7 @@ export function ownMaterials(model: Object3D, copyOf: (material: Material) => Ma
   return [...copies.values()];
 }
 
-/** Frees everything that models use on the graphics card. */
+/** Frees the GPU resources of the models. */
 export function disposeModels(roots: readonly Object3D[]): void {
   const held = new Set<{ dispose(): void }>();
   for (const mesh of roots.flatMap(getMeshes)) {

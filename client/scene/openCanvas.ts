@@ -2,15 +2,15 @@ import { WebGLRenderer, type WebGLRendererParameters } from 'three';
 import { combineStops } from '#core/listeners.ts';
 
 const MAX_PIXEL_RATIO = 1.5;
-/** Time for the browser to paint a change of the page. */
+/** Enough time for the browser to paint a change of the page. */
 const PAINTED_MS = 100;
 
 export type ViewSize = { readonly width: number; readonly height: number };
 
-/** Opens a canvas in an element, with its renderer. Throws if 3D isn't available. */
+/** Creates a renderer, and adds its canvas to an element. Throws if 3D isn't available. */
 export function openCanvas(container: HTMLElement, parameters?: WebGLRendererParameters) {
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, ...parameters });
-  // Checking every shader would make the page wait for the graphics card.
+  // Skips checking the shaders for errors, because the page would have to wait for the GPU.
   renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
   const canvas = renderer.domElement;
@@ -21,7 +21,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
     canvas.addEventListener(event, callback);
     stops.push(() => canvas.removeEventListener(event, callback));
   }
-  // Hide the canvas, because browsers would show it white until the context is restored.
+  // Hides the canvas, because browsers would show it white until the context is restored.
   listen('webglcontextlost', () => {
     canvas.style.visibility = 'hidden';
   });
@@ -32,7 +32,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
   return {
     renderer,
     canvas,
-    /** Keeps the canvas as large as the element. Calls `draw` with the size immediately, and after every change. */
+    /** Resizes the canvas with its element. Calls `draw` with the size immediately, and after every change. */
     followSize(draw: (size: ViewSize) => void): void {
       const resize = () => {
         const size = {
@@ -57,7 +57,7 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       combineStops(stops)();
       renderer.dispose();
       canvas.remove();
-      // Browsers only keep a few contexts alive, and would take one from a canvas that is still in use. Freeing this one
+      // Browsers limit the number of contexts, and would take one from a canvas that is still in use. Releasing the context
       // blocks the page, so let whatever replaces the canvas appear first.
       setTimeout(() => renderer.forceContextLoss(), PAINTED_MS);
     },

@@ -1,4 +1,4 @@
-/** Helpers for pictures painted in code. They use the current colours and line width of the canvas. */
+/** Helpers for painting on a canvas. They use its current colours and line width. */
 
 export type Context = CanvasRenderingContext2D;
 export type Point = readonly [x: number, y: number];
@@ -46,7 +46,7 @@ export function fillRound(context: Context, box: Box, radius: number): void {
   context.fill();
 }
 
-/** Sets the font, and centres all text painted from now on around its position. */
+/** Sets the font, and centres all text that is painted from now on. */
 export function centerText(context: Context, font: string): void {
   context.font = font;
   context.textAlign = 'center';

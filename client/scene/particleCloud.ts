@@ -17,11 +17,11 @@ type CloudOptions = {
 /** Tangent of half the field of view of the camera in rooms. Particle sizes are chosen for that camera. */
 const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);
 
-/** Creates a fixed number of glowing points, which are updated in place. */
+/** Creates a fixed number of glowing particles, which can be moved and dimmed. */
 export function createParticleCloud({ count, sprite, size, color }: CloudOptions) {
   const positions = new BufferAttribute(new Float32Array(3 * count), 3);
-  // Points are white, and their opacity is their brightness. On a transparent canvas, they are
-  // visible over a bright page too.
+  // The particles are white, and their alpha is their brightness, so that they are also visible over a bright page
+  // behind a transparent canvas.
   const lights = new BufferAttribute(new Float32Array(4 * count).fill(1), 4);
   const geometry = new BufferGeometry().setAttribute('position', positions).setAttribute('color', lights);
   const material = new PointsMaterial({
@@ -33,8 +33,7 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
     blending: AdditiveBlending,
     depthWrite: false,
   });
-  // By default, the size of points ignores the field of view. Seen through a long lens, they would be smaller
-  // than everything around them.
+  // By default, the size of points ignores the field of view, so they would look too small with a narrow one.
   material.onBeforeCompile = shader => {
     shader.vertexShader = shader.vertexShader.replace(
       'gl_PointSize = size;',
@@ -49,11 +48,11 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
     place(index: number, x: number, y: number, z: number): void {
       positions.setXYZ(index, x, y, z);
     },
-    /** Moves a point upwards, in metres. */
+    /** Moves a particle upwards, in metres. */
     lift(index: number, by: number): void {
       positions.setY(index, positions.getY(index) + by);
     },
-    /** A brightness of 0 hides the point. */
+    /** A brightness of 0 hides the particle. */
     light(index: number, brightness: number): void {
       lights.setW(index, brightness);
     },

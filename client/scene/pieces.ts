@@ -15,8 +15,8 @@ import { createCache } from './cacheByKey.ts';
 export type Triple = readonly [x: number, y: number, z: number];
 
 /**
- * A shape in one paint, with its position, its size along each axis, and its rotation. `shape` is the name of a common
- * shape, or a function that creates one.
+ * A shape with its paint, its position, its size along each axis, and its rotation. `shape` is the name of a common shape,
+ * or a function that creates one.
  */
 export type Piece<Shape extends string, Paint extends string> = readonly [
   shape: Shape | (() => BufferGeometry),
@@ -28,11 +28,11 @@ export type Piece<Shape extends string, Paint extends string> = readonly [
 
 export const SIDES = [-1, 1] as const;
 
-/** Makes something for the left side (-1) and for the right side (1). */
+/** Calls `make` for the left side (-1) and for the right side (1), and combines the results. */
 export const mirrorList = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] =>
   SIDES.flatMap(make);
 
-/** Replaces spheres below this size with beads, which have fewer vertices. Nobody sees the difference. */
+/** Replaces spheres below this size with `bead`, which has fewer vertices. Nobody sees the difference. */
 export const withBeads = <Shape extends string, Paint extends string>(
   pieces: readonly Piece<Shape, Paint>[],
   below: number,
@@ -42,7 +42,6 @@ export const withBeads = <Shape extends string, Paint extends string>(
     return shape === 'sphere' && Math.max(...size) < below ? ['bead', paint, at, size, ...turn] : piece;
   });
 
-/** Gives every vertex of a shape the same colour. */
 export function setColor(shape: BufferGeometry, color: Color): BufferGeometry {
   const colors = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
   for (let at = 0; at < colors.length; at += 3) color.toArray(colors, at);
@@ -82,7 +81,7 @@ export function createPieceBuilder<Shape extends string>(
   }
 
   return {
-    /** `key` identifies the thing: the same key must always come with the same pieces. */
+    /** `key` identifies the geometries, so always use the same key with the same pieces. */
     build<Paint extends string>(
       key: string,
       pieces: readonly Piece<Shape, Paint>[],
@@ -111,7 +110,7 @@ export function createPieceBuilder<Shape extends string>(
       return [...new Set(looks.map(({ material }) => material))].map((material, at) => {
         const numbered = merged.get(`${key}:${at}`, () => {
           const own = pieces.filter(([, paint]) => looks[paints.indexOf(paint)]?.material === material);
-          // For now, each vertex has the number of its paint instead of a colour.
+          // Stores the index of the paint in each vertex. It is replaced by the colour later.
           return merge(
             own.map(piece => setColor(createPiece(piece), new Color().setScalar(paints.indexOf(piece[1])))),
           );

@@ -27,13 +27,13 @@ type TableGamesProps = {
   /** A new object whenever the room is rebuilt. Anything added to the previous one is lost. */
   readonly scene: LoungeScene;
   readonly usersById: People;
-  /** The tables of this room. A table's ID is its index here. */
+  /** The index of a table is its ID. */
   readonly tables: readonly RoomTable[];
   /** Set to a function that puts back a selected piece or tile. It returns false if nothing was selected. */
   readonly putBack: Ref<() => boolean>;
 };
 
-/** Shows the game at the table where the user sits, on top of the room. Shows nothing if the user isn't at a game table. */
+/** Shows the game at the table where the user sits. Renders nothing if the user isn't at a game table. */
 export default function TableGames({ tables, ...props }: TableGamesProps) {
   const seated = useSeatedTable(props.session, tables);
   // The key resets this component's state when the user moves to another table.

@@ -4,7 +4,7 @@ import type { BoardView } from './board/boardView.ts';
 import { createChessView } from './chess/chessView.ts';
 import { createDraughtsView } from './draughts/draughtsView.ts';
 
-/** Creates the 3D board for a game. Null for games with tiles. */
+/** Returns null for games with tiles, which have no 3D board. */
 export function boardViewFor(game: GameId): BoardView | null {
   switch (game) {
     case 'chess':

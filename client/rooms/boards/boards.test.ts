@@ -99,6 +99,6 @@ test('in backgammon, a player with checkers on the bar can only select the bar',
   expect(marksOf('bar')).toEqual(['selected']);
 });
 
-test('games with tiles have no board', () => {
+test('games with tiles have no 3D board', () => {
   expect((['okey', 'okey101'] satisfies GameId[]).map(boardViewFor)).toEqual([null, null]);
 });

@@ -66,7 +66,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   function send(event: FormEvent) {
     event.preventDefault();
     if (isBlank(text)) return;
-    // Do this before sending: when the server answers, the user may be typing elsewhere or reading older messages.
+    // Do this before sending. When the server responds, the user may already be typing elsewhere or reading older messages.
     field.current?.focus();
     history.showNewest();
     setOpen(true);

@@ -24,7 +24,6 @@ type RoomLogProps = {
   readonly run: RunAction;
 };
 
-/** Shows the room's messages while the log is open. */
 export function RoomLog({ session, messages, usersById, userId, history, run }: RoomLogProps) {
   const keeper = useMemo(() => createRoomReceipts(session), [session]);
   const chatKey = `room ${session.channelId}`;

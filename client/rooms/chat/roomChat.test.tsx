@@ -26,7 +26,7 @@ const Panel = (props: Pick<ComponentProps<typeof RoomChatPanel>, 'session' | 'me
   <RoomChatPanel {...props} draftId="room:porch" usersById={new Map()} userId="sam" />
 );
 
-/** Gives the log a height of five messages. */
+/** Makes the log as high as five messages. */
 beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
     const top = this === log() ? 0 : rows().indexOf(this) * ROW - log().scrollTop;

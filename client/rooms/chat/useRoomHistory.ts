@@ -30,7 +30,7 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
   const [state, setState] = useState<HistoryState>('ready');
   const isLoading = useRef(false);
   const isFollowing = useRef(true);
-  /** The top visible message while older ones load. It must not move when they arrive. */
+  /** The topmost visible message. It must not move when older messages load above it. */
   const anchor = useRef<{ readonly id: string; readonly top: number } | null>(null);
   const oldestId = useRef<number>(undefined);
 

@@ -23,7 +23,6 @@ export function RoomWorkspace(props: RoomWorkspaceProps) {
       {...rest}
       ref={frame}
       className={joinClasses('workspace', className, isHidden && styles.hidden, isTablet && styles.tablet)}
-      // Keeps the keyboard focus out of the hidden workspace.
       inert={isBehind}
       {...(isTablet && { role: 'dialog', 'aria-modal': true, 'aria-label': 'Personal tablet' })}
     >

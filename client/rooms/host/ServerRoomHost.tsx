@@ -59,7 +59,7 @@ function ServerRoom({ channelId, userId }: { channelId: string; userId: string }
   const theme = useVoice(state => state.roomTheme);
   const name = useVoice(state => state.channelName) ?? 'Voice';
   const members = useVoicePeople(useVoice(state => state.serverId));
-  // People who leave the server keep their names in the room's chat.
+  // People who have left the server keep their names in the room's chat.
   const [known] = useState(members);
   const people = useMemo(() => new Map([...known, ...members]), [known, members]);
   return (

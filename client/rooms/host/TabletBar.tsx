@@ -24,7 +24,7 @@ export default function TabletBar({ frame, roomName, ...shortcuts }: TabletBarPr
   const back = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     document.exitPointerLock?.();
-    // The user may already be typing, for example after opening a conversation from the room.
+    // Don't take the focus if the user is already typing, for example after opening a conversation from the room.
     if (!frame.current?.contains(document.activeElement)) back.current?.focus();
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;

@@ -22,7 +22,6 @@ type GuestbookProps = {
   onRemove(id: Opaque): void;
 };
 
-/** Lists the notes that visitors wrote for the host. */
 export function Guestbook({ notes, busy, canRemove, onRemove }: GuestbookProps) {
   return (
     <>

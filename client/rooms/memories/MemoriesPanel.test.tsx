@@ -80,7 +80,7 @@ test('keeps unsent captions and notes while the panel is closed, and while anoth
   await waitForText('The second');
   held[0]?.();
   await waitForText('Photos on your boards 1');
-  // Like pressing Enter in the caption.
+  // Submits the form, as pressing Enter in the caption does.
   (await findField('Caption')).form?.requestSubmit();
   await vi.waitFor(() => expect(held).toHaveLength(2));
   await click('Close memories');

@@ -24,7 +24,7 @@ type MemoriesPanelProps = {
   /** ID of the den's owner. */
   readonly roomId: string;
   readonly userId: string;
-  /** Increase this to load the lists again. */
+  /** Increase this to reload the photos and notes. */
   readonly reloadKey: number;
   /** Takes a picture of the room as the user sees it. Null if that isn't possible. */
   readonly takePhoto: () => Promise<Blob | null>;
@@ -59,7 +59,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
-  /** The caption of one photo isn't used for the next. */
+  /** Clears the caption, so that it isn't used for the next photo. */
   const setPhoto = (photo: Blob | null) => updateDraft({ photo, caption: '' });
 
   const preparePhotoDraft = (errorText: string, photo: () => Promise<Blob | null>) =>

@@ -15,7 +15,7 @@ type NewPhotoProps = {
   onPin(image: Blob): void;
 };
 
-/** A new photo that isn't pinned yet, with its caption. */
+/** A photo that isn't pinned yet, with its caption. */
 export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake, onPin }: NewPhotoProps) {
   const address = useObjectUrl(image);
   return (
@@ -36,7 +36,7 @@ export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake,
           label="Caption"
           placeholder="What was happening?"
           maxLength={MAX_CAPTION_LENGTH}
-          // Text entered while the photo is being pinned would be lost.
+          // Read-only while the photo is being pinned, because any text entered now would be lost.
           readOnly={isPinning}
           value={caption}
           onChange={event => onCaption(event.target.value)}

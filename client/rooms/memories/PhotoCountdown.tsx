@@ -11,7 +11,8 @@ type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue
 };
 
 /**
- * The panel with a den's memories. Photos from the photo booth start with a countdown, so that everyone has time to smile.
+ * Adds a countdown to the memories panel. It runs before each photo from the photo booth, so that
+ * everyone has time to smile.
  */
 export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
   const [photosDue, setPhotosDue] = useState(0);

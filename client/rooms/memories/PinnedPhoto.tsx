@@ -89,7 +89,7 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
   const field = useRef<HTMLInputElement>(null);
   const submit = async (event: FormEvent) => {
     event.preventDefault();
-    // The user may have typed more before the answer arrived.
+    // The user may have typed more before the response arrived. In that case, the field stays open.
     if (!busy && (await onSave(caption.trim())) && field.current?.value === caption) onEnd();
   };
   const handleKeyDown = (event: KeyboardEvent) => {

@@ -25,7 +25,6 @@ export const addPhoto = makeOnce((ownerId: string, caption: string, image: Blob)
   };
 });
 
-/** Loads the photos and notes of a den. */
 export async function loadMemories(roomId: string): Promise<RoomMemories> {
   const [{ notes }, { photos, canModerate }] = await Promise.all([
     memoriesApi.memories(roomId),

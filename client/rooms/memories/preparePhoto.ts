@@ -16,7 +16,7 @@ export function getReducedSize({ width, height }: Size): Size {
   };
 }
 
-/** Returns the best encoding that is small enough, or undefined if none is. */
+/** Tries the qualities in order. Returns the first encoding that is small enough, or undefined if none is. */
 export async function findSmallEnough<File extends { readonly size: number }>(
   encode: (quality: number) => Promise<File>,
 ): Promise<File | undefined> {

@@ -28,7 +28,7 @@ import { useIsRoomCovered } from './useIsRoomCovered.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 import { useSceneUpdates } from './useSceneUpdates.ts';
 
-// Loaded later, because they aren't always needed.
+// Loaded on demand, because not every visit needs them.
 const TableGames = lazyComponent(() => import('../boards/TableGames.tsx'));
 const Memories = lazyComponent(() => import('../memories/PhotoCountdown.tsx'));
 
@@ -74,8 +74,8 @@ export function RoomFrame(props: LoungeProps) {
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
-    // Each press of Escape does one step: leave a text field, put back a selected piece, leave the
-    // game, then close the room.
+    // Each press of Escape does only one of these steps: leave a text field, put back a selected piece, leave
+    // the game, close the room.
     if (scene && isEditableTarget(event.target)) scene.focus();
     else if (!putBack.current?.() && !pressBackInside(frame.current)) onClose();
   };

@@ -21,7 +21,7 @@ export type DenInRoom = {
   onBoard(index: number): void;
   /** Called when the user opens the den's music. */
   onMusic(): void;
-  /** Called when the user uses any other piece. */
+  /** Called when the user uses any other interactive piece of furniture. */
   onAction(action: string, itemIndex: number): void;
 };
 

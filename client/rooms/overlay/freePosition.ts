@@ -2,15 +2,12 @@ import type { Box, Point, Size } from '#ui/layers/placement.ts';
 
 /** Gap between controls, and to the edge of the view. */
 const GAP = 8;
-/**
- * Cutting off one pixel of the control, or covering one pixel above the point, is as bad as moving the
- * control by this many pixels.
- */
+/** Cost of each pixel by which a control is shortened or starts above its point. Moving the control by a pixel costs 1. */
 const HIDDEN_COST = 4;
-/** With less height than this, the control couldn't be used. */
+/** The control can't be used if it gets less height than this. */
 const MIN_HEIGHT = 38;
 
-/** The controls that stay where they are, from top to bottom, and the size of the room around them. */
+/** The controls that don't move, from top to bottom, and the size of the room around them. */
 export type OccupiedArea = { readonly view: Size; readonly taken: readonly Box[] };
 
 type FreePosition = { readonly left: number; readonly top: number; readonly height: number };
@@ -52,7 +49,7 @@ export function findFreePosition(point: Point, { width, height }: Size, { view, 
   return best as FreePosition | null;
 }
 
-/** Measures the controls of a room, except those that match `makesWay`. */
+/** Measures the controls of a room, except those that match the selector `makesWay`. */
 export function measureOccupied(room: Element, makesWay: string): OccupiedArea {
   const { left, top, width, height } = room.getBoundingClientRect();
   const taken = [...room.querySelectorAll('.glass, [role="status"] > *')]

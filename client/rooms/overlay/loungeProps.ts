@@ -6,7 +6,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 import type { DenInRoom } from './denInRoom.ts';
 
 export type LoungeProps = {
-  /** The voice channel's ID, or for a den the ID of its owner. Use a new `key` for another room. */
+  /** The ID of the voice channel or, for a den, of its owner. Use a new `key` for another room. */
   readonly channelId: string;
   readonly channelName: string;
   readonly roomTheme: RoomTheme;
@@ -15,7 +15,7 @@ export type LoungeProps = {
   /** Everyone who may enter. */
   readonly usersById: People;
   readonly den?: DenInRoom;
-  /** More controls in the header, and panels above the room. */
+  /** Additional controls in the header. `children` are panels above the room. */
   readonly headerExtras?: ReactNode;
   readonly children?: ReactNode;
   /** Called when the user wants to leave the room. */
@@ -23,10 +23,10 @@ export type LoungeProps = {
   /** Called when the server has closed the room, or the user has left its voice channel. Defaults to `onClose`. */
   onOver?(): void;
   /**
-   * Leaves the voice channel. Pass this if the user must be asked something first. By default, the user leaves immediately.
+   * Leaves the voice channel. Pass this to ask the user for confirmation first. By default, the user leaves immediately.
    */
   onRequestLeave?(): void;
-  /** Add handlers to the room's connection here, before the first event arrives. */
+  /** Called before the room connects, to subscribe to its events. */
   onSession?(session: LoungeSession): void;
   onMemories?(memories: RoomMemories): void;
 };

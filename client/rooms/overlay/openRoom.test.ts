@@ -12,7 +12,7 @@ import type { RoomViewStore } from './roomView.ts';
 let server: LocalServer;
 let priya: Person;
 let channelId: string;
-/** The room on Sam's page. */
+/** The state of the room on Sam's page. */
 let view: RoomViewStore;
 let room: ReturnType<typeof openRoom> | undefined;
 let frame: HTMLElement;

@@ -26,11 +26,11 @@ type OpenRoomSetup = {
   readonly channelId: string;
   readonly userId: string;
   readonly theme: RoomTheme;
-  /** Only for dens. */
+  /** Undefined outside dens. */
   readonly den?: DenServices;
   readonly createScene: CreateLoungeScene;
   people(): People;
-  /** Add handlers to the room's connection here, before the first event arrives. */
+  /** Called before the room connects, to subscribe to its events. */
   onSession?(session: LoungeSession): void;
   /** Called when the server closes the room, or the user leaves its voice channel. */
   onOver(): void;
@@ -45,7 +45,7 @@ function getVoiceServer() {
   return { name, iconUrl: iconUrl && getMediaUrl(iconUrl), bannerUrl: bannerUrl && getMediaUrl(bannerUrl) };
 }
 
-/** Creates the room's 3D scenes. Each theme has its own. */
+/** Creates the room's 3D scenes, one for each theme that is shown. */
 function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (text: string) => void) {
   const { container, view, createScene, den } = setup;
   const userInfo = createAvatarInfos(setup.userId, setup.people);
@@ -82,7 +82,7 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
 
   function remove() {
     const { scene } = view.getState();
-    // Updates the view first, so that nobody uses the removed scene.
+    // Updates the view first, so that no component uses the disposed scene.
     view.setState({ scene: null, prompt: null });
     scene?.dispose();
   }
@@ -91,7 +91,7 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
 
 const CHECK_EVERY_MS = 100;
 
-/** Updates whether the user is seated. Changes nothing while the connection is briefly down. */
+/** Keeps `isSeated` up to date. It doesn't change while the connection is briefly down. */
 function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
   const timer = setInterval(() => {
     if (!session.self) return;
@@ -101,7 +101,7 @@ function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
   return () => clearInterval(timer);
 }
 
-/** Enters a 3D room, and stays connected until `close` is called. If something fails here, the voice call continues. */
+/** Enters a 3D room, and stays connected until `close` is called. If entering fails, the voice call continues. */
 export function openRoom(setup: OpenRoomSetup) {
   const { view, channelId, userId, den, onOver } = setup;
   const statusLine = createStatusLine(status => view.setState({ status }));
@@ -163,7 +163,7 @@ export function openRoom(setup: OpenRoomSetup) {
     console.warn('[lounge] No 3D here.', failure);
     hasScene = false;
     statusLine.update('3D is unavailable on this device. Your regular voice call is still connected.');
-    // The room still needs the focus, so that Escape closes it.
+    // Even without a 3D scene, the room needs the focus, so that Escape closes it.
     setup.container.tabIndex = -1;
     setup.container.focus();
   }
@@ -173,7 +173,6 @@ export function openRoom(setup: OpenRoomSetup) {
       .catch(failure => statusLine.update(getFailureText(failure, 'Could not enter lounge.'), true));
 
   return {
-    /** Shows the room with another theme. */
     changeTheme(theme: RoomTheme) {
       if (!hasScene) return;
       scenes.remove();

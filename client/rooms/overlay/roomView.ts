@@ -9,7 +9,7 @@ import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 export type MemoryDraft = {
   readonly photo: Blob | null;
   readonly caption: string;
-  /** The photo that is being pinned: `photo`, or an earlier one. */
+  /** The photo that is being pinned. It may be an earlier one than `photo`. */
   readonly pinning: Blob | null;
 };
 
@@ -19,14 +19,14 @@ export type RoomView = {
   readonly session: LoungeSession | null;
   /** Null on devices without 3D, and while another theme loads. Apply settings again to each new scene. */
   readonly scene: LoungeScene | null;
-  /** True once the room has been drawn. */
+  /** True after the first frame of the room has been drawn. */
   readonly isSeen: boolean;
-  /** Why the last theme couldn't be shown. */
+  /** Error message if the last theme couldn't be shown. */
   readonly sceneError: string;
 
   /** The state of the connection, or the result of the last action. */
   readonly status: string;
-  /** A message from the scene. Stays valid when the room is joined again. */
+  /** A message from the scene. It isn't cleared when the user rejoins the room. */
   readonly sceneStatus: string;
   readonly avatars: readonly RoomAvatar[];
   readonly messages: readonly RoomChatMessage[];

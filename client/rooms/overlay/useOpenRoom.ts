@@ -23,7 +23,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   useEnteredRoom(props);
   useRunningRoom(props, stage, memories);
   const wasTyping = useReturnToTyping();
-  // While decorating, the user needs the mouse pointer.
+  // While decorating, the mouse isn't captured again, because the user needs the pointer.
   useTablet(tablet, () => wasTyping.current || props.den?.isDecorating === true);
 }
 
@@ -104,8 +104,8 @@ function useRunningRoom(props: LoungeProps, stage: Elements['stage'], memories: 
 }
 
 /**
- * Returns the focus to a text field of the room after a call or a look at the tablet. The returned ref is true if the user was
- * typing in the room when something covered it.
+ * Returns the focus to a text field of the room after the user ends a call or closes the tablet. The returned ref is true
+ * if the user was typing in the room when the call or the tablet covered it.
  */
 function useReturnToTyping(): RefObject<boolean> {
   const isBehind = useIsRoomCovered();
@@ -116,8 +116,8 @@ function useReturnToTyping(): RefObject<boolean> {
     const focused = findOpeners().find(one => one.closest('[inert]'));
     wasTyping.current = focused !== undefined && isTextField(focused);
     if (!(focused instanceof HTMLElement)) return;
-    // Returns the focus to the text field after a call or a look at the tablet. This must happen before the next key press,
-    // which would otherwise make the user walk and move the focus to the scene.
+    // Restores the focus before the next key press, which would otherwise make the user walk and
+    // move the focus to the scene.
     return () => {
       queueMicrotask(() => {
         const { activeElement } = document;

@@ -7,11 +7,11 @@ import type { DenInRoom } from './denInRoom.ts';
 import { useRoomView } from './roomView.ts';
 
 type SceneData = {
-  /** The cameras and screens of the voice channel. */
+  /** The cameras and shared screens in the voice channel. */
   readonly tiles: readonly TalkTile[];
   readonly people: People;
   readonly den?: DenInRoom;
-  /** True if nothing covers the room. */
+  /** True if nothing covers the room, so that it can be controlled. */
   readonly isInputOn: boolean;
 };
 
@@ -60,7 +60,10 @@ export function useSceneUpdates({ tiles, people, den, isInputOn }: SceneData): v
 
 function useDenInScene(den: DenInRoom | undefined) {
   const scene = useRoomView(view => view.scene);
-  /** The scene and the den that were built last. A new scene builds the latest den by itself. */
+  /**
+   * The scene and the den that were built last. A new scene builds the latest den by itself, so there
+   * is no need to rebuild it.
+   */
   const built = useRef<{ scene: typeof scene; key?: string }>({ scene: null });
   const key = den?.key;
   const build = useEffectEvent(() => den && scene?.setDen(den.data));

@@ -20,7 +20,7 @@ import { createMirrors } from './view/mirrors.ts';
 import { openPicture } from './view/picture.ts';
 import { createViewport } from './view/viewport.ts';
 
-/** Maximum time that people move in one frame. After a longer pause, they continue from where they were. */
+/** Maximum time step of one frame, so that people don't jump ahead after a pause. */
 const MAX_STEP_SECONDS = 0.05;
 const PICTURE_LOST = '3D rendering stopped. Close the lounge to return to the regular voice view.';
 
@@ -127,7 +127,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     viewport.resize(width, height);
     television.resize(width, height);
     camera.resize(width / height);
-    // Resizing clears the canvas, so draw immediately.
+    // Resizing clears the canvas, so draw the next frame immediately.
     picture.draw(scene, camera.camera, performance.now());
   });
   picture.onLost(isLost => onStatus(isLost ? PICTURE_LOST : ''));
@@ -175,7 +175,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     showChat: avatars.showChat,
     setGameActivities: surroundings.setGameActivities,
     setDen(layout) {
-      // Cards and dice under a game board stay hidden in the rebuilt den.
+      // Keeps the decoration under a game board hidden in the rebuilt den.
       const away = scene.getObjectsByProperty('visible', false).filter(isTableDecor);
       surroundings.rebuildDen(layout);
       for (const part of away.flatMap(({ name }) => scene.getObjectByName(name) ?? [])) part.visible = false;
@@ -202,10 +202,9 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
   };
 }
 
-/** Opens the 3D view of a room. */
 export const createLoungeScene: CreateLoungeScene = setup => {
   const kept: { dispose(): void }[] = [];
-  /** Disposes the last part first, because each part may use those created before it. */
+  /** Disposes the parts in reverse order, because each part may use those created before it. */
   function dispose(): void {
     for (const part of kept.splice(0).reverse()) part.dispose();
   }

@@ -5,8 +5,8 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { BuiltRoom } from '../themes/kit/builtRoom.ts';
 
 /**
- * A wall mirror in two versions: one that reflects, which renders the room a second time, and a plain
- * one in the same position.
+ * A wall mirror in two versions at the same position: one that reflects, which renders the room a
+ * second time, and a plain one.
  */
 export type DenMirror = { readonly reflector: Object3D; readonly fallback: Object3D };
 
@@ -14,7 +14,7 @@ export type DenMirror = { readonly reflector: Object3D; readonly fallback: Objec
 export type DenRoomController = BuiltRoom & {
   readonly mirrors: readonly DenMirror[];
   /**
-   * Closes the doors in these walls and opens all others, away from a person at `from`. Returns true if a
+   * Closes the doors in these walls, and opens all others, away from a person at `from`. Returns true if any
    * doorway became free or blocked.
    */
   setDoors(closed: ReadonlySet<number>, animate?: boolean, from?: FloorPoint | null): boolean;
@@ -31,7 +31,7 @@ export type BuildDenRoom = (
   onError: (text: string) => void,
 ) => DenRoomController;
 
-/** Describes what a click on a mesh does in a den. The den's builder stores these marks in the mesh's `userData`. */
+/** Data in a mesh's `userData` that describes what a click on the mesh does in a den. Set by the den's builder. */
 export type DenMarks = {
   readonly denAction?: { readonly action: string; readonly index: number };
   readonly denMusic?: boolean;

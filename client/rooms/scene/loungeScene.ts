@@ -20,38 +20,38 @@ export type AvatarUserInfo = {
 
 export type CameraView = 'follow' | 'overview';
 
-/** A point in the scene's element, in pixels. */
+/** A position inside the scene's element, in pixels. */
 export type ViewPoint = { readonly x: number; readonly y: number };
 
 /** The actions offered at the user's position: for a seat, for something next to them, or for both. */
 export type ScenePrompt = ViewPoint & {
-  /** `none` if there is only something to use. */
+  /** `none` if the prompt doesn't offer anything for a seat. */
   readonly action: 'sit' | 'lie' | 'stand' | 'none';
   readonly use?: ViewPoint & { readonly label: string; readonly key: 'E' | 'F' };
 };
 
-/** The position of the TV's controls: below the centre of its screen. */
+/** The position of the TV's controls, below the centre of its screen. */
 export type TvAnchor = ViewPoint & { readonly visible: boolean };
 
 /** The camera's view of a game table. */
 export type TableFocus = { readonly target: Triple; readonly position: Triple };
 
 /**
- * Handles the pointer's ray into the room. Returns true if a click was used, or if there is something
+ * Handles a click or hover with a ray into the room. Returns true if the click was used, or if there is something
  * to click under the pointer.
  */
 export type TablePointer = (ray: Ray, kind: 'click' | 'hover') => boolean;
 
-/** Everything that a den adds to a room. Things without a callback here can't be used in the den. */
+/** What a den adds to a room. Things whose callback is missing can't be used. */
 export type DenServices = {
   readonly build: BuildDenRoom;
-  /** True while the owner is editing the den. In the meantime, only doors can be used. */
+  /** True while the owner is editing the den. Only doors can be used then. */
   isDecorating?(): boolean;
   onOpenDashboard?(): void;
   /** `board` is the index of a photo board among the den's items. Without it, all memories open. */
   onOpenMemories?(board?: number): void;
   onOpenMusic?(): void;
-  /** Called when the user uses one of the interactive pieces. */
+  /** Called when the user uses an interactive piece of furniture. */
   onDenAction?(action: string, itemIndex: number): void;
 };
 
@@ -61,7 +61,7 @@ export type LoungeSceneSetup = {
   readonly container: HTMLElement;
   readonly session: LoungeSession;
   readonly theme: RoomTheme;
-  /** Called on every frame. */
+  /** Called on every frame, for each person. */
   userInfo(userId: string): AvatarUserInfo;
   /** Receives errors and notices for the room's status line. */
   onStatus(text: string): void;
@@ -84,7 +84,6 @@ export type LoungeSceneSetup = {
   readonly den?: DenServices;
 };
 
-/** The 3D view of one open room. */
 export type LoungeScene = {
   /** Returns the id of the user at a point of the page, but never the signed-in user's. */
   pickAvatar(clientX: number, clientY: number): string | null;
@@ -92,11 +91,11 @@ export type LoungeScene = {
   snapshot(): Promise<Blob | null>;
   /** Makes the user stand up, or sit down on the nearest free seat within reach. */
   sitOrStand(): void;
-  /** Uses the thing next to the user, as the prompt offers. */
+  /** Uses the thing that the prompt currently offers. */
   interact(): void;
   setView(view: CameraView): void;
   setFirstPerson(on: boolean): void;
-  /** Fills the view with the TV. */
+  /** Fills the view with the TV, or returns to the previous view. */
   setScreenFocus(on: boolean): void;
   setTableFocus(focus: TableFocus | null): void;
   setSoundsEnabled(on: boolean): void;
@@ -106,7 +105,6 @@ export type LoungeScene = {
   /** Shows a chat message above a person's head. */
   showChat(userId: string, text: string): void;
   setGameActivities(groups: readonly GameActivityGroup[]): void;
-  /** Rebuilds the den. */
   setDen(den: DenLayout): void;
   setDenDashboard(text: string, canOpen: boolean): void;
   setDenMusic(playing: boolean): void;
@@ -119,7 +117,7 @@ export type LoungeScene = {
   addObject(object: Object3D): void;
   removeObject(object: Object3D): void;
   setNamedVisible(name: string, visible: boolean): void;
-  /** Returns where a point of the room appears in the scene's element; null if it is behind the camera. */
+  /** Converts a point of the room to its position in the scene's element. Null if the point is behind the camera. */
   project(x: number, y: number, z: number): ViewPoint | null;
   setInputEnabled(on: boolean): void;
   focus(): void;

@@ -102,7 +102,7 @@ test('shows other people moving, waving and leaving', async () => {
   expect([session.motion.size, session.emotes.size]).toEqual([1, 0]);
 });
 
-/** Delays the answer to a method until `action` is done, because events can arrive before the answer. */
+/** Delays the response to a method until `action` is done, because events can arrive before the response. */
 function answerLate(method: string, action: () => Promise<unknown>) {
   const { connection } = session;
   const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
@@ -138,7 +138,7 @@ test('a door that someone else moves at the same time stays as they left it', as
   await session.setDoor(door, false);
   expect(session.doors?.has(door)).toBe(true);
 
-  // Some servers send `DoorsChanged` only to the other people. The user then only gets the answers to their own moves.
+  // Some servers send `DoorsChanged` only to the other people. The user then only gets the responses to their own moves.
   const untyped = session.connection as unknown as { off(event: string): void };
   untyped.off('DoorsChanged');
   await Promise.all([session.setDoor(door, true), session.setDoor(door, false)]);
@@ -220,7 +220,7 @@ test('reconnecting restores the user’s seat and tablet, the chat and the TV', 
   expect(callbacks.status).toHaveBeenLastCalledWith('');
 });
 
-test('after a lost answer and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
+test('after a lost response and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
   const connection = await createFaultyConnection(server);
   openPage(connection);
   const far = await open();
@@ -253,7 +253,7 @@ test('after a lost answer and a reconnect, the room lists the sent messages, and
   await connection.close();
 });
 
-test('retrying after a lost answer does not queue a film that has already started on the idle television', async () => {
+test('retrying after a lost response does not queue a film that has already started on the idle television', async () => {
   const connection = await createFaultyConnection(server);
   openPage(connection);
   const far = await open();
@@ -275,7 +275,7 @@ test('retrying after a lost answer does not queue a film that has already starte
   await connection.close();
 });
 
-test('if a request gets no answer, it fails and the connection is replaced, so that the request cannot arrive later', async () => {
+test('a request without a response fails, and the connection is replaced, so that the request cannot arrive later', async () => {
   await session.start();
   const { connection } = session;
   const { connectionId } = connection;
@@ -359,7 +359,7 @@ test('older messages load page by page, and only their author can delete them', 
   expect(callbacks.onNewChat).not.toHaveBeenCalled();
 });
 
-test('games are played on local copies that follow the server', async () => {
+test('the local copy of a game stays in sync with the server', async () => {
   const { hub } = await letPriyaIn();
   await session.start();
   await session.move({ x: 0, z: 0, heading: 0, seat: 6 });
@@ -371,13 +371,13 @@ test('games are played on local copies that follow the server', async () => {
   await session.tableMove(0, { from: 12, to: 28 });
   await vi.waitFor(() => expect(session.tables.get(0)?.applied).toBe(1));
 
-  // A delayed message doesn't turn the clock back.
+  // A delayed message doesn't set the server's clock back.
   const serverNow = () => performance.now() + session.clockOffset;
   const table = session.tables.get(0)?.table;
   if (table) session.receiveTable({ ...table, serverTime: new Date(Date.now() - 9_000).toISOString() });
   expect(Math.abs(serverNow() - Date.now())).toBeLessThan(2_000);
 
-  // A copy that is out of step is rebuilt from the whole game.
+  // A copy with a different number of moves is rebuilt from the whole game.
   const replica = session.tables.get(0);
   if (replica) replica.applied = 0;
   await hub.invoke('TableMove', 0, 1, { from: 52, to: 36 }, 0, null);

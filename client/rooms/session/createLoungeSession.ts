@@ -26,7 +26,9 @@ const ANSWER_TIMEOUT_MS = 6_000;
 /** Returns the milliseconds to wait before the next attempt to reconnect. */
 const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
 
-/** Creates the session of a room. `start` connects it. Add handlers to its connection before that. */
+/**
+ * Creates the session of a room without connecting it. Subscribe to the events of its connection before calling `start`.
+ */
 export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const { channelId, userId, joinMethod = 'Join', status, exit } = setup;
   const hub = openHub<LoungeHubMethods, LoungeHubEvents>('/hubs/lounge', roomRetryDelay);
@@ -39,7 +41,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const startJoining = createLatestCheck();
   const joined = createListeners();
 
-  /** Deletes the data of the room, because the server sends everything again after a join. */
+  /** Clears the data of the room, because the server sends everything again after a join. */
   function forgetRoom() {
     for (const part of [chat, television, people, tables]) part.forget();
   }
@@ -61,8 +63,8 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   }
 
   /**
-   * Tries several times. While a page draws its first frame of a room, it may miss the server's first answers, so
-   * one failure means nothing.
+   * Tries to connect several times. While a page draws its first frame of a room, it may miss the server's first responses,
+   * so a single failure means nothing.
    */
   async function connect() {
     for (let attempt = 1; ; attempt += 1) {
@@ -112,7 +114,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
 
   /**
    * Called when the page's other connection has reconnected. The room's connection may be waiting up to half a minute for
-   * its next attempt, or be dead without having noticed.
+   * its next attempt, or may have dropped without noticing.
    */
   async function reconnectIfLost() {
     await wait(RETURNS_BY_ITSELF_MS);
@@ -124,7 +126,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   async function checkAfterSleep() {
     const isBack = waitForEvent(joined);
     const isAnswered = await isAlive();
-    // Even after an answer, the connection may have broken, and is then reconnecting by itself.
+    // Even after a response, the connection may have dropped. It then reconnects by itself.
     if (isAnswered && link.isUp()) return;
     if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
     await Promise.race([isBack, wait(JOIN_TIMEOUT_MS)]);
@@ -139,7 +141,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   function closeRoom() {
     if (link.isOver) return;
     forgetRoom();
-    // Don't reconnect: two windows would keep replacing each other.
+    // Don't reconnect, or two windows would keep replacing each other.
     link.isOver = true;
     exit();
   }
@@ -174,7 +176,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
         if (link.isOver) await hub.stop();
         else await join();
       } catch (failure) {
-        // If the connection has broken in the meantime, it reconnects by itself and then joins.
+        // If the connection has dropped in the meantime, it reconnects by itself and then joins again.
         if (link.isUp()) throw new Error(roomErrorMessage(failure), { cause: failure });
       }
     },

@@ -20,7 +20,7 @@ import type { MotionSample } from './motion.ts';
 
 export type LoungeHub = TypedHub<LoungeHubMethods, LoungeHubEvents>;
 
-/** The server method for joining. Dens need their owner's permission. */
+/** The server method for joining a room. Joining a den requires its owner's permission. */
 export type JoinMethod = 'Join' | 'JoinDen';
 
 /** Options for `createLoungeSession`. No callback is called after `stop`. */
@@ -31,7 +31,7 @@ export type LoungeSessionSetup = {
   readonly userId: string;
   readonly joinMethod?: JoinMethod;
   /**
-   * Receives the text of the room's status line; an empty text clears it. `isLasting` is true if the text stays
+   * Receives the text for the room's status line. An empty text clears it. `isLasting` is true if the text stays
    * valid until the next one.
    */
   status(text: string, isLasting?: boolean): void;
@@ -42,13 +42,12 @@ export type LoungeSessionSetup = {
   videoChanged?(video: RoomVideo | null): void;
   queueChanged?(items: readonly TvQueueItem[]): void;
   chatChanged?(messages: readonly RoomChatMessage[]): void;
-  /** Called for each new message. */
   onNewChat?(message: RoomChatMessage): void;
 };
 
 /**
- * Something that is shown for a moment. Times use the page's monotonic clock. Each entry has a new `id`, so
- * that it is played only once.
+ * Something that is shown for a short time. `expiresAt` is a time of the page's monotonic clock. Each entry has a new `id`,
+ * so that it is played only once.
  */
 type Temporary = { readonly id: number; readonly expiresAt: number };
 export type ActiveEmote = Temporary & { readonly connectionId: string; readonly emote: EmoteId };
@@ -56,10 +55,10 @@ export type ActiveReaction = Temporary & { readonly connectionId: string; readon
 export type ActiveTreat = Temporary & { readonly emoji: string };
 export type ActiveTrick = { readonly id: number; readonly kind: PetTrickId };
 
-/** The video had reached `position` at the time `receivedAt` on the page's monotonic clock. */
+/** `position` is the position in the video at the time `receivedAt` on the page's monotonic clock. */
 export type RoomVideo = RoomVideoState & { readonly receivedAt: number };
 
-/** The position where a person stands or sits. */
+/** The position of a standing or seated person. */
 export type AvatarPosition = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'>;
 
 type ByConnection<Value> = ReadonlyMap<string, Value>;
@@ -90,25 +89,25 @@ export type RoomPeople = {
   readonly layoutVersion: number;
 
   /**
-   * Call this on every frame. It only sends positions that are worth sending. Returns the user's avatar as the server has
-   * it, null if the request failed or was refused, and undefined if nothing was sent or the room has changed in the
-   * meantime. `now` is the time of the frame, which lets other people see evenly spaced steps.
+   * Call this on every frame. Sends at most ten positions per second, and one per second at rest. Returns the user's avatar
+   * as the server has it, null if the request failed or was refused, and undefined if nothing was sent or the room has
+   * changed in the meantime. `now` is the time of the frame, which lets other people see evenly spaced steps.
    */
   move(place: AvatarPosition, now?: number): Promise<RoomAvatar | null | undefined>;
 
-  // These commands never reject. Errors appear in the status line.
+  // The following commands never reject. Errors appear in the status line.
   setTablet(on: boolean): Promise<void>;
   setDecorating(on: boolean): Promise<void>;
   emote(emote: EmoteId): Promise<void>;
   react(emoji: string): Promise<void>;
   petAction(targetUserId: string, kind: PetCare): Promise<void>;
   petTrick(kind: PetTrickId): Promise<void>;
-  /** Null calls the pet back. */
+  /** Pass null to make the pet follow its owner again. */
   petFollow(userId: string | null): Promise<void>;
   removeFromRoom(userId: string): Promise<void>;
 };
 
-/** The commands reject with an error message for the user. */
+/** The chat of the room. Its commands reject with an error message for the user. */
 export type RoomChat = {
   /** Oldest first. */
   readonly messages: readonly RoomChatMessage[];
@@ -128,7 +127,7 @@ export type RoomChat = {
 /** A film that a person has on screen. */
 export type VisibleVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
 
-/** The commands reject with an error message for the user. */
+/** The TV of the room. Its commands reject with an error message for the user. */
 export type RoomTelevision = {
   readonly video: RoomVideo | null;
   /** Never rejects. */
@@ -153,7 +152,7 @@ export type RoomDoors = {
   setDoor(wallIndex: number, closed: boolean): Promise<void>;
 };
 
-/** The commands reject with an error message for the user. */
+/** The game tables of the room. Their commands reject with an error message for the user. */
 export type RoomTables = {
   readonly tables: ReadonlyMap<number, TableReplica>;
   /** Milliseconds to add to `performance.now()` to get the server's time. */
@@ -169,10 +168,7 @@ export type RoomTables = {
   tableMove(tableId: number, move: GameMove): Promise<void>;
 };
 
-/**
- * The connection to an open room: everything that people in it share, and the actions of the user.
- * It doesn't draw anything.
- */
+/** The connection to an open room. Contains everything that the people in it share, and the user's actions. */
 export type LoungeSession = RoomPeople &
   RoomChat &
   RoomTelevision &
@@ -181,16 +177,16 @@ export type LoungeSession = RoomPeople &
     readonly channelId: string;
     readonly userId: string;
     readonly joinMethod: JoinMethod;
-    /** Add handlers with `subscribeRoomEvents` before `start`. */
+    /** Subscribe to its events with `subscribeRoomEvents` before calling `start`. */
     readonly connection: LoungeHub;
     /**
-     * Calls back after every join, including reconnects. Data about the room that is stored outside this session must be
-     * loaded again. Returns a function that unsubscribes.
+     * Calls back after every join, including reconnects, to reload data about the room that is stored outside this session.
+     * Returns a function that unsubscribes.
      */
     subscribeJoined(callback: () => void): () => void;
     /**
-     * Connects and joins. Rejects with an error message for the user. If the connection breaks
-     * later, it reconnects by itself.
+     * Connects and joins. Rejects with an error message for the user. After a successful start, the
+     * session reconnects by itself.
      */
     start(): Promise<void>;
     stop(): Promise<void>;

@@ -1,7 +1,7 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { getShortestTurn } from '#rules/rooms/floor.ts';
 
-/** The position of a person at a time of the page's monotonic clock. */
+/** A person's position at the time `t` of the page's monotonic clock. */
 export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { readonly t: number };
 
 type Position = Omit<MotionSample, 't'>;
@@ -17,12 +17,12 @@ export function pushMotionSample(buffer: MotionSample[], sample: MotionSample): 
   while (buffer.length > 2 && buffer[1] && buffer[1].t < windowStart) buffer.shift();
 }
 
-/** Moving people report their position about this often. */
+/** The usual time between two reports of a moving person's position. */
 const REPORT_MS = 100;
 const SILENCE_MS = 150;
 /**
- * On a slow computer, all reports take longer. A long gap counts as slowness if it is less than this
- * many times the previous gap.
+ * On a slow computer, all reports take longer. A gap counts as slowness if it is less than this many times as
+ * long as the previous gap.
  */
 const SLOW = 2;
 
@@ -83,7 +83,8 @@ export function sampleMotion(buffer: readonly MotionSample[], time: number): Pos
 }
 
 /**
- * Returns the speed at a time, in metres per second. After the newest sample nothing is known, so the person stands still.
+ * Returns the speed at a time, in metres per second. Returns 0 after the newest sample, because
+ * later movements are unknown.
  */
 export function motionSpeed(buffer: readonly MotionSample[], time: number): number {
   const newest = buffer.at(-1);

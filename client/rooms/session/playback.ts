@@ -1,18 +1,18 @@
 import { isSamePosition, MOTION_WINDOW_MS, type MotionSample } from './motion.ts';
 
-/** Interpolation delay for a person until the delay of their connection is known. */
+/** Interpolation delay until the delay of a person's connection is known. */
 export const USUAL_DELAY_MS = 120;
-/** How much slower or faster a person's time may run while their delay is being adjusted. */
+/** Maximum change of the playback speed while the interpolation delay is being adjusted, as a share of the normal speed. */
 const MAX_SPEED_CHANGE = 0.1;
 const SETTLE_MS = 300;
-/** A person who is far behind their reported position catches up within about this time. */
+/** If the playback is far behind, it catches up within about this time. */
 const HURRY_MS = 2_000;
-/** After a longer gap, the path in between is unknown, so people jump to their current position. */
+/** After a longer gap, people jump to their current position, because the path in between is unknown. */
 const JUMP_MS = MOTION_WINDOW_MS;
 
 /**
- * Returns a function that returns the time at which to draw a person's samples. That time runs evenly even if
- * the connection doesn't, and only skips part of a walk after a long gap. If the samples ran out, it
+ * Returns a function that returns the time at which to draw a person's samples. That time advances evenly even if
+ * the samples arrive irregularly, and only skips part of a walk after a long gap. If the samples ran out, it
  * continues from the last one.
  */
 export function createPlayback(): (buffer: readonly MotionSample[], delay: number, now: number) => number {

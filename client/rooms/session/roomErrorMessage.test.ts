@@ -7,6 +7,6 @@ test.each([
   ['Slow down: please wait before using that room action', /^$/],
   ['The queue is full.', /^The queue is full\.$/],
   ['', /^That did not work\. Please try again\.$/],
-])('chooses the text to show for the error "%s"', (words, shown) => {
+])('returns the message to show for the error "%s"', (words, shown) => {
   expect(roomErrorMessage(new Failure('refused', words))).toMatch(shown);
 });

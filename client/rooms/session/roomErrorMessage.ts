@@ -1,6 +1,6 @@
 import { getFailureText } from '#core/requests/failure.ts';
 
-/** Technical errors of the room's server, and the messages shown instead. */
+/** Technical errors of the room's server, and the messages that users see instead. */
 const ERROR_TEXTS: readonly (readonly [said: RegExp, text: string])[] = [
   [
     /method does not exist/i,

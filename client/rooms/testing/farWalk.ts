@@ -27,7 +27,7 @@ export type FarWalk = {
 };
 
 const WALKER = 'walker';
-/** The walker's clock started at a different time. */
+/** Offset of the walker's clock. It started at a different time than the watcher's. */
 const CLOCK_DIFFERENCE = 7_654_321;
 const START = 100_000;
 

@@ -4,7 +4,7 @@ export type GameActivityGroup = {
 };
 type GamePlayer = { readonly name: string; readonly color?: string };
 
-/** A person in the room and their game. People with two connections are listed twice. */
+/** A person in the room, and the game that they are playing. People with two connections are listed twice. */
 type Gamer = GamePlayer & { readonly id: string; readonly game?: string };
 
 /** Returns the games being played in the room, with the most players first. */

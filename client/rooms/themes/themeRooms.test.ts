@@ -65,7 +65,7 @@ test.each(THEMES)('%s: people can enter, and stand up from every seat', theme =>
 });
 
 test.each(THEMES)(
-  '%s: at the entrance, people see their own body without an obstacle in front of it',
+  '%s: at the entrance, no obstacle is between the camera and the avatar',
   async theme => {
     const { scene, room } = open(theme);
     await room.ready;

@@ -23,14 +23,14 @@ type LoungeTvControlsProps = {
   /** Null until the room has loaded. */
   readonly session: LoungeSession | null;
   /**
-   * Receives the element to show on the TV's screen. Pass a new function for each scene, because moving the
-   * player's page would reload it.
+   * Called with the element to show on the TV's screen. Pass a new function for each scene, because moving the
+   * player's element would reload it.
    */
   readonly onElement: (element: HTMLElement | null) => void;
   /** True if the TV fills the view. */
   readonly focused: boolean;
   onFocus(focused: boolean): void;
-  /** True if the TV shows the video, and not a shared screen. */
+  /** True if the TV shows the video, false if it shows a shared screen. */
   readonly watching: boolean;
   onWatch(): void;
   readonly deafened: boolean;
@@ -38,7 +38,7 @@ type LoungeTvControlsProps = {
   readonly tvGain: number;
 };
 
-/** The controls for the TV: what everyone in the room watches, and how it sounds on this device. */
+/** Shows the controls for the video that everyone in the room watches, and for its sound on this device. */
 export function LoungeTvControls(props: LoungeTvControlsProps) {
   const { video, queue, userId, session, onElement, focused, onFocus } = props;
   const { watching, onWatch, deafened, tvGain } = props;

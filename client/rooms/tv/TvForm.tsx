@@ -13,7 +13,7 @@ type TvFormProps = {
   onLink(link: string): void;
   /** True while a change to the current video is being sent. */
   readonly busy: boolean;
-  /** True while videos are being added. Reading a playlist takes a while. */
+  /** True while videos are being added, which takes a while for a playlist. */
   readonly isAdding: boolean;
   readonly queue: readonly TvQueueItem[];
   readonly userId: string;
@@ -31,7 +31,7 @@ export function TvForm(props: TvFormProps) {
     event.preventDefault();
     onPlay();
   };
-  // Most votes first, then in the order in which they were added.
+  // The videos with the most votes are first. Videos with equal votes keep the order in which they were added.
   const ordered = queue.toSorted((a, b) => b.voterIds.length - a.voterIds.length);
   return (
     <Glass className={styles.form}>

@@ -1,4 +1,4 @@
-/** Icons for the TV's controls, on a grid of 24 × 24. Filled, unless `isDrawn` is set. */
+/** Icons on a grid of 24 × 24. Their paths are filled, or only outlined if `isDrawn` is set. */
 const TV_CONTROL_ICONS = {
   Youtube: {
     path: 'M6.5 4.5h11a4.5 4.5 0 0 1 4.5 4.5v6a4.5 4.5 0 0 1-4.5 4.5h-11A4.5 4.5 0 0 1 2 15V9a4.5 4.5 0 0 1 4.5-4.5Zm3.7 4.1v6.8a.6.6 0 0 0 .9.5l5.7-3.4a.6.6 0 0 0 0-1L11.1 8.1a.6.6 0 0 0-.9.5Z',

@@ -5,7 +5,7 @@ import styles from './tv.module.css';
 
 type TvPlayButtonsProps = {
   readonly isPlaying: boolean;
-  /** Shortens the labels while the TV fills the view. */
+  /** True if the buttons have short labels, while the TV fills the view. */
   readonly isShort: boolean;
   readonly queued: number;
   readonly busy: boolean;
@@ -14,7 +14,7 @@ type TvPlayButtonsProps = {
   onNext(): void;
 };
 
-/** The buttons that control the TV for everyone in the room. */
+/** The buttons change the TV for everyone in the room. */
 export function TvPlayButtons(props: TvPlayButtonsProps) {
   const { isPlaying, isShort, queued, busy, onControl, onSeek, onNext } = props;
   const forEveryone = isShort ? '' : ' for everyone';

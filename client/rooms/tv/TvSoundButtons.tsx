@@ -13,7 +13,7 @@ type TvSoundButtonsProps = {
   onVolume(volume: number): void;
 };
 
-/** Controls the sound of the TV on this device. */
+/** The buttons change the sound of the TV on this device only. */
 export function TvSoundButtons({ deafened, muted, onToggle, volume, onVolume }: TvSoundButtonsProps) {
   const isSilent = deafened || muted;
   return (

@@ -24,7 +24,7 @@ export async function resolveTvLink(text: string): Promise<TvLink> {
   return { first, rest: videoIds.slice(place + 1) };
 }
 
-/** Returns the video that a link names, if any. Links to playlists may not name one. */
+/** Returns the video in a link. Undefined if there is none, as in some links to playlists. */
 function linkedVideo(text: string): LinkedVideo | undefined {
   try {
     return parseYoutubeLink(text);

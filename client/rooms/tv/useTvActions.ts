@@ -17,7 +17,7 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     error,
     showError: (text: string) => setOutcome({ text, isError: true }),
     clearError: () => setOutcome(null),
-    /** Changes what plays. Only one change is sent at a time. */
+    /** Sends a change of the current video. Does nothing while another change is being sent. */
     control: (change: Change, errorText = 'The TV action failed.') =>
       act({ errorText, changed: 'film' }, change, 'Join the lounge before controlling the TV.'),
     changeQueue: (changed: ActionTarget, change: Change, errorText = 'The TV queue action failed.') =>

@@ -7,13 +7,13 @@ const FILM = 'film for the television';
 
 type TvLinkOptions = {
   readonly actions: Pick<ReturnType<typeof useTvActions>, 'control' | 'changeQueue'>;
-  /** Called once the linked video plays. */
+  /** Called when the linked video has started. */
   onPlaying(): void;
   /** Called after `onPlaying`, unless the user has already entered the next link. */
   onDone(): void;
 };
 
-/** Returns the link that the user enters, and the actions that play it or add it to the queue. */
+/** Returns the link in the text field, and the actions that play it or add it to the queue. */
 export function useTvLink({ actions, onPlaying, onDone }: TvLinkOptions) {
   const film = useEdit(FILM, { link: '' });
   const { link } = film.fields;
@@ -27,7 +27,7 @@ export function useTvLink({ actions, onPlaying, onDone }: TvLinkOptions) {
         onPlaying();
         if (getTypedValues<typeof film.fields>(FILM).link === link) onDone();
         if (rest.length > 0) await room.queueAddMany(film.written, rest);
-        // Starts a new submission: the link stays in its field, and pressing Play again queues everything again.
+        // Counts as a new edit, so that the link stays in its field, and pressing Play again queues everything again.
         film.edit(now => now);
       }),
     addToQueue: () =>

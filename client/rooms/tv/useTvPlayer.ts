@@ -4,7 +4,7 @@ import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { useTvSurface } from './screen/useTvSurface.ts';
 import type { useTvActions } from './useTvActions.ts';
 
-/** The user's volume for the TV. Applies to every room until the page is closed. */
+/** The user's volume for the TV in all rooms, until the page is closed. */
 const useTvSound = create(() => ({ volume: 50, isMuted: false }));
 
 const BLOCKED = 'Playback was blocked. Click Enable sound to start watching locally.';
@@ -25,7 +25,7 @@ export function useTvPlayer(options: TvPlayerOptions) {
   const { video, session, actions, isWatching, isDeafened, gain, onElement } = options;
   const { error, showError, clearError } = actions;
   const { volume, isMuted } = useTvSound();
-  /** True if the browser has blocked playback. Browsers only play sound after the user has pressed something. */
+  /** True if the browser has blocked playback with sound, which it only allows after the user has pressed something. */
   const [isBlocked, setBlocked] = useState(false);
   const isMutedHere = isMuted || isBlocked;
   const [hasCaptions, setCaptions] = useState(false);
@@ -64,7 +64,6 @@ export function useTvPlayer(options: TvPlayerOptions) {
     },
     hasCaptions,
     toggleCaptions: () => setCaptions(!hasCaptions),
-    /** Loads the player again. */
     retry() {
       clearError();
       setRetries(retries + 1);

@@ -1,7 +1,7 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { Triple } from '#scene/pieces.ts';
 
-/** Sizes and positions on the backgammon board, in metres. */
+/** In metres. */
 export const BACKGAMMON_GEOMETRY = {
   surface: 0.03,
   pointWidth: 0.098,
@@ -25,7 +25,7 @@ export const getSideSign = (player: PlayerIndex): number => (player === 0 ? 1 : 
 export const getPointSide = (point: number): number => (point < 12 ? 1 : -1);
 
 /**
- * Returns the middle of a point's base, at the edge of the board. Point 0 is on player 0's right, with point 23 opposite.
+ * Returns the middle of a point's base, at the edge of the board. Point 0 is on player 0's right, and point 23 is opposite.
  */
 export function getPointEdge(point: number): { readonly x: number; readonly z: number } {
   const place = point < 12 ? point : 23 - point;
@@ -40,7 +40,8 @@ export function getPointMiddle(point: number, y: number): Triple {
 }
 
 /**
- * Returns the middle of the base of a checker on a point. `at` is the checker's index, counted from the edge of the board.
+ * Returns the centre of a checker's underside. `at` is the checker's index on its point, counted
+ * from the edge of the board.
  */
 export function getCheckerPosition(point: number, at: number, count: number): Triple {
   const { x, z } = getPointEdge(point);
@@ -50,16 +51,14 @@ export function getCheckerPosition(point: number, at: number, count: number): Tr
   return [x, surface + (isTight ? at * 0.001 : 0), z - getPointSide(point) * inwards];
 }
 
-/** Returns the middle of the base of a checker on the bar, where checkers are stacked. */
+/** Returns the centre of a checker's underside on the bar, where checkers are stacked. */
 export const getBarPosition = (player: PlayerIndex, at: number): Triple => [
   barX,
   BAR_TOP + at * CHECKER_HEIGHT,
   getSideSign(player) * 0.15,
 ];
 
-/**
- * Returns the middle of the base of a checker that is off the board. Such checkers stand on edge in their player's tray.
- */
+/** Returns the position of a checker that is off the board. Such checkers stand on edge in their player's tray. */
 export const getTrayPosition = (player: PlayerIndex, at: number): Triple => [
   trayX,
   surface,

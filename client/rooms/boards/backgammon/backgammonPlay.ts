@@ -7,10 +7,7 @@ export type BackgammonSelection = {
   readonly moves: readonly BackgammonMove[];
 };
 
-/**
- * Handles a player's click on the backgammon board. The other player's checkers can't be selected,
- * because they have no moves.
- */
+/** The other player's checkers can't be selected, because they have no moves. */
 export function backgammonBoardClick(
   state: BackgammonState,
   seat: PlayerIndex,
@@ -25,7 +22,6 @@ export function backgammonBoardClick(
   return moves.length > 0 ? { sel: { from: pick, moves }, move: null } : NO_CHANGE;
 }
 
-/** Marks the selected checker, and where it can move. */
 export const getBackgammonMarks = (_state: BackgammonState, selection: BackgammonSelection | null): Marks =>
   marksFrom(
     selection

@@ -28,7 +28,7 @@ const { surface, pointWidth, pointLength, barX, trayX, trayZ } = BACKGAMMON_GEOM
 const FOOT = 0.06;
 const PLAYERS = [0, 1] as const;
 const POINTS = Array.from({ length: 24 }, (_, point) => point);
-/** The owner of the dice, which belong to neither player. */
+/** Player index for the dice, which belong to neither player. */
 const NOBODY = 2;
 
 const COLORS = [
@@ -54,7 +54,7 @@ const SLAB: typeof CHECKER = [[block([0.09, 0.016, 0.026], 0.005), 'body', [0, 0
 
 type Player = (typeof PLAYERS)[number];
 
-/** Describes a checker, or the slab that represents it in the tray. */
+/** A `slab` is a checker in the tray, standing on edge. */
 const describeChecker = (shape: 'checker' | 'slab', player: Player) => ({
   kind: `${shape} ${player}`,
   player,
@@ -194,7 +194,7 @@ const pieces = (state: BackgammonState, selection: BackgammonSelection | null): 
 
 type Area = { readonly at: Triple; readonly size: readonly [width: number, depth: number] };
 
-/** Returns the area that a mark covers on this part of the board. */
+/** Returns the rectangle to highlight for a point, the bar or a tray. */
 function getMarkedArea(pick: BoardPick, turn: PlayerIndex | null): Area {
   if (typeof pick === 'number')
     return { at: getPointMiddle(pick, 0.032), size: [pointWidth * 0.96, pointLength] };
@@ -214,7 +214,6 @@ function drawMark(
   return [createPlate(cache, { ...area, color, opacity: 0.45 })];
 }
 
-/** Creates the 3D board for backgammon. */
 export const createBackgammonView = (): BoardView =>
   createBoardView<BackgammonState, BackgammonSelection>({
     getState: view => (view.game === 'backgammon' ? view.state : null),

@@ -9,7 +9,7 @@ const USED = 0.45;
 const PIP_STEP = 0.017;
 const COLORS = { body: '#faf6ee', pip: '#1a1a1a' } as const;
 
-/** Returns the visible sides of a die with `top` on top, and how each side is turned. Opposite sides add up to seven. */
+/** Returns the numbers on the visible sides of a die, and the rotation of each side. Opposite sides add up to seven. */
 const getVisibleSides = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
   const [front = 1, right = 1] = [1, 2, 3].filter(value => value !== top && value !== 7 - top);
   return [
@@ -21,7 +21,6 @@ const getVisibleSides = (top: number): readonly (readonly [value: number, turn: 
   ];
 };
 
-/** Creates a die with `value` on top. */
 export function createDie(cache: MeshCache, value: number, isUsed: boolean): Group {
   const middle: Triple = [0, SIZE / 2, 0];
   const pips = getVisibleSides(value).flatMap(([shown, turn]) =>

@@ -1,4 +1,4 @@
-/** Positions of the pips for each number, in steps from the middle. */
+/** Positions of the pips for each number, in steps from the middle of the side. */
 export const PIPS: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
   1: [[0, 0]],
   2: [
@@ -33,7 +33,6 @@ export const PIPS: Readonly<Record<number, readonly (readonly [x: number, y: num
   ],
 };
 
-/** Returns which of the two dice have been played. */
 export function getUsedDice(roll: readonly number[], left: readonly number[]): readonly [boolean, boolean] {
   const [first = 0, second = 0] = roll;
   if (first === second) return [left.length <= 2, left.length === 0];

@@ -13,7 +13,7 @@ export type BoardView = {
   readonly group: Group;
   /** Shows the current game to the player in `seat`, or to a spectator if that is null. */
   sync(view: GameInPlay | null, seat: PlayerIndex | null): void;
-  /** Handles a click. Returns the move, if the click made one. */
+  /** Returns the move, if the click made one. */
   click(ray: Ray): GameMove | null;
   /** Returns true if a click with this ray would select or move a piece. */
   hover(ray: Ray): boolean;
@@ -25,16 +25,16 @@ export type BoardView = {
   clearSelection(): boolean;
   /** Returns the marks on the board, as the same object until they change. */
   marks(): Marks;
-  /** Calls back after each change of the marks. Returns a function that unsubscribes. */
+  /** Calls back when the marks change. Returns a function that unsubscribes. */
   onMarks(callback: () => void): () => void;
   /** Shows whose turn it is, and the remaining share of their time, from 1 to 0. */
   showTurn(player: PlayerIndex | null, left: number): void;
   dispose(): void;
 };
 
-/** Describes how a game is shown and played on its board. Only the player whose turn it is can select something. */
+/** How a game is shown and played on its board. Only the player whose turn it is can select something. */
 type BoardDescription<State, Selection> = {
-  /** Returns the state of this board's game. Null if another game is being played. */
+  /** Returns null if another game is being played. */
   getState(view: GameInPlay): State | null;
   readonly lampEdge: LampEdge;
   build(cache: MeshCache, board: Group): void;

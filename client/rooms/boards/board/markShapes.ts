@@ -3,7 +3,7 @@ import type { Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from './boardColors.ts';
 import type { MeshCache } from './meshCache.ts';
 
-/** Drawing order, from the board upwards. */
+/** Render order, from the board upwards. */
 const ORDER = { plate: 1, edge: 2, dot: 3 } as const;
 const TARGET_EDGE = '#173d22';
 
@@ -32,7 +32,6 @@ type Plate = {
   readonly radius?: number;
 };
 
-/** Creates a thin coloured plate on a board. */
 export function createPlate(
   cache: MeshCache,
   { size, at, color, opacity = 0.55, radius = 0.012 }: Plate,

@@ -23,7 +23,7 @@ type Figure<Paint extends string> = {
 const GRAIN_SIZE = 256;
 const GRAIN_LINES = 70;
 
-/** Paints faint lines along v on a nearly white texture, so that the wood keeps its colour. */
+/** Paints the grain as faint lines along the v axis. The texture is nearly white, so that the wood keeps its colour. */
 function paintGrain(): Texture {
   const random = repeatableRandom(11);
   const grain = paintTexture(GRAIN_SIZE, GRAIN_SIZE, paint => {
@@ -90,13 +90,13 @@ export function createMeshCache() {
           }),
       );
     },
-    /** Caches a material of any other kind. */
+    /** Caches a custom material. */
     ownMaterial: materials.get,
-    /** Builds parts that never move, as one mesh for each material. */
+    /** Merges parts that never move into one mesh for each material. */
     solids: solids.build,
     /**
-     * Builds a piece that moves, as a single mesh for all colours, because each mesh is drawn separately
-     * and there are many pieces.
+     * Merges the parts of a movable piece into one mesh with vertex colours, because there are many pieces and
+     * each mesh is a draw call.
      */
     figure<Paint extends string>(name: string, { parts, colors, roughness }: Figure<Paint>): Mesh {
       const material = materials.get(

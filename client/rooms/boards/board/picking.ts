@@ -4,7 +4,6 @@ import type { BoardPick } from './play.ts';
 const picks = new WeakMap<Object3D, BoardPick>();
 const caster = new Raycaster();
 
-/** Sets which part of the board an object belongs to. */
 export function setPick(object: Object3D, pick: BoardPick): void {
   picks.set(object, pick);
 }
@@ -13,7 +12,7 @@ function findPick(object: Object3D | null): BoardPick | null {
   return object === null ? null : (picks.get(object) ?? findPick(object.parent));
 }
 
-/** Returns the first part of the board that a ray hits. Invisible objects count, because they exist to be clicked. */
+/** Returns the first part of the board that a ray hits. Includes invisible objects, because they exist to be clicked. */
 export function pickAt(root: Object3D, ray: Ray): BoardPick | null {
   root.updateWorldMatrix(true, true);
   caster.ray.copy(ray);

@@ -19,22 +19,21 @@ import type { BoardPick } from './play.ts';
 
 export type PlacedPiece = KnownPiece & {
   make(cache: MeshCache): Object3D;
-  /** The middle of the piece's base. */
+  /** The centre of the piece's underside. */
   readonly at: Triple;
-  /** Squares where the piece lands on the way. */
+  /** Squares on which the piece lands during a move with several steps. */
   readonly via?: readonly Triple[];
   readonly pick?: BoardPick;
   /** True for dice, which roll on the way. */
   readonly tumbles?: boolean;
   /** True while the player has selected the piece. */
   readonly isLifted?: boolean;
-  /** Radius of the shadow on the board. Leave it out for no shadow. */
+  /** Radius of the piece's shadow on the board. No shadow by default. */
   readonly foot?: number;
 };
 
 type Standing = PlacedPiece & {
   readonly model: Object3D;
-  /** The path from the previous position to the new one. */
   readonly path: readonly Vector3[];
   readonly isGone: boolean;
   readonly startedAt: number;
@@ -75,10 +74,7 @@ function makeShadows(cache: MeshCache): InstancedMesh {
   return shadows;
 }
 
-/**
- * Shows the pieces on a board. They glide to their new positions, and captured pieces disappear when
- * the capturing piece lands.
- */
+/** Pieces glide to their new positions. Captured pieces disappear when the capturing piece lands. */
 export function createPieceSet(group: Group, cache: MeshCache) {
   let standing: Standing[] = [];
   let frame = 0;
@@ -86,7 +82,7 @@ export function createPieceSet(group: Group, cache: MeshCache) {
   group.add(shadows);
   const matrix = new Matrix4();
 
-  /** Adds a piece to the board. `was` is the same piece before the move, if it was there. */
+  /** `was` is the same piece before the move, if it was already on the board. */
   function addPiece(piece: PlacedPiece, was: Standing | undefined, isStill: boolean, now: number): Standing {
     const model = was?.kind === piece.kind ? was.model : piece.make(cache);
     if (was && was.model !== model) {

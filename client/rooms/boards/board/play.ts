@@ -13,7 +13,7 @@ export type Marks = ReadonlyMap<BoardPick, ReadonlySet<Mark>>;
 
 export const NO_MARKS: Marks = new Map();
 
-/** Creates the same mark for several parts. */
+/** Creates an entry with the same mark for each part of the board. */
 export const marked = (mark: Mark, picks: Iterable<BoardPick>) =>
   [...picks].map(pick => [pick, mark] as const);
 

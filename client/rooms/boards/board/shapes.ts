@@ -8,10 +8,9 @@ export const turned =
   () =>
     lathe(profile, sides);
 
-/** A small block with rounded edges. */
 export const block = (size: Triple, radius: number) => () => roundedBox({ size, radius, steps: 2 });
 
-/** A ring that lies flat on the board. */
+/** A torus that lies flat on the board. */
 export const flatRing =
   (radius: number, tube: number, sides = 32) =>
   () =>

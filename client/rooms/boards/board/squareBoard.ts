@@ -8,7 +8,7 @@ import { setPick } from './picking.ts';
 import type { Mark } from './play.ts';
 import { block } from './shapes.ts';
 
-/** Width of a square. */
+/** Width of a square, in metres. */
 export const CELL = 0.17;
 const TOP = 0.045;
 const SIDE = 1.48;
@@ -28,7 +28,7 @@ export const getCellCentre = (column: number, row: number): Triple => [
 type Paint = 'border' | 'light' | 'dark';
 const ROUGHNESS = { border: 0.7, light: 0.8, dark: 0.8 } as const;
 
-/** Builds a wooden board for chess or draughts. `squareAt` returns the number of a square. */
+/** Builds a wooden board with 8 × 8 squares. `squareAt` returns the number of a square. */
 export function buildBoardGrid(
   cache: MeshCache,
   board: Group,
@@ -47,7 +47,7 @@ export function buildBoardGrid(
   for (const part of wood) part.receiveShadow = true;
   board.add(...wood);
 
-  // Clicks are detected by invisible boxes, so that the whole wood can be drawn as one mesh.
+  // Clicks are detected by invisible boxes, so that all squares can be drawn as one mesh.
   const box = cache.geometry('square', () => new BoxGeometry(CELL, 0.005, CELL));
   for (let cell = 0; cell < 64; cell++) {
     const [column, row] = [getColumn(cell), getRow(cell)];
@@ -65,7 +65,6 @@ const FILLED = {
   selected: { color: BOARD_COLORS.select, opacity: 0.6 },
 } as const;
 
-/** Draws a mark on the square with this middle. */
 export function squareMark(cache: MeshCache, mark: Mark | 'pointed', [x, y, z]: Triple): readonly Object3D[] {
   const above: Triple = [x, y + 0.004, z];
   switch (mark) {

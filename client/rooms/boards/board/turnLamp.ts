@@ -12,7 +12,6 @@ const DEPTH = 0.016;
 /** Position of the light on the border in front of player 0. Player 1's is at the same distance on the other side. */
 export type LampEdge = { readonly y: number; readonly z: number };
 
-/** Paints a glow that fades out on all sides. */
 function paintGlow(paint: Context): void {
   paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 256, 0), [
     [0, 'rgba(255, 176, 118, 0)'],
@@ -32,7 +31,9 @@ function paintGlow(paint: Context): void {
   paint.fillRect(0, 0, 256, 64);
 }
 
-/** Lights the border in front of the player whose turn it is. The light gets shorter as their time runs out. */
+/**
+ * Lights up the edge of the board in front of the player whose turn it is. The light gets shorter as their time runs out.
+ */
 export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
   const group = new Group();
   const bar = createPlate(cache, {

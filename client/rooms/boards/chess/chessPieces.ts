@@ -9,7 +9,7 @@ import { type ChessKind, getChessKind, getChessSide } from './chessKinds.ts';
 type Paint = 'body' | 'trim' | 'eye';
 type Part = Piece<'ball', Paint>;
 type Model = {
-  /** From the board to the shoulders, where the head starts. */
+  /** Height of the shoulders above the board. The head starts there. */
   readonly height: number;
   /** Radius at the shoulders. */
   readonly top: number;
@@ -69,7 +69,7 @@ const KNIGHT_HEAD: readonly Part[] = [
   ...MANE.map(([y, z, size]) => ballAt([0, y, z], size, 'trim')),
 ];
 
-/** Heads are measured from the shoulders up. */
+/** The parts of a head are positioned relative to the shoulders. */
 const MODELS: Readonly<Record<ChessKind, Model>> = {
   p: { height: 0.06, top: 0.024, head: [ballAt([0, 0.02, 0], 0.032)] },
   r: {

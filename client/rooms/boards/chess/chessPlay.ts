@@ -10,7 +10,6 @@ export type ChessSelection = {
 
 export const PROMOTIONS = ['q', 'r', 'b', 'n'] as const;
 
-/** Handles a player's click on the chess board. */
 export function chessBoardClick(
   state: ChessState,
   seat: PlayerIndex,

@@ -77,7 +77,6 @@ function pieces(
     : [...standing, ...createPromotionPicker(promotingOn, state.side, pointed)];
 }
 
-/** Creates the 3D board for chess. */
 export const createChessView = (): BoardView =>
   createBoardView<ChessState, ChessSelection>({
     getState: view => (view.game === 'chess' ? view.state : null),

@@ -3,7 +3,7 @@ import type { DraughtsState } from '#rules/tablegames/draughts/draughtsRules.ts'
 import { type BoardPick, type ClickResult, type Marks, marked, marksFrom, NO_CHANGE } from '../board/play.ts';
 
 export type DraughtsSelection = {
-  /** The moves that are still possible. Their paths are the same up to `step`. */
+  /** The moves that are still possible. They have the same path up to `step`. */
   readonly moves: readonly DraughtsMove[];
   /** Index of the piece's current square on its path. 0 is where it started. */
   readonly step: number;

@@ -85,7 +85,6 @@ const LEGAL_MOVES: Readonly<Record<'draughts' | 'turkish-draughts', LegalMovesFr
   'turkish-draughts': turkishDraughts.legalMovesFrom,
 };
 
-/** Creates the 3D board for either variant of draughts. */
 export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
   createBoardView<DraughtsState, DraughtsSelection>({
     getState: view => (view.game === 'draughts' || view.game === 'turkish-draughts' ? view.state : null),

@@ -39,7 +39,7 @@ const DRAWINGS: Readonly<Record<ChessKind, Drawing>> = {
   },
 };
 
-/** The shapes of a piece's picture, which is 48 units wide. */
+/** Draws a chess piece in a space of 48 × 48 units. */
 export function ChessDrawing({ piece }: { piece: ChessPiece }) {
   const { body, lines, eyes = [] } = DRAWINGS[getChessKind(piece)];
   return (
@@ -53,7 +53,6 @@ export function ChessDrawing({ piece }: { piece: ChessPiece }) {
   );
 }
 
-/** A chess piece on a flat board. */
 export const ChessPicture = ({ piece }: { piece: ChessPiece }) => (
   <svg viewBox="0 0 48 48" aria-hidden="true">
     <ChessDrawing piece={piece} />

@@ -1,6 +1,5 @@
 import type { KeyboardEvent } from 'react';
 
-/** The middle of an element on the screen. */
 type Middle = { readonly x: number; readonly y: number };
 
 const DIRECTIONS: Readonly<Record<string, Middle>> = {

@@ -55,7 +55,7 @@ export const getDraughtsButtons = (
   getCells(player).map(cell => {
     const piece = board[cell] ?? 0;
     const owner = getOwner(piece);
-    // Names count the rows from player 0's side, as in chess.
+    // The names of squares count the rows from player 0's side, as in chess.
     const name = squareName((7 - getRow(cell)) * 8 + getColumn(cell));
     const isKing = piece % 2 === 0;
     return {
@@ -66,7 +66,6 @@ export const getDraughtsButtons = (
     };
   });
 
-/** Creates a button for each piece that a pawn can be promoted to. */
 export const getPromotionButtons = (side: PlayerIndex): readonly PickButton[] =>
   PROMOTIONS.map(pick => ({
     pick,

@@ -18,7 +18,7 @@ import { getTileDropProps } from './tiles/tileDrag.ts';
 const NOTICE_MS = 3_500;
 
 type OkeyTableProps = {
-  /** The game with only what this user is allowed to see. */
+  /** The game without the tiles that are hidden from this user. */
   readonly view: OkeyInPlay;
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
@@ -26,7 +26,7 @@ type OkeyTableProps = {
   readonly result: GameResult | null;
   /** True if the table panel is open beside the game. */
   readonly hasPanel: boolean;
-  /** Remaining time of the turn. Empty while the table panel shows it. */
+  /** Remaining time of the turn. Empty while the table panel is open, because the panel shows the time. */
   readonly clock: ReactNode;
   readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;

@@ -5,10 +5,9 @@ import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import type { OkeyState } from '#rules/tablegames/okey/okeyRules.ts';
 import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okey/okeyTiles.ts';
 
-/** One of the two games with tiles, with only what its player is allowed to see. */
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;
 
-/** Returns the reason why a move is illegal, without "Illegal move" in front. */
+/** Returns the error message without "Illegal move" in front. */
 const refusalText = (failure: unknown): string => getFailureText(failure).replace(/^Illegal move: /, '');
 
 /** Returns why a move isn't allowed, or null if it is. */

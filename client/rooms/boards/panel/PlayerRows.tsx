@@ -5,7 +5,7 @@ import type { PlayerInfo } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
 import styles from './players.module.css';
 
-/** The remaining time is highlighted during the last seconds of a turn. */
+/** During this many seconds at the end of a turn, the remaining time is highlighted. */
 const LAST_SECONDS = 10;
 
 type PlayerRowsProps = {
@@ -16,7 +16,7 @@ type PlayerRowsProps = {
   readonly only?: PlayerIndex;
 };
 
-/** Lists the players of a game. The player whose turn it is has a timer. */
+/** The player whose turn it is has a timer. */
 export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, only }: PlayerRowsProps) => (
   <ul className={styles.players}>
     {players.map((player, index) => {

@@ -14,7 +14,7 @@ type TableHudProps = {
   onResign(): void;
 };
 
-/** Shows the players, the remaining time, and in chess also the moves. */
+/** Shows the players, the remaining time and, in chess, the moves. */
 export function TableHud({ replica, players, secondsLeft, onResign }: TableHudProps) {
   const { view, myPlayerIndex } = replica;
   return (
@@ -26,7 +26,7 @@ export function TableHud({ replica, players, secondsLeft, onResign }: TableHudPr
   );
 }
 
-/** Lists every half-move so far, scrolled to the last one. */
+/** Lists all half-moves, and scrolls to the last one. */
 function MoveList({ moves }: { moves: readonly string[] }) {
   const list = useRef<HTMLOListElement>(null);
   const count = moves.length;

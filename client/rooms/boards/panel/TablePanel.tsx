@@ -15,7 +15,6 @@ type TablePanelProps = {
   readonly children: ReactNode;
 };
 
-/** The panel beside a game table. */
 export const TablePanel = ({ title, game, status, error, onHide, children }: TablePanelProps) => (
   <Glass className={styles.panel} role="complementary" aria-label={`${title} panel`} data-status={status}>
     <header>

@@ -20,7 +20,7 @@ type TableStatusProps = {
   onResign(): void;
 };
 
-/** Shows the state of a table: choosing a game, waiting for players, or playing. */
+/** Shows the game selection, the waiting room or the running game, depending on the state of the table. */
 export function TableStatus(props: TableStatusProps) {
   const { seated, players, people, hasFailed, onRetry, onSetup, onLeave, onClose, onResign } = props;
   const { place, replica, secondsLeft, occupants, isLost } = seated;

@@ -9,7 +9,7 @@ import panel from './panel.module.css';
 import { TableGameIcon } from './setup/TableGameIcon.tsx';
 import styles from './waiting.module.css';
 
-/** Explains who plays and who watches, by the type of seats and the number of players. */
+/** Explains who plays and who watches. The text depends on the type of seats and the number of players. */
 const SEAT_NOTES = {
   chairs: {
     2: 'Players sit in two chairs facing each other across the table. The other two chairs are for spectators.',

@@ -13,7 +13,6 @@ export const getPlayerInfo = (people: People, userId: string | undefined, isUser
   return { name: person?.displayName ?? 'Player', color: person?.accentColor ?? null, isUser };
 };
 
-/** Returns the players of a game, in the order of their turns. */
 export const getPlayers = ({ table, myPlayerIndex }: TableReplica, people: People): readonly PlayerInfo[] =>
   table.playerSeats.map((_, player: PlayerIndex) =>
     getPlayerInfo(people, table.playerUserIds?.[player], player === myPlayerIndex),

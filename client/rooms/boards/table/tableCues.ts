@@ -12,7 +12,7 @@ export type TableSoundState = {
   readonly applied: number;
   /** Increases when a piece is captured. */
   readonly captures: number;
-  /** The sound for this user when the game ends. */
+  /** The sound for this user when the game ends: for winning, losing or a draw. */
   readonly end: TableCue;
 };
 

@@ -10,27 +10,27 @@ const CHECK_EVERY_MS = 250;
 export type SeatedTable = {
   readonly tableId: number;
   readonly place: RoomTable;
-  /** The user's seat in the room. */
+  /** Index of the user's seat in the room. */
   readonly seat: number;
-  /** Undefined until the server has sent the table. */
+  /** Undefined until the server has sent the state of the table. */
   readonly replica: TableReplica | undefined;
-  /** The game with only what the user is allowed to see. Stays the same object until a move is made. */
+  /** The game without anything that is hidden from this user. Stays the same object until a move is made. */
   readonly view: GameInPlay | null;
-  /** Current time on the server. */
+  /** Current time on the server, in milliseconds since the epoch. */
   readonly serverNow: number;
   /** Whole seconds until the turn ends. */
   readonly secondsLeft: number;
   /** User IDs by seat. */
   readonly occupants: ReadonlyMap<number, string>;
-  /** True while offline. The table is then shown as it was, and nothing can be done there. */
+  /** True while offline. The table then shows its last known state, and can't be used. */
   readonly isLost: boolean;
 };
 
 const views = new WeakMap<object, GameInPlay>();
 
 /**
- * Returns the game with only what the user is allowed to see, because a spectator's replica contains the whole game. Null
- * for a table that was closed while waiting for players.
+ * Returns the game without anything that is hidden from this user, because a spectator's replica contains the whole game.
+ * Null for a table that was closed while waiting for players.
  */
 export function getVisibleGame({ table, state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
   if (!state || !view || !table.playerUserIds?.length) return null;
@@ -72,12 +72,12 @@ function findSeatedTable(
   };
 }
 
-/** Returns the table where the user sits, or null. */
+/** Returns null if the user isn't at a game table. */
 export function useSeatedTable(session: LoungeSession, tables: readonly RoomTable[]): SeatedTable | null {
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
     const update = () => {
-      // `onTables` holds only one callback, and another component may have replaced it.
+      // Subscribes again each time, because `onTables` holds only one callback, and another component may have replaced it.
       session.onTables = update;
       setSeated(before => findSeatedTable(session, tables, before));
     };

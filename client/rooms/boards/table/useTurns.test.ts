@@ -29,7 +29,7 @@ const chess: TableSnapshot = {
   ranked: false,
 };
 
-/** Joins a game of chess in which it's Ann's turn. The test decides when the server answers. */
+/** Joins a game of chess in which it's Ann's turn. The test decides when the server responds. */
 function sit(userId: string) {
   const session = {
     tableMove: vi.fn(() => Promise.resolve()),

@@ -31,13 +31,13 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     if (lastAttempt.current.turn === turn && serverNow < lastAttempt.current.at + RETRY_MS) return;
     lastAttempt.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
-      // Sends this even if an earlier report is still waiting for an answer, because that may never come.
+      // Reports the turn again even if an earlier report is still waiting for a response, which may never come.
       void act(ALWAYS_RUN, () => session.timeout(tableId, overdue.applied));
       return;
     }
-    // Does nothing while a move for this turn is being sent, because the player made it in time.
+    // Does nothing while a move for this turn is being sent, because the player has made that move in time.
     void act(turn, () => {
-      // If a move was lost with the connection, sends it again, because the player made it in time, too.
+      // If the connection dropped before a move arrived, sends that move again, because the player made it in time.
       const lost = chosen.current?.turn === turn ? chosen.current.move : null;
       chosen.current = null;
       const move = lost ?? (overdue.act === 'move' ? overdue.move : null);
@@ -45,7 +45,8 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     });
   });
 
-  // Identifies the action by its turn, because the same player's next move may come before the answer to the previous one.
+  // Identifies the action by its turn, because the same player's next move may come before the
+  // response to the previous one.
   return move =>
     act(turn, () => {
       chosen.current = { turn, move };

@@ -4,13 +4,12 @@ import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import styles from './bar.module.css';
 import { KeyGuide } from './KeyGuide.tsx';
 
-/** Camera views for seated people. In a narrow room, only the icons are shown. */
+/** Camera views for seated people. In a narrow room, their buttons only show the icons. */
 const SEATED_VIEWS = [
   { view: 'follow', text: 'Focus', tip: 'Over your shoulder', Icon: UserRound },
   { view: 'overview', text: 'Overview', tip: 'The whole room', Icon: MapIcon },
 ] as const;
 
-/** Lets the user choose the camera view. */
 export function CameraViews() {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);

@@ -6,7 +6,6 @@ import { getEmoteSlots } from './emoteSlots.ts';
 import styles from './emotes.module.css';
 import { ABOVE_BAR } from './panelPositions.ts';
 
-/** Opens a menu with the character's emotes. */
 export function EmoteButton() {
   const session = useRoomView(view => view.session);
   const scene = useRoomView(view => view.scene);

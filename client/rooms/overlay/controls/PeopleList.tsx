@@ -35,7 +35,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
   if (isSpeaking) speakers.add(userId);
   const isOwnPetHere = hasPet(avatars.find(avatar => avatar.userId === userId));
 
-  /** Returns the buttons in a person's row: an emoji, a label, and the action. */
+  /** Returns the buttons in a person's row. Each consists of an emoji, a label and the action. */
   const petButtons = (avatar: RoomAvatar) => {
     const { userId: theirId } = avatar;
     const follow = ['🐕', 'Send your pet to follow them', () => session?.petFollow(theirId)] as const;

@@ -34,7 +34,7 @@ const ROOM_ICONS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: 
   Den: [House, '#a9763f'],
 };
 
-/** Maximum number of faces beside the number of people. */
+/** Maximum number of avatars beside the number of people. */
 const MAX_FACES = 5;
 /** Recommended maximum number of people. More can still enter. */
 const RECOMMENDED_MAX = 12;
@@ -51,7 +51,7 @@ type RoomHeaderProps = {
   onClose(): void;
 };
 
-/** The header of a 3D room: its name, its theme, and the people in it. */
+/** Shows the room's name, its theme, and the people in it. */
 export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);

@@ -26,15 +26,15 @@ import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { useTabletBadgeCount } from './useTabletBadgeCount.ts';
 
 type RoomToolbarProps = {
-  /** Gets the focus when the tablet is closed. */
+  /** The tablet button. It gets the focus when the tablet is closed. */
   readonly tablet: RefObject<HTMLButtonElement | null>;
   onClose(): void;
   onDisconnect(): void;
-  /** Only for dens. */
+  /** Undefined outside dens. */
   readonly memories?: { readonly isOpen: boolean; toggle(): void };
 };
 
-/** The toolbar of a 3D room, with controls for the room and for its voice channel. */
+/** Contains the controls for the room and for its voice channel. */
 export function RoomToolbar({ tablet, onClose, onDisconnect, memories }: RoomToolbarProps) {
   const scene = useRoomView(view => view.scene);
   const isTvFocused = useRoomView(view => view.isTvFocused);
@@ -128,7 +128,7 @@ function TalkButtons() {
 /** The user's choice applies to every room until the page is closed. */
 const useRoomSounds = create<{ readonly isOn: boolean }>()(() => ({ isOn: true }));
 
-/** Turns the sounds of the room on or off on this device, such as steps and the crackling fire. */
+/** Mutes the sounds of the room on this device, such as steps and the crackling fire. */
 function SoundsButton() {
   const scene = useRoomView(view => view.scene);
   const { isOn } = useRoomSounds();

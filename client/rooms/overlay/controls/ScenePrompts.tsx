@@ -50,7 +50,7 @@ type PromptProps = {
  */
 const CHECK_EVERY_MS = 200;
 
-/** Matches the prompts, which move out of the way of all other controls. */
+/** Selector for the prompts, which move out of the way of all other controls. */
 export const PROMPT = '[data-prompt]';
 
 function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {

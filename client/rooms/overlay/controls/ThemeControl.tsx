@@ -26,7 +26,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
       { actionName: 'Changing the room theme', errorText: 'Could not change the room theme.' },
       async () => {
         if (!serverId || !channelId) return;
-        // The room then updates from its channel, just as when someone else changes the theme.
+        // The room gets its new theme from the channel, just as when someone else changes it.
         const reloadChannels = () => reloadLists(serverId, 'channels');
         await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
       },

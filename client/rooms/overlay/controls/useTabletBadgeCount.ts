@@ -7,7 +7,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-/** Counts everything that waits for the user outside the room: messages, invites, calls and visitors. */
+/** Counts everything outside the room that needs the user's attention: messages, invites, calls and visitors. */
 export function useTabletBadgeCount(): number {
   const mutedChannels = useSettings(state => state.mutedChannels);
   const atHome = useWaitingAtHome();

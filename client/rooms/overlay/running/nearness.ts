@@ -8,13 +8,16 @@ export type Nearness = ReadonlyMap<string, number>;
 type NearnessOptions = {
   readonly self: RoomAvatar;
   readonly avatars: Iterable<RoomAvatar>;
-  /** The position of a den's record player, and the users whose sound comes from it unless they are in the room. */
+  /**
+   * The position of a den's record player, and the users whose sound comes from there unless they
+   * have an avatar in the room.
+   */
   readonly music?: { readonly from: FloorPoint; readonly by: readonly string[] };
 };
 
 const distance = (one: FloorPoint, other: FloorPoint) => Math.hypot(one.x - other.x, one.z - other.z);
 
-/** Returns how loud everyone is at the position of `self`. */
+/** Returns the volume of everyone at the position of `self`. */
 export function getNearness({ self, avatars, music }: NearnessOptions): Nearness {
   const factors = new Map<string, number>();
   for (const avatar of avatars) factors.set(avatar.userId, softFalloff(distance(self, avatar)));
@@ -25,7 +28,7 @@ export function getNearness({ self, avatars, music }: NearnessOptions): Nearness
   return factors;
 }
 
-/** Smaller differences can't be heard. */
+/** Smaller differences in volume can't be heard. */
 const MIN_DIFFERENCE = 0.01;
 
 export const isSimilarNearness = (one: Nearness, other: Nearness): boolean =>

@@ -24,12 +24,15 @@ function updateVoices(channelId: string | null, nearness: Nearness) {
   for (const userId of new Set(Object.values(peers).map(peer => peer.userId))) refreshUserAudio(userId);
 }
 
-/** Sets each person's volume by their distance in the room. Returns a function that stops this and resets the volumes. */
+/**
+ * Sets each person's volume by their distance in the room. Returns a function that stops the
+ * updates and resets the volumes.
+ */
 export function setVolumeByDistance(session: LoungeSession, people: () => People): () => void {
   let lastNearness = NOBODY;
   const update = () => {
     const { self, avatars, channelId } = session;
-    // While offline, the volumes stay as they are.
+    // While offline, `self` is undefined, and the volumes stay as they are.
     if (!self) return;
     const nearness = getNearness({
       self,

@@ -1,6 +1,6 @@
 const SHOWN_MS = 5_000;
 
-/** These states last until something else happens, so their text stays on screen. */
+/** These states last until something else happens, so their text doesn't disappear after a few seconds. */
 const LASTING = /^(joining|connecting|reconnecting)|unavailable|rendering stopped/i;
 
 /** Creates the room's status line. Texts about a single event disappear after a few seconds. */

@@ -5,7 +5,7 @@ const SYNC_EVERY_MS = 15_000;
 
 /**
  * Regularly requests the position of the video, because a page in the background may have missed changes. Returns a
- * function that stops this.
+ * function that stops the requests.
  */
 export function syncTv({ syncVideo }: Pick<RoomTelevision, 'syncVideo'>): () => void {
   const sync = () => {

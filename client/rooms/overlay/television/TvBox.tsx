@@ -17,7 +17,7 @@ type TvBoxProps = {
   onWatch(): void;
 };
 
-/** The TV's controls. They stay below its screen in the 3D view. */
+/** The TV's controls. They follow the lower edge of its screen in the 3D view. */
 export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   const store = useRoomViewStore();
   const session = useRoomView(view => view.session);
@@ -30,7 +30,7 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   const box = useTvPosition();
   const showPage = useCallback(
     (element: HTMLElement | null) => {
-      // A removed scene has already released the player.
+      // If the scene was disposed, it has already released the player.
       if (store.getState().scene === scene) scene?.setVideoElement(element);
     },
     [store, scene],

@@ -1,16 +1,16 @@
 /** The user's choices about the screens shared in the room. Contains IDs from `getScreenId`. */
 export type ShareChoice = {
-  /** Selected in the list. */
+  /** The screen that the user selected in the list. */
   readonly picked: string | null;
-  /** Currently on the TV. */
+  /** The screen that is currently on the TV. */
   readonly shown: string | null;
-  /** Taken off the TV by the user. */
+  /** The screen that the user took off the TV. */
   readonly off: string | null;
 };
 
 type Share = { readonly id: string };
 
-/** Returns the screen that is marked in the list: the one on the TV, or the next one to appear there. */
+/** Returns the screen that is marked in the list: the one on the TV, the one that the user selected, or the first one. */
 export const getChosenShare = <One extends Share>(shares: readonly One[], { picked, shown }: ShareChoice) =>
   shares.find(({ id }) => id === shown) ?? shares.find(({ id }) => id === picked) ?? shares[0];
 

@@ -12,7 +12,7 @@ const isScreen = (tile: TalkTile): tile is SharedScreen => tile.kind === 'screen
 
 const getId = ({ userId, stream }: SharedScreen) => getScreenId(userId, stream.id);
 
-/** Decides which shared screen is on the room's TV on this device. */
+/** Chooses which shared screen is on the room's TV. Other people's TVs aren't affected. */
 export function useTvScreen(tiles: readonly TalkTile[]) {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);

@@ -27,7 +27,7 @@ type AvatarRoom = {
   userInfo(userId: string): AvatarUserInfo;
 };
 
-/** How to draw an avatar in one frame. All avatars share the same object. */
+/** How to draw the avatars in this frame. The object is reused for all of them. */
 export type AvatarView = {
   step: number;
   now: number;
@@ -66,7 +66,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
   const { state } = placement;
-  // Starts with the pet's last trick, so that a new scene doesn't repeat it.
+  // Starts with the pet's last trick, so that the pet doesn't repeat it in a new scene.
   const played = { emote: 0, trick: session.petTricks.get(connectionId)?.id ?? 0 };
   const treat = createPetTreat(scene);
   const headTop = new Vector3();
@@ -133,7 +133,6 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     userId,
     /** The position where the avatar is drawn. */
     place: group.position,
-    /** The top of the head. */
     headTop,
     get hasBody() {
       return body !== null;

@@ -7,7 +7,7 @@ const RUNS_MS = 1_300;
 
 type Pulse = { readonly mesh: Mesh<RingGeometry, MeshBasicMaterial>; readonly since: number };
 
-/** Rings that spread over the floor from where someone joins. */
+/** Shows a ring that spreads over the floor where someone joins. */
 export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
   const pulses: Pulse[] = [];
   const updateCount = () => {

@@ -28,7 +28,7 @@ type Shown = {
   readonly turn: number;
 };
 
-/** Returns what another person sees of the walker, frame by frame. */
+/** Returns every frame of the walk as another person sees it. */
 async function watch(options: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
   const group = new Group();
   const frames: Shown[] = [];
@@ -47,7 +47,7 @@ async function watch(options: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promis
   return frames;
 }
 
-/** Delays without a pattern, but the same in every run. */
+/** Returns irregular delays, which are the same in every run. */
 function jitter(middle: number, most: number): () => number {
   let state = 1;
   return () => {
@@ -56,7 +56,10 @@ function jitter(middle: number, most: number): () => number {
   };
 }
 
-/** Delays of a connection that loses a message at regular intervals, so that the following ones have to wait. */
+/**
+ * Returns the delays of a connection that loses a message at regular intervals, so that the
+ * following messages have to wait.
+ */
 const getLossDelay = (every: number, ms: number) => (at: number) => 60 + Math.max(0, ms - (at % every));
 
 test.each<[string, (at: number) => number, number]>([

@@ -10,33 +10,37 @@ const WALKS_ABOVE = 0.35;
 /** The user's own avatar counts as walking above this speed, in metres per second. */
 const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
-/** How quickly bodies follow a person's position and direction, so that nobody starts or stops abruptly. */
+/**
+ * How quickly bodies follow a person's position and direction. Higher values are faster, but make
+ * people start and stop abruptly.
+ */
 const TRAILING = 24;
 /** How long it takes to move onto or off a seat, and how quickly people turn at the start of that movement. */
 const SEATING_MS = 450;
 const SEATING = 8;
-/** After a longer pause, the movement in between isn't shown. */
+/** If an avatar wasn't updated for longer than this, it jumps to its current position. */
 const UNSEEN_MS = 500;
 
 type PlacementOptions = {
   readonly session: Pick<LoungeSession, 'motion' | 'motionDelays'>;
   readonly plan: Pick<RoomPlan, 'seating'>;
   readonly connectionId: string;
-  /** The object to move. */
   readonly group: Pick<Group, 'position' | 'rotation'>;
 };
 
 /** `step` is the time since the last frame in seconds, `now` the page's monotonic clock in milliseconds. */
 type Frame = { readonly step: number; readonly now: number };
 
-/** Moves a person to where they stand, walk or sit. */
+/** Moves a person's body to the position where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
   const trail = createSmoothFollow(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
   const smoothed = new Vector3();
-  /** How far someone was from their new position when they started to sit down or get up, and when that was. */
+  /**
+   * The person's offset from their new position when they started to sit down or get up, and the time when they started.
+   */
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
   const state = {

@@ -15,7 +15,7 @@ import { createSignPictures } from './signs/signs.ts';
 
 type SceneAvatarsSetup = {
   readonly scene: Scene;
-  /** Has data attributes for tests: `joinPulses` and `usingTablet`. */
+  /** Its data attributes `joinPulses` and `usingTablet` are set for tests. */
   readonly canvas: HTMLCanvasElement;
   readonly session: LoungeSession;
   readonly plan: RoomPlan;
@@ -31,7 +31,9 @@ type SceneAvatarsSetup = {
 /** A person hit by a ray, and their distance. */
 type PickedAvatar = { readonly userId: string; readonly distance: number };
 
-/** The people in a room. Call `update` after the user's avatar has moved and before the camera follows it. */
+/**
+ * The avatars of the people in a room. Call `update` after the user's avatar has moved and before the camera follows it.
+ */
 export type SceneAvatars = {
   /** `step` is the time since the last frame in seconds, `now` the page's monotonic clock in milliseconds. */
   update(step: number, now: number): void;
@@ -46,19 +48,18 @@ export type SceneAvatars = {
    * user's own body is visible even in first person.
    */
   setMirrored(on: boolean): void;
-  /** The number of people, and how many of them have a body. */
+  /** The number of avatars, and how many of them already have a body. */
   readonly count: number;
   readonly bodies: number;
   dispose(): void;
 };
 
 const PICK_RADIUS = 0.4;
-/** The radius of a head with its hair and hat. */
+/** The radius of a head with its hair and hat, in metres. */
 const HEAD_RADIUS = 0.42;
 /** Time between two searches for places where the pets of seated people can rest. */
 const PET_PLACE_MS = 400;
 
-/** Draws the people in a room, their pets, and the signs above them. */
 export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const { scene, canvas, session, plan, camera, getOwnPosition, userInfo } = setup;
   const avatars = new Map<string, Avatar>();
@@ -87,7 +88,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     return null;
   }
 
-  /** In the view from above, people are visible over a den's walls. */
+  /** False in the view from above, where people are visible over a den's walls. */
   const isBehindWall = ({ place }: Avatar) =>
     camera.view === 'follow' && isWallBetween(plan.walls, camera.camera.position, place);
 
@@ -157,11 +158,11 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     update(step, now) {
       view.step = step;
       view.now = now;
-      // People who are already there when the user joins or reconnects aren't announced.
+      // Doesn't announce people who were already there when the user joined or reconnected.
       const isLater = avatars.has(session.self?.connectionId ?? '');
       for (const avatar of session.avatars.values())
         show(avatars.get(avatar.connectionId) ?? addAvatar(avatar, isLater, now), avatar);
-      // While offline, the list is empty and doesn't even contain the user. Everyone stays as they were.
+      // While offline, the session's list is empty and doesn't even contain the user. All avatars stay as they were.
       const isAway = session.avatars.size === 0;
       for (const [connectionId, avatar] of avatars)
         if (!isAway && !session.avatars.has(connectionId)) {
@@ -179,7 +180,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       let nearest: PickedAvatar | null = null;
       for (const [connectionId, avatar] of avatars) {
         const { userId, place, headTop } = avatar;
-        // People who aren't drawn can't be clicked.
+        // People who aren't visible can't be clicked.
         const isUnseen = isBehindWall(avatar) || isInsideHead(avatar);
         if (connectionId === session.self?.connectionId || isUnseen) continue;
         if (ray.distanceSqToSegment(place, headTop, onRay) > PICK_RADIUS ** 2) continue;

@@ -5,12 +5,12 @@ import { distanceToEnd, type View } from './views.ts';
 
 const OFF_THE_WALL = 0.18;
 const NEAREST = 0.2;
-/** How quickly the camera returns to its distance after a wall is out of the way. */
+/** How quickly the camera returns to its distance when a wall no longer blocks the view. */
 const RETURNING = 6;
 
 /**
- * Keeps a camera inside its room. It moves closer immediately when a wall comes between it and its
- * target, and returns slowly.
+ * Keeps a camera inside its room. When a wall comes between the camera and its target, the camera moves closer immediately.
+ * Afterwards, it returns slowly.
  */
 export function createCameraCollision({ position, target }: View, room: Pick<RoomPlan, 'barriers'>) {
   /** True while walls keep the camera closer to its target than intended. */
@@ -26,7 +26,7 @@ export function createCameraCollision({ position, target }: View, room: Pick<Roo
     drop(): void {
       isPulledIn = false;
     },
-    /** Restores the camera's intended distance, in the direction to which the user may have turned it. */
+    /** Restores the camera's intended distance, and keeps the direction to which the user may have turned it. */
     undo(): void {
       if (!isPulledIn) return;
       offset.subVectors(position, target).setLength(intendedDistance);

@@ -4,7 +4,6 @@ import { createView, type View } from './views.ts';
 
 const MOVE_MS = 450;
 
-/** Moves a camera smoothly to another view. */
 export function createCameraMove(camera: View) {
   const from = createView();
   const to = createView();

@@ -10,7 +10,7 @@ type SeatedCamera = {
   /** The camera stays between these walls. */
   readonly walls: Box3 | null;
   /**
-   * The camera's first position behind a seated person is within these limits, in front of
+   * Limits for the camera's first position behind a seated person, so that it is in front of
    * everything that hangs on the walls.
    */
   readonly clear: Box3 | null;
@@ -51,7 +51,7 @@ export function seatedCameraFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF): Se
   return room(18 * denScale(denHalf), [wall, 3.2, -wall, wall]);
 }
 
-/** The view of the whole room: the camera's height, its distance to the south, and its minimum and maximum distance. */
+/** The view of the whole room: the camera's height and z coordinate, and its minimum and maximum distance. */
 const OVERVIEWS: Readonly<
   Partial<Record<SceneTheme, readonly [height: number, depth: number, nearest: number, farthest: number]>>
 > = {

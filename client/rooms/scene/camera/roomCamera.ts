@@ -26,9 +26,9 @@ import {
 
 /** Radians per pixel of mouse movement. */
 const LOOK_SPEED = 0.0025;
-/** How quickly the camera follows a walking person. */
+/** How quickly the camera follows a walking person. Higher values are faster. */
 const TRAILING = 7;
-/** How quickly the first-person view rises on stairs. */
+/** How quickly the first-person view rises on stairs. Higher values are faster. */
 const CLIMBING = 12;
 const HEAD_ROOM = 0.9;
 const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
@@ -97,7 +97,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     controls.enabled = isInputEnabled && beforeScreen === null && !move.isRunning();
     controls.enableRotate = controls.enableDamping = !isMouseCaptured;
   }
-  /** Stops the movement that continues after a drag. */
+  /** Stops the camera's inertia after a drag. */
   function settle(): void {
     controls.enableDamping = false;
     controls.update();
@@ -152,7 +152,10 @@ export function createRoomCamera(options: RoomCameraOptions) {
     updateControls();
     controls.update();
   }
-  /** Shows a change of the user's position or view. While the TV fills the view, the change is only shown afterwards. */
+  /**
+   * Updates the view after the user's position or camera view has changed. While the TV fills the
+   * view, the update has to wait.
+   */
   function refollow(show: () => void): void {
     if (view !== 'follow') return;
     if (beforeScreen) isOutdated = true;
@@ -321,7 +324,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       else collision.drop();
       camera.updateMatrixWorld();
     },
-    /** Values for diagnostics. */
+    /** Values for the diagnostics on the canvas. */
     describe: () => ({
       cameraView: view,
       cameraYaw: controls.getAzimuthalAngle(),

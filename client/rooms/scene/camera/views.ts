@@ -8,9 +8,9 @@ import type { Seating } from '../surroundings/seating.ts';
 export type View = { readonly position: Vector3; readonly target: Vector3 };
 export const createView = (): View => ({ position: new Vector3(), target: new Vector3() });
 
-/** A person followed by the camera. */
+/** The person whom the camera follows. */
 export type CameraTarget = FloorPoint & { readonly heading: number; readonly seat: number | null };
-/** Used until the person has loaded, because people arrive in the middle of the room. */
+/** Used until the person has loaded. People arrive in the middle of the room. */
 export const NO_TARGET: CameraTarget = { x: 0, z: 0, heading: 0, seat: null };
 
 const TARGET_HEIGHT = 1.65;
@@ -84,7 +84,7 @@ export function setSeatedView(
   }
 }
 
-/** The user's state that determines the camera's field of view and limits. */
+/** The parts of the user's state that determine the camera's field of view and limits. */
 type Stance = {
   readonly isSeated: boolean;
   /** True if the user has chosen first person and isn't looking at a table. */
@@ -127,7 +127,9 @@ export function getScreenDistance(screen: { width: number; height: number }, fov
   return (half / Math.tan(MathUtils.degToRad(fov) / 2)) * 1.08;
 }
 
-/** Returns the zoom for a window. Narrow windows show less at the sides, so they zoom out. */
+/**
+ * Returns the camera's zoom for a window's aspect ratio. Narrow windows show less at the sides, so the camera zooms out.
+ */
 export const getNarrowZoom = (aspect: number, isDenFromAbove: boolean): number =>
   isDenFromAbove ? Math.min(1.35, aspect / 0.75) : Math.min(1, aspect / 1.35);
 
@@ -146,8 +148,8 @@ const MOST_LOWER = 0.5;
 const moved = new Vector3();
 
 /**
- * Moves a camera into a room. If that brings the camera closer to a person's back, the camera also looks farther ahead and
- * from lower down, because the view would only show the person and the floor otherwise.
+ * Moves a camera into a room. If that brings it closer to a person's back, the camera also looks farther ahead and from
+ * lower down, or the view would only show the person and the floor.
  */
 export function moveInside(
   { position, target }: View,

@@ -19,7 +19,7 @@ type KeyboardOptions = {
 
 const TYPES_TEXT =
   'input:not([type=checkbox], [type=range]), textarea, select, [contenteditable]:not([contenteditable=false])';
-/** Controls that need letter or arrow keys themselves. */
+/** Selector for controls that need letter or arrow keys themselves. */
 const FIELDS =
   'input, textarea, select, [contenteditable]:not([contenteditable=false]), [role=combobox], [role=radio], [role=slider], [role=tab]';
 const isIn = (event: KeyboardEvent, selector: string) =>
@@ -55,7 +55,7 @@ export function createKeyboard(options: KeyboardOptions) {
   }
   function onMove(event: KeyboardEvent): void {
     event.preventDefault();
-    // Takes the focus from the button that was clicked last, because the Space key would press it again.
+    // Moves the focus away from the button that was clicked last, or the Space key would press it again.
     canvas.focus({ preventScroll: true });
     keys.add(event.code);
     if (event.code === 'KeyE') {
@@ -94,7 +94,7 @@ export function createKeyboard(options: KeyboardOptions) {
     { signal, capture: true },
   );
   window.addEventListener('blur', releaseAll, { signal });
-  // Whatever has the focus now, such as a dialog, needs the mouse too.
+  // Releases the mouse, because whatever has the focus now needs the pointer, such as a dialog.
   canvas.addEventListener(
     'blur',
     () => {

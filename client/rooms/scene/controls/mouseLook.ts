@@ -18,7 +18,7 @@ const HINTS = {
   blocked: 'Mouse capture was blocked. Click the room to retry; dragging still works.',
 } as const;
 
-/** Escape makes the browser release the mouse. The key event arrives just after that. */
+/** Escape makes the browser release the mouse. The key event arrives within this time after that. */
 const JUST_RELEASED_MS = 250;
 
 /** The mouse turns the camera while the room has captured it, and works as a pointer after the user has released it. */
@@ -123,7 +123,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
 
   return {
     isCaptured,
-    /** Call this only in response to a user action, because browsers refuse it otherwise. */
+    /** Call this only in response to a user action, because browsers ignore it at any other time. */
     captureMouse(): void {
       if (hasMouse()) void capture();
     },
@@ -134,7 +134,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       release();
     },
     showHint,
-    /** True if an Escape key pressed now is meant for the mouse. */
+    /** True if pressing Escape now is meant to release the mouse. */
     takesEscape: () => isCaptured() || performance.now() - releasedAt < JUST_RELEASED_MS,
     /** Shows the cursor, or captures the mouse again. `takesMouse` is false while the user is typing. */
     toggleCursor(takesMouse: boolean): void {

@@ -34,7 +34,6 @@ const ALREADY_SEATED = 'Press E to stand before choosing another seat.';
 const TOO_FAR_FROM_DOOR = 'Walk up to the door to open or close it.';
 const DOOR_REACH = 3.5;
 
-/** Handles what the user does in the room with keyboard and mouse: walking, looking around, sitting, and using things. */
 export function createUserControls(options: UserControlsOptions) {
   const { setup, theme, canvas, session, surroundings, own, camera, viewport, pointing, sounds } = options;
   const { plan, den } = surroundings;
@@ -50,7 +49,7 @@ export function createUserControls(options: UserControlsOptions) {
   function sitOrStand(seat?: number): void {
     const wasSeated = own.isSeated;
     own.sitOrStand(seat);
-    // If there is no space to stand up, a held key must not keep trying.
+    // Releases all keys, so that a held key doesn't keep trying to stand up where there is no space.
     if (wasSeated && !own.isChangingSeat) keys.clear();
     if (!own.isGettingUp) return;
     if (camera.view !== 'follow') camera.setView('follow');
@@ -139,7 +138,7 @@ export function createUserControls(options: UserControlsOptions) {
     /** Moves the user's avatar to its position in this frame. */
     move(step: number, now: number): void {
       const isElsewhere = own.follow();
-      // While offline, the user's seat is unknown, so the view stays as it is.
+      // While offline, the user's seat is unknown, so the view doesn't change.
       const hasChanged = own.place !== null && own.isSeated !== wasSeated;
       if (hasChanged) wasSeated = own.isSeated;
       if (isElsewhere) camera.catchUp(wasSeated);

@@ -17,7 +17,7 @@ function box(size: [number, number, number], at: [number, number, number], turn 
   return [toObstacle(mesh) ?? []].flat();
 }
 
-/** Walks in one direction for some seconds, at 30 frames per second. */
+/** Returns where a person ends up after walking in one direction for some seconds, at 30 frames per second. */
 function walk(obstacles: readonly Obstacle[], from: { x: number; z: number }, heading: number, seconds = 4) {
   const walker = { ...from, heading };
   let way = 0;

@@ -11,14 +11,20 @@ export type Obstacle = FloorPoint & {
   readonly radius: number;
 };
 
-/** People step over things lower than STEP, and walk under things that start above HEAD, measured from the ground. */
+/**
+ * People step over obstacles lower than STEP, and walk under those that start above HEAD. Both are heights
+ * above the ground in metres.
+ */
 const STEP = 0.25;
 const HEAD = 1.7;
 const SEAT_RADIUS = 0.5;
-/** Maximum number of times that a position is corrected. In a corner, two obstacles push in different directions. */
+/**
+ * Maximum number of times that a position is corrected. One correction isn't enough in a corner, where two obstacles
+ * push in different directions.
+ */
 const PUSHES = 3;
 
-/** Returns the outline of an upright box; null if it doesn't block anyone. */
+/** Returns the outline of an upright box on the floor. Null if the box doesn't block anyone. */
 export function toObstacle(box: Mesh, ground: (x: number, z: number) => number = () => 0): Obstacle | null {
   box.updateWorldMatrix(true, false);
   box.geometry.computeBoundingBox();
@@ -79,7 +85,7 @@ function pushOut(obstacle: Obstacle, at: Mutable, radius: number): boolean {
   return true;
 }
 
-/** Moves a person out of all obstacles, which makes them slide along walls. */
+/** Moves a person out of all obstacles. This makes people slide along walls. */
 export function keepOut(obstacles: readonly Obstacle[], at: Mutable, radius: number): void {
   for (let push = 0; push < PUSHES; push += 1) {
     let isClear = true;

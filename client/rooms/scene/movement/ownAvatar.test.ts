@@ -9,7 +9,7 @@ import { createOwnAvatar } from './ownAvatar.ts';
 const avatar = (connectionId: string, place: Partial<RoomAvatar> = {}) =>
   ({ connectionId, userId: connectionId, x: 0, z: 0, heading: 0, seat: null, ...place }) as RoomAvatar;
 
-/** A person in the Night Lounge, one step away from a sofa with seats 0 and 1. */
+/** Places a person in the Night Lounge, one step away from a sofa with seats 0 and 1. */
 function setUp() {
   const seating = getSeating(ROOM_LAYOUTS.NightLounge);
   const [[x, z] = [0, 0]] = seating.seats;

@@ -15,13 +15,16 @@ type OwnPosition = { -readonly [Key in keyof AvatarPosition]: AvatarPosition[Key
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
-/** If the server refuses a step, and its position for the user is farther away than this, the user moves back there. */
+/**
+ * If the server refuses a step, and its position for the user is more than this many metres away,
+ * the user moves back there.
+ */
 const REFUSED_AT = 1.5;
-/** Moving further than this counts as walking. */
+/** Moving farther than this counts as walking, in metres. */
 const STEP = 0.02;
 
 /**
- * True if the user is back in the same place after a disconnect. Allows small differences, because the last few steps may
+ * True if the user is back in the same place after a reconnect. Allows small differences, because the last few steps may
  * not have reached the server.
  */
 const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
@@ -30,17 +33,16 @@ const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
   (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
 
 /**
- * The user's own avatar, which the scene moves. Steps are sent to the server. The server's answer to a step is
- * ignored unless it is a refusal, because the user has already moved on. Sitting down and standing up wait
- * until the server has agreed.
+ * The user's own avatar, which is moved by the scene. Steps are sent to the server, and its response is ignored unless it
+ * is a refusal, because the user has already moved on. Sitting down and standing up wait for the server's response.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPosition | null = null;
-  /** The user's position when the connection broke. */
+  /** The user's position when the connection was lost. */
   let leftAt: OwnPosition | null = null;
   let connectionId: string | undefined;
   let layoutVersion = -1;
-  /** The requested position while the user is sitting down or standing up, until the server has agreed. */
+  /** The requested position while the server hasn't confirmed yet that the user sits down or stands up. */
   let change: AvatarPosition | null = null;
   /** Where the user was when the room on screen turned out to lack their seat. */
   let unseatedAt: FloorPoint | null = null;
@@ -81,7 +83,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     get isGettingUp() {
       return change !== null && change.seat === null;
     },
-    /** The seats of all other people. */
+    /** The seats that are taken by other people. */
     taken: taken as ReadonlySet<number>,
     /**
      * Applies the server's data, such as the seats that are taken. Returns true if the avatar has
@@ -107,7 +109,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
         ({ connectionId } = self);
         ({ layoutVersion } = session);
       }
-      // The room's theme may have changed, or a den's sofa may be gone.
+      // The seat may no longer exist, because the room's theme has changed or a den's sofa has been removed.
       if (place && place.seat !== null && !plan.seating.seats[place.seat]) {
         unseatedAt = { x: place.x, z: place.z };
         place.seat = null;
@@ -133,7 +135,8 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     /** Call this once per frame. The session decides when to send the position. */
     report(now: number): void {
       if (!place) return;
-      // A new room and its seats arrive separately, in any order. Reporting that the user stands would lose the seat.
+      // When the theme changes, the new room and its seats arrive separately, in any order. Reporting now that the user is
+      // standing would lose their seat.
       if (unseatedAt && !change && Math.hypot(place.x - unseatedAt.x, place.z - unseatedAt.z) < STEP) return;
       unseatedAt = null;
       void send(place, now);

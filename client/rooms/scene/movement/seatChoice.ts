@@ -2,7 +2,7 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { Seating } from '../surroundings/seating.ts';
 import { isBlocked, type Obstacle } from './obstacles.ts';
 
-/** Maximum distance to a seat on which people can sit down. */
+/** Maximum distance to a seat on which people can sit down, in metres. */
 const SEAT_REACH = 2.2;
 const STANDING_RADIUS = 0.28;
 const PERSONAL_SPACE = 0.55;

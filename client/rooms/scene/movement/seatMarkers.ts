@@ -78,7 +78,7 @@ export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMar
   }
 
   return {
-    /** The number of seats marked as free. */
+    /** The number of dots on screen. */
     get shown() {
       return shown;
     },

@@ -1,17 +1,17 @@
 import { Vector3 } from 'three';
 
 /**
- * Makes an object follow a moving point 1 / `rate` seconds behind it, without abrupt changes. The point is assumed to have
- * moved evenly since the last frame, so the frame rate and late frames don't affect the visible path.
+ * Makes an object follow a moving point with a delay of 1 / `rate` seconds. Assumes that the point moved evenly since the
+ * last frame, so that the frame rate and late frames don't affect the visible path.
  */
 export function createSmoothFollow(rate: number) {
-  /** The position of the point in the last frame. */
+  /** The position of the target point in the last frame. */
   const from = new Vector3();
   const to = new Vector3();
   return {
-    /** The position of the point. Set it on every frame. */
+    /** The position of the target point. Set it on every frame. */
     to,
-    /** Call this when the point has jumped to a new position. */
+    /** Call this when the target point has jumped to a new position. */
     start: () => void from.copy(to),
     moveFollower(follower: Vector3, step: number): void {
       if (step <= 0) return;

@@ -16,9 +16,9 @@ type WalkerOptions = {
   sitOrStand(): void;
 };
 
-/** Distance between two audible footsteps, in metres. */
+/** Distance between two footstep sounds, in metres. */
 const STRIDE = 1.15;
-/** Half the width of the carpet in the middle of a room. */
+/** Half the width of the carpet in the middle of a room, in metres. */
 const CARPET = 6.5;
 
 /** Moves the user's avatar in the direction of the pressed keys. */

@@ -17,7 +17,7 @@ type Atmosphere = {
   readonly fog?: () => Fog | FogExp2;
   readonly exposure: number;
   readonly sky: Light;
-  /** Colour of the light that the floor reflects. */
+  /** The colour of the light that is reflected by the floor. */
   readonly ground: string;
   readonly sun: Light;
 };
@@ -72,7 +72,7 @@ const ATMOSPHERES: Readonly<Record<SceneTheme, Atmosphere>> = {
   Plain: PLAIN,
 };
 
-/** Position of the sun, and how far from the middle of the room objects still cast shadows. */
+/** The position of the sun, and the distance from the middle of the room up to which objects cast shadows. */
 const INDOORS = { from: new Vector3(-9, 12, 8), reach: 15, far: 40, mapSize: 1024 };
 const OUTDOORS = { from: new Vector3(-16, 26, -22), reach: 30, far: 80, mapSize: 2048 };
 

@@ -18,7 +18,7 @@ type DenOptions = {
 };
 
 /**
- * The den around the people in it. Its owner may rebuild it during a visit, so doors, music and dashboard are
+ * The den, without the people in it. Its owner may rebuild it during a visit, so doors, music and dashboard are
  * set again after each build.
  */
 export function createDenSurroundings(options: DenOptions) {
@@ -32,7 +32,7 @@ export function createDenSurroundings(options: DenOptions) {
   let dashboard = { text: '', canOpen: false };
   let builds = 0;
 
-  /** Until the server has sent the doors, all of them are closed. */
+  /** All doors are closed until the server has sent their state. */
   const closedDoors = () => doors.doors ?? styledDoorWalls(getCurrentDen());
 
   function buildRoom(den: DenLayout): void {

@@ -64,7 +64,7 @@ async function hangLogo(kit: RoomKit, isClosed: () => boolean): Promise<void> {
   kit.mesh(kit.track(new PlaneGeometry(0.72, 0.76)), surface, [0, 4.7, -35.75]).castShadow = false;
 }
 
-/** A large hall for rooms whose theme only newer versions know. */
+/** A large hall for rooms with a theme that this version doesn't know. */
 export function buildPlainRoom(scene: Scene, colliders: Group) {
   const root = new Group();
   root.name = 'plain-room';

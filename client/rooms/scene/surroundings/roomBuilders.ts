@@ -12,7 +12,7 @@ import type { SceneTheme } from './sceneTheme.ts';
 
 type BuildRoom = (scene: Scene, colliders: Group, server?: ServerPictures) => BuiltRoom;
 
-/** The functions that build the surroundings of each theme. Dens have their own builder. */
+/** Dens aren't listed, because they have their own builder. */
 export const ROOM_BUILDERS: Readonly<Record<Exclude<SceneTheme, 'Den' | 'Plain'>, BuildRoom>> = {
   Lounge: buildLoungeRoom,
   NightLounge: buildNightLoungeRoom,

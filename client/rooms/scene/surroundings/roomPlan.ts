@@ -6,9 +6,9 @@ import type { Seating } from './seating.ts';
 /** The layout of the room on screen. It changes while people are in the room, for example when a den is edited. */
 export type RoomPlan = {
   readonly seating: Seating;
-  /** Everything that blocks people's way. */
+  /** The outlines of everything that people can't walk through. */
   readonly obstacles: readonly Obstacle[];
-  /** Half the width of a den. */
+  /** Half the width of a den, in metres. */
   readonly denHalf: number | undefined;
   /** The walls inside a den, which hide what is behind them. */
   readonly walls: readonly DenWall[] | undefined;

@@ -1,4 +1,4 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
 
-/** The room that the scene shows: one of the built rooms, or a plain one if only newer versions know the theme. */
+/** The themes that the scene can show. `Plain` is for themes that this version doesn't know. */
 export type SceneTheme = Exclude<RoomTheme, 'None'> | 'Plain';

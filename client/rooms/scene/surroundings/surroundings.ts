@@ -29,7 +29,7 @@ type SurroundingsOptions = {
 
 const getSeatingFor = (theme: SceneTheme) => getSeating(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
 
-/** Everything around the people in a room: its appearance, and the obstacles. */
+/** Builds everything in a room except the people, and finds the obstacles. */
 export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {
   const colliders = new Group();
   colliders.visible = false;

@@ -43,7 +43,7 @@ const CLOCK: Picture = {
   },
 };
 
-/** The evening rooms show the time, and the other rooms suggest something to watch. */
+/** The evening rooms show a clock, and the other rooms suggest something to watch. */
 const PICTURES: Readonly<Record<SceneTheme, Picture>> = {
   Lounge: HOME_SCREEN,
   Den: HOME_SCREEN,
@@ -54,7 +54,7 @@ const PICTURES: Readonly<Record<SceneTheme, Picture>> = {
   Cinema: CLOCK,
 };
 
-/** The picture on a television while nobody is watching anything. */
+/** The picture on a television while it isn't playing anything. */
 export function createIdlePicture(theme: SceneTheme) {
   const { everyMs, refusal, draw } = PICTURES[theme];
   const canvas = document.createElement('canvas');
@@ -68,7 +68,6 @@ export function createIdlePicture(theme: SceneTheme) {
   let drawn: number | null = null;
   return {
     texture,
-    /** Draws the next picture when it is time. */
     update(): void {
       const slot = Math.floor(Date.now() / everyMs);
       if (slot === drawn) return;

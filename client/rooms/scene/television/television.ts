@@ -20,7 +20,7 @@ import { createTvSet } from './tvSet.ts';
 const PAGE_WIDTH = 960;
 const DARK = '#0c1219';
 
-/** Plays a shared screen into a texture. */
+/** Plays a shared screen as a video texture. */
 function play(stream: MediaStream) {
   const video = document.createElement('video');
   video.muted = video.playsInline = video.autoplay = true;
@@ -50,7 +50,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
   const idle = createIdlePicture(theme);
   const set = createTvSet(theme);
   const { width, height, depth } = set.screen;
-  // The light in the room doesn't change the colours of the picture.
+  // The material ignores the light in the room, so that the colours of the picture don't change.
   const material = new MeshBasicMaterial({ color: DARK, toneMapped: false, fog: false });
   const idleMaterial = new MeshBasicMaterial({ map: idle.texture, toneMapped: false, fog: false });
   const screen = new Mesh(set.sheet, material);
@@ -81,7 +81,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
 
   function show(): void {
     material.map = shared?.texture ?? null;
-    // A page is behind the canvas and visible through a hole in it. The colour must be black, because any other one
+    // A page is behind the canvas, and is visible through a hole in it. The hole must be black, because any other colour
     // would be added to the page.
     material.color.set(page ? '#000000' : shared ? '#ffffff' : DARK);
     material.blending = page ? NoBlending : NormalBlending;
@@ -89,8 +89,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
     material.needsUpdate = true;
   }
   function setStream(stream: MediaStream | null): void {
-    // Compares the streams, not their ids: a repaired connection sends the same screen with the
-    // same id, but as a new stream.
+    // Compares the streams, not their ids: after a reconnect, the same screen is a new stream with the same id.
     if (stream === (shared?.stream ?? null)) return;
     shared?.dispose();
     shared = stream && play(stream);
@@ -105,7 +104,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
   return {
     place,
     measure,
-    /** Both surfaces of the screen, because a pointer can hit either of them. */
+    /** The surfaces of the screen. A pointer can hit either of them. */
     faces: [screen, idleScreen],
     get streamId() {
       return shared?.stream.id ?? '';
@@ -115,7 +114,8 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
     },
     setStream,
     /**
-     * Draws the page immediately with `camera`. A hidden window draws no frames, but people still want to hear the page.
+     * Adds the page to the document immediately, because a hidden window draws no frames, but people
+     * still want to hear the page.
      */
     setPage(element: HTMLElement | null, camera: PerspectiveCamera): void {
       page?.removeFromParent();

@@ -7,7 +7,7 @@ import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import type { Viewport } from '../view/viewport.ts';
 
-/** The television has its full volume up to the first distance, and is silent from the second one. */
+/** The television has its full volume up to the first distance, and is silent from the second one, in metres. */
 const LOUD_WITHIN = 5;
 const SILENT_FROM = 18;
 /** Maximum distance at which the television's controls are visible. */
@@ -28,13 +28,16 @@ type TvReachOptions = {
   readonly onAnchor: ((anchor: TvAnchor) => void) | undefined;
 };
 
-/** Updates the volume of the television for the user's position, and where its controls appear. */
+/** Updates the volume of the television and the position of its controls when the user moves. */
 export function createTvReach(options: TvReachOptions) {
   const { theme, plan, camera: rig, viewport, screen, own, onGain, onAnchor } = options;
   const { camera } = rig;
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
-  /** Distance between the user and the screen. Kept while offline, because the film continues and must stay audible. */
+  /**
+   * Distance between the user and the screen in metres. Doesn't change while offline, because the film
+   * continues and must stay audible.
+   */
   let distance = Number.POSITIVE_INFINITY;
 
   /** True if a den's wall is in the way. In the view from above, the television is visible over the walls. */

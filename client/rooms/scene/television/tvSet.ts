@@ -29,18 +29,18 @@ const TELEVISIONS: Readonly<Record<SceneTheme, TvSize>> = {
     height: CINEMA_SCREEN.height,
     middle: CINEMA_SCREEN.centreHeight,
   },
-  // The position is part of the den's layout.
+  // The position of a den's television comes from the den's layout.
   Den: { wall: 0, color: DEFAULT_TV_COLOR, width: 2.6, height: 1.46, middle: 2.35 },
   Plain: { wall: -35.72, color: '#334f55', width: 7, height: 4, middle: 3.3 },
 };
 
-/** Distance between the picture and the wall. */
+/** Distance between the picture and the wall, in metres. */
 const SCREEN_DEPTH = 0.175;
 const WOOD = '#69452d';
 
 type Part = readonly [size: Triple, at: Triple, color: string];
 
-/** White, because the frame's material sets the colour, which a den's owner can change. */
+/** The frame is white, because its material sets the colour, which a den's owner can change. */
 const createFrame = ({ width, height }: TvSize): Part => [
   [width + 0.2, height + 0.2, 0.16],
   [0, 0, -0.05],
@@ -83,7 +83,7 @@ export function createTvSet(theme: SceneTheme) {
   const sheet = new PlaneGeometry(width, height);
   return {
     group,
-    /** The shape of the picture, shared by all layers of the screen. */
+    /** The geometry of the picture, shared by all layers of the screen. */
     sheet,
     screen: { width, height, depth: SCREEN_DEPTH },
     /** Moves the television to the position that the den's owner chose, and updates its colour. */

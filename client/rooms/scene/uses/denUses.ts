@@ -5,20 +5,20 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { DenMarks } from '../denRoom.ts';
 import type { DenServices } from '../loungeScene.ts';
 
-/** Something that the user can do in a den, by standing next to a thing or by clicking it. */
+/** An action that the user can do in a den, by standing next to a thing or by clicking it. */
 export type DenUse = {
   /** Text of the prompt. */
   label(): string;
   /** Text next to the pointer. */
   tip(): string;
-  /** True if nothing opens, so the mouse can keep turning the camera. */
+  /** True if the action doesn't open anything, so that the mouse can keep turning the camera. */
   readonly isInstant: boolean;
-  /** True if the user can do this at the moment. */
+  /** True if the action is available at the moment. */
   isOffered(): boolean;
   run(): void;
 };
 
-/** A use, and its position in the room. */
+/** An action, and the position in the room where it is offered. */
 export type PlacedUse = FloorPoint & { readonly height: number; readonly use: DenUse };
 
 type DenUsesOptions = {
@@ -31,7 +31,7 @@ type DenUsesOptions = {
 /** Actions that don't open anything. */
 const INSTANT = ['confetti', 'feed'];
 
-/** Finds what the user can do with the things in a den. Things without a callback can't be used. */
+/** Finds the actions for the things in a den. Things whose callback is missing can't be used. */
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
   const always = (text: string) => () => text;
@@ -109,7 +109,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
   }
 
   return {
-    /** Returns everything that the user can walk up to. */
+    /** Returns the actions for everything that the user can walk up to. */
     placedIn({ items, walls }: Pick<DenLayout, 'items' | 'walls'>): readonly PlacedUse[] {
       return [
         ...items.flatMap((item, index) => {
@@ -121,7 +121,7 @@ export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggle
         ),
       ];
     },
-    /** Returns what a click on a marked thing does. */
+    /** Returns the action for a click on a mesh with these marks. */
     ofMarks(marks: DenMarks): DenUse | undefined {
       const use = marked(marks);
       return use?.isOffered() ? use : undefined;

@@ -14,11 +14,11 @@ type PointerOptions = {
   readonly denUses: DenUses | null;
   readonly run: (use: DenUse) => void;
   readonly onSeat: (seat: number) => void;
-  /** Called on each press, which allows the page to play sound. */
+  /** Called on each press, because browsers only play sound after the user has pressed something. */
   readonly wake: () => void;
 };
 
-/** A press that moves farther than this turns the view. */
+/** If the pointer moves farther than this while pressed, it turns the camera instead of clicking. */
 const CLICK_PIXELS = 5;
 const TIP = { right: 14, down: 16 };
 
@@ -92,7 +92,7 @@ export function createPointer(options: PointerOptions) {
       table = handler;
       if (!handler) canvas.style.cursor = '';
     },
-    /** Checks what is under the pointer at most once per frame, however often it moves. */
+    /** Checks what is under the pointer. Call this once per frame, because the pointer may move more often. */
     update(): void {
       if (!hovered.isNew || (!denUses && !table)) return;
       hovered.isNew = false;

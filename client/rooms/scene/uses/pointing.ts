@@ -36,7 +36,7 @@ const isMarked = ({ userData }: Object3D) => MARKS.some(mark => mark in userData
 const isSolid = (mesh: Mesh) =>
   !(mesh instanceof SkinnedMesh) && getMaterials(mesh).some(({ depthWrite }) => depthWrite);
 
-/** Finds the thing under the pointer. Only things that can be used are returned; the rest of the room can hide them. */
+/** Finds the usable thing under the pointer. Everything else in the room can hide it. */
 export function createPointing(options: PointingOptions) {
   const { scene, camera, viewport, avatars, markers, television } = options;
   const caster = new Raycaster();
@@ -55,7 +55,7 @@ export function createPointing(options: PointingOptions) {
   }
 
   return {
-    /** Sets the ray from the camera through a point of the page. */
+    /** Returns the ray from the camera through a point of the page. */
     aim(clientX: number, clientY: number): Ray {
       viewport.setPointer(pointer, clientX, clientY);
       caster.setFromCamera(pointer, camera.camera);

@@ -7,11 +7,11 @@ import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Viewport } from '../view/viewport.ts';
 import type { PlacedUse } from './denUses.ts';
 
-/** Maximum distance from which the user can use a thing. */
+/** Maximum distance from which the user can use a thing, in metres. */
 const USE_REACH = 2.8;
 const STAND_HEIGHT = 2.3;
 const SIT_HEIGHT = 1.4;
-/** Buttons closer to each other than this would overlap, so the one for the thing moves down. */
+/** If the two buttons are closer to each other than this, in pixels, they would overlap, so the lower one moves down. */
 const OVERLAP = { x: 170, y: 44, down: 42 };
 /** Buttons only move if their new position is at least this many pixels away, and at most this often. */
 const MOVES_BY = 4;
@@ -22,7 +22,7 @@ type PromptsOptions = {
   readonly own: Pick<OwnAvatar, 'place' | 'taken' | 'isChangingSeat'>;
   readonly camera: Pick<RoomCamera, 'isScreenFocused'>;
   readonly viewport: Pick<Viewport, 'placeButton'>;
-  /** Everything that the user can walk up to. */
+  /** Returns everything that the user can walk up to. */
   readonly uses: () => readonly PlacedUse[];
   readonly onPrompt: ((prompt: ScenePrompt | null) => void) | undefined;
 };

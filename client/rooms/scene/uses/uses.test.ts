@@ -33,7 +33,7 @@ beforeEach(() => {
   vi.clearAllMocks();
 });
 
-test('the user can walk up to everything that has a callback', () => {
+test('offers an action for everything in a den that has a callback', () => {
   const placed = createDenUses({ services, ...doors }).placedIn(den);
   expect(placed.map(({ use }) => use.label())).toEqual([
     '🎵 Play music',

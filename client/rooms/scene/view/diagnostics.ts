@@ -1,4 +1,4 @@
-/** More frequent updates would cost time, because every value becomes a string. */
+/** Time between two updates. Each update converts all values to strings, which takes time. */
 const EVERY_MS = 250;
 
 type Diagnostics = Readonly<Record<string, string | number | boolean>>;

@@ -12,10 +12,7 @@ type MirrorsOptions = {
   readonly mirrors: () => readonly DenMirror[];
 };
 
-/**
- * Decides which mirrors of a den reflect. Each reflection renders the room again, so only the nearest
- * two mirrors in view reflect.
- */
+/** Makes the two nearest mirrors in view reflect. The others are plain, because each reflection renders the room again. */
 export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions) {
   const { camera } = rig;
   const known = new WeakSet<Object3D>();

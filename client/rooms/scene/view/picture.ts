@@ -6,9 +6,9 @@ import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { readQuality } from './quality.ts';
 import { createResolution } from './resolution.ts';
 
-/** The room appears with its textures, unless they take longer than this. */
+/** Maximum time that a room stays hidden while its textures load. */
 const TEXTURES_MS = 1_500;
-/** After this time, a frame that blocks the page is better than no frame. */
+/** Maximum time to wait for shaders. After that, a frame that blocks the page is better than no frame. */
 const COMPILE_MS = 5_000;
 
 /** Creates the canvas of a room, with the quality that the user has chosen and the device can handle. */
@@ -25,14 +25,14 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
   renderer.toneMapping = createFilmGrade();
   renderer.shadowMap.enabled = hasShadows && theme !== 'Plain';
   renderer.shadowMap.type = PCFShadowMap;
-  // Counts all draw calls of a frame, including those for shadows.
+  // Makes `renderer.info` count all draw calls of a frame, including those for shadows.
   renderer.info.autoReset = false;
   const resolution = createResolution(startRatio, performance.now());
   let drawnAt = performance.now();
   let isShown = false;
   const notifyFirstPicture = once(() => onFirst?.());
 
-  /** Resolves when an object can be drawn with the scene's lighting without a stutter. */
+  /** Compiles an object's shaders for the scene's lighting, so that drawing it doesn't cause a stutter. */
   function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
     const compiling = withTimeout(COMPILE_MS, renderer.compileAsync(object, camera, scene));
     return ignoreFailure(compiling, 'the first frame with it then waits for the graphics card');
@@ -51,7 +51,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
       if (textures)
         await Promise.all([
           ignoreFailure(withTimeout(TEXTURES_MS, textures), 'they can still come later'),
-          // Compiles everything else while the textures load.
+          // Compiles all shaders while the textures load.
           compile(scene, camera, scene),
         ]);
       await compile(scene, camera, scene);
@@ -66,7 +66,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
       renderer.render(scene, camera);
       notifyFirstPicture();
     },
-    /** Draws the scene and returns it as a JPEG. */
+    /** Returns the scene as a JPEG. */
     snapshot(scene: Scene, camera: Camera): Promise<Blob | null> {
       renderer.render(scene, camera);
       return new Promise(resolve => canvas.toBlob(resolve, 'image/jpeg', 0.85));

@@ -1,9 +1,6 @@
 import { getSettings } from '#core/settings/settings.ts';
 
-/**
- * How much work a room gives to the graphics card, depending on the user's settings. Changes apply
- * when the user enters a room.
- */
+/** The rendering settings for each quality. A change applies when the user next enters a room. */
 const QUALITIES = {
   high: { antialias: true, pixelRatio: 1.25, hasShadows: true, framesPerSecond: 30 },
   medium: { antialias: false, pixelRatio: 1, hasShadows: true, framesPerSecond: 30 },

@@ -1,8 +1,8 @@
 const WARM_UP_MS = 6_000;
 const FRAMES = 60;
-/** Frames are too slow if they take longer than this on average. */
+/** Maximum average duration of a frame before the resolution is lowered. */
 const SLOW_MS = 42;
-/** Longer than this is a pause, not a slow frame. */
+/** Anything longer is a pause, not a slow frame. */
 const HITCH_MS = 250;
 const STEP = 0.25;
 const MIN_PIXEL_RATIO = 0.75;

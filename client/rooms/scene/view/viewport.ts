@@ -1,7 +1,7 @@
 import { MathUtils, type PerspectiveCamera, Vector3 } from 'three';
 import type { ViewPoint } from '../loungeScene.ts';
 
-/** Converts between points in the room, in its element, and on the page. */
+/** Converts between positions in the room, in the scene's element, and on the page. */
 export function createViewport(camera: PerspectiveCamera, container: HTMLElement) {
   const size = { width: 1, height: 1 };
   const projected = new Vector3();
@@ -25,9 +25,9 @@ export function createViewport(camera: PerspectiveCamera, container: HTMLElement
       into.y = ((1 - seen.y) / 2) * size.height;
       return into.x > 16 && into.x < size.width - 16 && into.y > 16 && into.y < size.height - 40;
     },
-    /** Returns the size of a pixel at a distance of one metre. */
+    /** Returns the size of a pixel at a distance of one metre, in metres. */
     pixel: () => (2 * Math.tan(MathUtils.degToRad(camera.fov) / 2)) / (camera.zoom * size.height),
-    /** Converts a point of the page to the camera's coordinates: -1 to 1, with y pointing up. */
+    /** Converts a point of the page to normalized device coordinates: -1 to 1, with y pointing up. */
     setPointer(into: { x: number; y: number }, clientX: number, clientY: number): void {
       const { left, top } = container.getBoundingClientRect();
       into.x = ((clientX - left) / size.width) * 2 - 1;

@@ -7,10 +7,10 @@ import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
-/** The server's page size. A smaller page is the last one. */
+/** The server's page size. A page with fewer messages is the last one. */
 const PAGE = 50;
 
-/** The latest messages arrive with the answer to a join, or soon after it. */
+/** Maximum time to wait for the latest messages, which arrive with the response to a join or soon after it. */
 const LATEST_WITHIN_MS = 5_000;
 
 const OFFLINE = 'Reconnect to the lounge before chatting.';
@@ -23,7 +23,6 @@ const merged = (...messages: readonly RoomChatMessage[]): readonly RoomChatMessa
 
 type Commands = Omit<RoomChat, keyof RoomState>;
 
-/** The messages of the room, as far as they have been loaded. */
 export function createRoomChat(
   link: RoomLink,
   room: RoomState,
@@ -31,9 +30,9 @@ export function createRoomChat(
 ) {
   const { hub } = link;
   const deleted = new Set<number>();
-  /** Increases whenever the chat is cleared, to detect outdated pages. */
+  /** Increases whenever the chat is cleared, to detect responses with outdated pages. */
   let generation = 0;
-  /** True after the latest messages have arrived, which happens after every join. */
+  /** True if the latest messages have arrived since the last join. */
   let isUpToDate = false;
   const latestLoaded = createListeners();
 

@@ -6,7 +6,7 @@ import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
-/** The doors of a den. They move immediately on this page, and the server confirms or corrects them. */
+/** The doors of a den. A door moves immediately on this page, and the server then confirms or corrects it. */
 export function createRoomDoors(
   link: RoomLink,
   room: RoomState,
@@ -19,7 +19,7 @@ export function createRoomDoors(
     room.doors = new Set(doors);
     room.doorsVersion += 1;
   }
-  /** The doors that were moved on this page, until the server announces the change. */
+  /** The user's changes to doors that the server hasn't announced yet. */
   const moved = new Set<{ readonly wallIndex: number; readonly closed: boolean }>();
   subscribeRoomEvents(hub, {
     DoorsChanged(doors) {
@@ -45,7 +45,7 @@ export function createRoomDoors(
       const move = { wallIndex, closed };
       moved.add(move);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
-      // An event that arrived in the meantime may be newer than the response.
+      // If an event has arrived in the meantime, it may be newer than the response.
       const isAnnounced = !moved.delete(move);
       if (confirmed && !isAnnounced) receiveDoors(confirmed);
       else if (!confirmed && link.isUp()) await resyncDoors();

@@ -8,7 +8,7 @@ import type { RoomState } from './state.ts';
 
 type Commands = Omit<RoomTables, keyof RoomState>;
 
-/** True if a replica has played all moves of the server's snapshot, so that only the snapshot has to be replaced. */
+/** True if a replica has played all moves of the server's snapshot, so that the game doesn't have to be replayed. */
 const isInStep = ({ table, state, applied, desynced }: TableReplica, snapshot: TableSnapshot): boolean =>
   !desynced &&
   state !== null &&
@@ -16,7 +16,7 @@ const isInStep = ({ table, state, applied, desynced }: TableReplica, snapshot: T
   table.game === snapshot.game &&
   applied === snapshot.moves.length;
 
-/** The game tables of the room. Each game is replayed here from the moves that the server has accepted. */
+/** The game tables of the room. Each game is replayed locally from the moves that the server has accepted. */
 export function createRoomTables(
   link: RoomLink,
   room: RoomState,
@@ -26,7 +26,8 @@ export function createRoomTables(
   const { tables } = room;
 
   /**
-   * The clock offset of the message that arrived fastest since the last join, because messages can be late but never early.
+   * The largest clock offset since the last join. It comes from the message that arrived fastest, because messages
+   * can be late but never early.
    */
   let offset = Number.NEGATIVE_INFINITY;
   const followServerTime = (serverTime: string) => {
@@ -90,8 +91,8 @@ export function createRoomTables(
       if (!replica) throw new Error('This table is not running a game.');
       const { expectedIndex, nextSeat, outcome } = replica.prepare(move);
       await command(() => hub.invoke('TableMove', tableId, expectedIndex, move, nextSeat, outcome));
-      // The server accepts a move before announcing it. Until the move is played here, it would still
-      // seem to be the user's turn.
+      // The server accepts a move before announcing it. Without this request, it would still seem to be the user's
+      // turn until the announcement.
       if (tables.get(tableId)?.applied === expectedIndex) await resyncTables();
     },
   };

@@ -3,17 +3,20 @@ import { Failure } from '#core/requests/failure.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
 
-/** Shared by all parts of a session: the connection, and the handling of failed requests. */
+/** The connection and the error handling that all parts of a session share. */
 export type RoomLink = ReturnType<typeof createRoomLink>;
 
 export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSetup, 'status'>) {
   const isConnected = () => hub.state === 'Connected';
   const link = {
     hub,
-    /** True after the session has stopped. Nothing is reported or changed any more. */
+    /** True after the session has stopped. It then reports no errors and changes nothing. */
     isOver: false,
     isUp: () => isConnected() && !link.isOver,
-    /** Resolves when the connection has been checked after a sleep, or replaced. User actions wait for this. */
+    /**
+     * Resolves when the connection has been checked after the computer slept, or has been replaced.
+     * User actions wait for this.
+     */
     checked: Promise.resolve(),
 
     report(failure: unknown, isLasting?: boolean) {
@@ -21,7 +24,10 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       if (text && !link.isOver) status(text, isLasting);
     },
 
-    /** Never rejects. Errors appear in the status line, except for those of a lost connection, which has its own notice. */
+    /**
+     * Never rejects. Errors appear in the status line, unless the connection was lost during the request,
+     * because that has its own notice.
+     */
     async attempt<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
       const wasUp = isConnected();
       try {
@@ -32,7 +38,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       }
     },
 
-    /** Rejects with an error message for the user: `offline` if there is no connection. */
+    /** Rejects with an error message for the user. Without a connection, that message is `offline`. */
     async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
       await link.checked;
       if (!link.isUp()) throw new Failure('unsent', offline);

@@ -13,7 +13,7 @@ import type { RoomState } from './state.ts';
 const REPORT_EVERY_MS = 100 - 4;
 const REST_REPORT_MS = 1_000;
 
-/** Added to the delay that a person's connection needed recently. */
+/** Added to the recent delay of a person's reports to get their interpolation delay. */
 const SPARE_MS = 20;
 
 const EMOTE_MS = 1_800;
@@ -46,7 +46,7 @@ export function createRoomPeople(
   const { avatars, motion, motionDelays, emotes, reactions, petFx, petTricks, petFollows } = room;
   const reportDelays = new Map<string, ReportDelay>();
   const activities = [emotes, reactions, petFx, petTricks, petFollows];
-  /** The id of the newest emote or treat, which distinguishes it from the previous one. */
+  /** The id of the newest emote or treat. Each new one gets the next id. */
   let newestId = 0;
   let lastSent = Number.NEGATIVE_INFINITY;
   /** The position that the server confirmed last. */
@@ -71,8 +71,8 @@ export function createRoomPeople(
   }
 
   /**
-   * Updates a person. Returns true if something other than the position has changed. Positions change many times per
-   * second, and the frame loop reads them by itself.
+   * Updates a person. Returns true if something other than the position has changed. Positions don't count, because the
+   * frame loop reads them by itself.
    */
   function updateAvatar(reported: RoomAvatar): boolean {
     const avatar = onFloor(reported);
@@ -80,7 +80,7 @@ export function createRoomPeople(
     const appearance = reuseIfEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
     if (!before) setFirstPosition(avatar);
-    // When only the appearance or the tablet changes, the server sends the last position again.
+    // The server also sends the last position again when only the appearance or the tablet has changed.
     else if (before.sentAt !== avatar.sentAt) track(avatar);
     return (
       before?.appearance !== appearance ||
@@ -141,7 +141,7 @@ export function createRoomPeople(
     PetFollow: event => petFollows.set(event.connectionId, event.userId),
   });
 
-  /** Sends a flag after all earlier ones, and updates the user's own avatar. */
+  /** Sends a flag after all earlier ones have been sent, and updates the user's own avatar. */
   const sendFlag = (flag: keyof typeof flags, on: boolean, send: () => Promise<void>) =>
     enqueue(async () => {
       if (!link.isUp() || !room.self) return;
@@ -150,7 +150,7 @@ export function createRoomPeople(
       if (self) avatars.set(self.connectionId, { ...self, [flag]: on });
     });
 
-  /** Sends a request, but only while there is a connection. */
+  /** Does nothing while there is no connection. */
   const sendRequest = async (ask: () => Promise<void>) => {
     await link.checked;
     if (link.isUp()) await link.attempt(ask);
@@ -159,7 +159,7 @@ export function createRoomPeople(
   const commands: Commands = {
     async move({ x, z, heading, seat }, now = performance.now()) {
       const passed = now - lastSent;
-      // If joining failed, there is a connection, but the user isn't in the room.
+      // If joining failed, the user isn't in the room even though there is a connection.
       if (passed < REPORT_EVERY_MS || !link.isUp() || !room.self) return undefined;
       const isResting = lastPosition !== null && isReported({ x, z, heading, seat }, lastPosition);
       if (isResting && passed < REST_REPORT_MS) return undefined;
@@ -196,8 +196,8 @@ export function createRoomPeople(
   return {
     commands,
     /**
-     * Adds the people listed in the answer to a join. Events take precedence: they are newer than the answer, or a newer
-     * event is about to arrive.
+     * Adds the people listed in the response to a join. Events take precedence, because they are newer than the response,
+     * or a newer event is about to arrive.
      */
     joined(found: readonly RoomAvatar[]) {
       const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !leftIds.has(id));

@@ -1,19 +1,18 @@
-/** How long it takes to forget earlier delays of a connection. */
+/** Time after which earlier delays of a connection hardly count any more. */
 const FORGET_MS = 5_000;
 /** Maximum extra delay compared to the fastest reports, however slow the other ones are. */
 const MAX_EXTRA_DELAY_MS = 500;
-/** If a clock is off by more than this, it has started over because one of the two computers slept. */
+/** If a clock is off by more than this, it has been reset, because one of the two computers slept. */
 const NEW_CLOCK_MS = 10_000;
 
 /** The offset of a person's clock, and the recent delays of their reports. */
 export type ReportDelay = {
   /**
-   * Added to the sender's time to get the local time. It stays the same, so that the intervals
-   * between reports don't change.
+   * Added to the sender's time to get the local time. Doesn't change, so that the intervals between reports stay the same.
    */
   readonly offset: number;
   readonly receivedAt: number;
-  /** How old a person's last known position was when a report arrived, in milliseconds: the recent minimum and maximum. */
+  /** The recent minimum and maximum age of a person's last known position when a report arrived, in milliseconds. */
   readonly least: number;
   readonly most: number;
 };

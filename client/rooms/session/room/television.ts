@@ -9,12 +9,12 @@ import type { RoomState } from './state.ts';
 const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
 
-/** A film that has played for at most this many seconds has just started, even if it is the same film as before. */
+/** A film at a position of at most this many seconds has just started, even if it is the same film as before. */
 const JUST_STARTED = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;
 
-/** The film that everyone in the room is watching, and the queue. */
+/** What the people in the room are watching, and the queue. */
 export function createRoomTelevision(
   link: RoomLink,
   room: RoomState,
@@ -25,9 +25,9 @@ export function createRoomTelevision(
   }: Pick<LoungeSessionSetup, 'userId' | 'videoChanged' | 'queueChanged'>,
 ) {
   const { hub } = link;
-  /** True if the server is too old to send the current film. It isn't asked again. */
+  /** True if the server is too old to send the current film. The page doesn't request it again. */
   let isUnavailable = false;
-  /** A film that ended on this page while the server couldn't be notified. */
+  /** A film that ended on this page while offline, so that the server still has to be notified. */
   let unsentEnd: VisibleVideo | null = null;
   /** Null until the server has sent the queue after a join. */
   let queued: readonly TvQueueItem[] | null = null;
@@ -61,8 +61,8 @@ export function createRoomTelevision(
   const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
 
   /**
-   * Returns all films that were added and haven't ended. On an idle television, a film starts immediately
-   * without being in the queue.
+   * Returns all films that were added and haven't ended, including the current one: on an idle television, a film starts
+   * immediately without being queued.
    */
   const films = () => {
     const videoId = room.video?.videoId;
@@ -132,7 +132,7 @@ export function createRoomTelevision(
 
   return {
     commands,
-    /** Call this before joining, because the server may be a newer version now. */
+    /** Call this before joining, because the server may have been updated. */
     joining() {
       isUnavailable = false;
     },

@@ -55,7 +55,6 @@ function serveAudio(isMissing: (url: string) => boolean = () => false) {
   const getPlayed = () => made.filter(({ kind }) => kind === 'source').map(({ buffer }) => buffer);
   return { made, getPlayed, devices };
 }
-/** Waits until all files have loaded. */
 const settle = () => new Promise(resolve => setTimeout(resolve, 5));
 
 afterEach(() => vi.unstubAllGlobals());

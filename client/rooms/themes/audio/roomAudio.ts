@@ -6,7 +6,7 @@ import { createSoundEffects, getCue, lowPass, makeNoise, type Thump } from './so
 const LOAD_MS = 60_000;
 const MASTER_LEVEL = 0.34;
 const TAKES = [1, 2, 3, 4];
-/** Distance in metres from which the fire is only a murmur. */
+/** Distance in metres at which the fire has its minimum volume. */
 const FIRE_REACH = 42;
 const RETRY = 'Close and reopen the room to retry; voice is still connected.';
 
@@ -19,7 +19,7 @@ const STAND: Thump = { frequency: 110, seconds: 0.18, level: 0.09, noise: 0.78 }
 
 /** The sounds of an open 3D room. They don't affect the voice call. */
 export type RoomAudio = {
-  /** Call this when the user presses something, because browsers don't play sound before that. */
+  /** Call this when the user presses something, because browsers don't play sound before the first press. */
   resume(): void;
   setEnabled(on: boolean): void;
   /** Plays one footstep on a soft or hard floor. */
@@ -91,7 +91,7 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
     const crackle = await load('fire-loop', 'Fire');
     if (!isDisposed) loop(crackle, output, Math.random() * crackle.duration);
   }
-  /** Shows only one notice, however many files are missing. */
+  /** Shows one notice if any of the files fail to load, however many are missing. */
   async function showIfMissing(loading: readonly Promise<void>[], what: string): Promise<void> {
     const loads = await Promise.allSettled(loading);
     if (!isDisposed && loads.some(({ status }) => status === 'rejected'))

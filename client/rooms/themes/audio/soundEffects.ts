@@ -3,7 +3,7 @@ export type Thump = {
   readonly frequency: number;
   readonly seconds: number;
   readonly level: number;
-  /** The share of noise, from 0 to 1. */
+  /** The share of noise in the sound, from 0 to 1. The rest is the tone. */
   readonly noise: number;
 };
 export type Tone = {
@@ -16,7 +16,7 @@ export type Tone = {
 /** A short sound of a table game. */
 type Cue = { readonly thump?: Thump; readonly tones?: readonly Tone[] };
 
-/** Used instead of 0, which an exponential curve never reaches. */
+/** Used instead of a gain of 0, which an exponential ramp can't reach. */
 const INAUDIBLE = 0.0001;
 const NOISE_SECONDS = 2;
 
@@ -63,7 +63,7 @@ export function lowPass(context: BaseAudioContext, frequency: number, q?: number
   return filter;
 }
 
-/** Plays short sounds, which stop by themselves. */
+/** The sounds stop by themselves. */
 export function createSoundEffects(context: AudioContext, output: AudioNode, noise: AudioBuffer) {
   function playNoise({ seconds, level, noise: share }: Thump): void {
     const now = context.currentTime;

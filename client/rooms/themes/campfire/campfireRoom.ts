@@ -27,7 +27,7 @@ import { addNightSky, MOONLIGHT } from './nightSky.ts';
 const SEED = 9137;
 const FIRELIGHT = { dusk: '#0c1230', air: '#ff8a4a' };
 
-/** A lamp for each place of the camp: position, strength and range. */
+/** A point light for each place of the camp: position, strength and range. */
 const CAMP_LIGHTS = [
   [CAMPFIRE_CHAIR_CIRCLE, 7, 8],
   [CAMPFIRE_PLATFORM, 6, 7],

@@ -25,7 +25,7 @@ const SMOKE = 6;
 /** Maximum time step of the animation in one frame, so that sparks don't jump after a pause. */
 const MAX_STEP_SECONDS = 0.05;
 
-/** Creates a drop-shaped flame with three twisted tongues, which seem to flicker when the flame turns. */
+/** Creates a drop-shaped flame with three twisted tongues. Rotating the flame makes it flicker. */
 function flameShape(radius: number, height: number): LatheGeometry {
   const rows = Array.from({ length: 15 }, (_, row) => row / 14);
   const flame = new LatheGeometry(
@@ -87,7 +87,7 @@ function lightFlames(kit: RoomKit, fire: Group): Mesh[] {
     fire.add(flame);
     return flame;
   });
-  // The flames only add light. Without this layer, the wood would be visible through them.
+  // The flames use additive blending. Without this layer with normal blending, the wood would be visible through them.
   const veil = new MeshBasicMaterial({
     color: '#d8430c',
     opacity: 0.62,

@@ -5,10 +5,9 @@ import type { RoomKit } from '../kit/roomKit.ts';
 const FIREFLIES = 70;
 const DRIFT = { reach: [0.8, 0.3, 0.8], speed: [0.0004, 0.0011, 0.0005] } as const;
 
-/** True between the people and the screen, where fireflies would be distracting. */
+/** True between the seats and the screen, where fireflies would be distracting. */
 const hidesScreen = (x: number, z: number): boolean => Math.abs(x) < 5 && z > -11 && z < -3;
 
-/** Adds fireflies among the trees. */
 export function releaseFireflies(kit: RoomKit) {
   const places: Triple[] = [];
   while (places.length < FIREFLIES) {

@@ -18,12 +18,15 @@ import { CLEARINGS } from './ground/clearings.ts';
 
 const MAX_TREES = 170;
 const ATTEMPTS = 900;
-/** The first attempts plant the forest around the camp. The others add trees between the places of the camp. */
+/**
+ * Number of attempts to plant a tree in the forest around the camp. All later attempts plant trees
+ * between the places of the camp.
+ */
 const OUTER_ATTEMPTS = 500;
 const CROWNS = ['#2f5a45', '#3a6a4a', '#284d42'] as const;
 const NEEDLES = ['#21463b', '#2a5444'] as const;
 const TRUNK = '#4b3122';
-/** People can't reach trees farther away than this, so those need no collider. */
+/** Trees farther away than this need no collider, because people can't reach them. */
 const REACH = 30;
 
 /** True if a point is far enough from the fire, the hill, the clearings and the trails. */
@@ -38,7 +41,7 @@ function isFreeForTrees(x: number, z: number): boolean {
   });
 }
 
-/** Collects the positions of a shape, and draws all copies in one call. */
+/** Collects the positions of a shape, and draws all copies as one instanced mesh. */
 function createStand(kit: RoomKit, shape: BufferGeometry, material: MeshStandardMaterial) {
   const places: Matrix4[] = [];
   const one = new Object3D();
@@ -60,7 +63,7 @@ function createStand(kit: RoomKit, shape: BufferGeometry, material: MeshStandard
   };
 }
 
-/** Plants two kinds of trees. They are drawn after all of them have been planted. */
+/** Plants two kinds of trees. They only appear after all of them have been planted. */
 function createTrees(kit: RoomKit) {
   const paint = (color: string) => kit.surface({ color, roughness: 0.95, flatShading: true });
   const facets = new IcosahedronGeometry(1, 1).deleteAttribute('normal').deleteAttribute('uv');

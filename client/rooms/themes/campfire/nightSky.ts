@@ -5,7 +5,7 @@ import type { RoomKit } from '../kit/roomKit.ts';
 import { seededLcg } from '../kit/seededLcg.ts';
 
 const SIZE = { width: 1024, height: 512 };
-/** Increases the resolution of the painting, because the sky fills half of the view. */
+/** Increases the resolution of the sky's texture, because the sky fills half of the view. */
 const FINENESS = 2;
 const STARS = 420;
 const MOON = { at: [-40, 45, -80], radius: 3.2 } as const;
@@ -50,7 +50,7 @@ function paintSky(paint: Context, random: () => number): void {
   paint.fillStyle = '#dfe8ff';
   for (let star = 0; star < STARS; star++) {
     paint.globalAlpha = 0.3 + 0.7 * random();
-    // Stars are half as wide as high, because the sky stretches the texture to twice its width.
+    // The stars are painted half as wide as high, because the sky stretches the texture to twice its width.
     paint.fillRect(width * random(), 400 * random(), 0.7, 1.4);
   }
   paint.globalAlpha = 1;
@@ -79,7 +79,8 @@ export function addNightSky(kit: RoomKit, scene: Scene): () => void {
     kit.track(new MeshBasicMaterial({ color: '#e9eef8', fog: false })),
   );
   moon.position.set(...MOON.at);
-  // Keeps the moon parallel to the screen. If it faced the viewer, it would look like an egg near the edge.
+  // Keeps the moon parallel to the image plane. If it faced the camera, it would look like an egg
+  // near the edge of the view.
   moon.onBeforeRender = (_renderer, _scene, camera) => {
     camera.getWorldQuaternion(moon.quaternion);
     moon.updateMatrix();

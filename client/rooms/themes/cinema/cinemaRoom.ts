@@ -82,7 +82,7 @@ function openBooth(kit: RoomKit, root: Group): Halo[] {
   }));
 }
 
-/** Adds dust in the light, but not in front of the screen. */
+/** Adds dust in the air, but not in front of the screen. */
 function addDust(kit: RoomKit) {
   const { halfWidth, halfDepth, height } = CINEMA_HALL;
   const places: Triple[] = [];

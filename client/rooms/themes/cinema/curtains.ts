@@ -6,7 +6,7 @@ import type { RoomKit } from '../kit/roomKit.ts';
 const FOLD = 0.45;
 const FOLD_DEPTH = 0.07;
 
-/** Creates velvet with the texture of one fold. */
+/** Creates velvet. Its texture shows one fold, and repeats. */
 export function createVelvet(kit: RoomKit): MeshStandardMaterial {
   const map = kit.canvasTexture(
     128,
@@ -27,10 +27,8 @@ export function createVelvet(kit: RoomKit): MeshStandardMaterial {
 }
 
 type Curtain = {
-  /** The centre of the curtain. */
   readonly at: Triple;
   readonly size: readonly [width: number, height: number];
-  /** The direction that the curtain faces. */
   readonly heading?: number;
 };
 

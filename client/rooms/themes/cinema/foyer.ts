@@ -46,12 +46,12 @@ const LOVESEAT: readonly Part[] = [
   ]),
 ];
 
-/** Two loveseats that face each other, for people who don't want to watch the film. */
+/** Adds two loveseats that face each other, for people who don't want to watch the film. */
 function furnishCorner(kit: RoomKit): Halo {
   const add = createPartBuilder(kit);
   const { x, z, distance } = CINEMA_LOVESEATS;
   for (const side of SIDES) {
-    // People sit at the front of the seat, so that their feet reach the floor.
+    // The loveseat is slightly behind the person, so that people sit at its front and their feet reach the floor.
     add(kit.group(x, z + side * (distance + 0.2), side > 0 ? PI : 0, TOP_LEVEL), LOVESEAT);
     kit.collider([2.6, 1, 0.5], [x, 0.5, z + side * (distance + 0.5)]);
   }

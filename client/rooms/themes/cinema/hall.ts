@@ -21,7 +21,7 @@ const WALL = '#5a1419';
 const { PI } = Math;
 const { halfWidth, halfDepth, height } = CINEMA_HALL;
 const CARPET_TILE = 1.2;
-/** The part of the side walls next to the seats has curtains. */
+/** The part of the side walls that is covered by curtains, next to the seats. */
 const DRAPED = { from: CINEMA_STAGE.frontZ, length: 15 };
 const SCONCES = [-8, -3.6, 0.8];
 
@@ -65,7 +65,7 @@ export function buildHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
   for (let corner = 0; corner < uvs.count; corner++)
     uvs.setXY(corner, uvs.getX(corner) * width, uvs.getY(corner) * depth);
 
-  // The paint reflects a little of the lamps' light.
+  // Makes the walls glow slightly, as if they reflected the light of the lamps.
   Object.assign(kit.material(WALL), { emissive: new Color('#6a1c1c'), emissiveIntensity: 0.3 });
   const middle = height / 2;
   for (const [length, x, z, turn, color] of [

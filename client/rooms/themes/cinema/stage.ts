@@ -8,7 +8,7 @@ import { GOLD } from './hall.ts';
 
 const { halfWidth, halfDepth, height } = CINEMA_HALL;
 const { frontZ, height: floor } = CINEMA_STAGE;
-/** The frame of bulbs is one metre outside the screen. */
+/** The frame of bulbs around the screen, one metre outside its edges. */
 const FRAME = { x: CINEMA_SCREEN.width / 2 + 1, top: 7.75, z: -13.27 };
 const COLUMN_X = 6.22;
 

@@ -23,7 +23,7 @@ type Spot = readonly [x: number, z: number];
 const { halfWidth, halfDepth } = CINEMA_HALL;
 const SEGMENTS = 40;
 const BACK_ROWS = 10;
-/** How far the carpet reaches over the edge of a step, to hide the light from the seats above. */
+/** How far the carpet extends over the edge of a step, to hide the strip of light from the seats above. */
 const OVERHANG = 0.035;
 
 /** Returns the points of an arc from one side wall to the other. */
@@ -35,7 +35,10 @@ function arc(radius: number): Spot[] {
   });
 }
 
-/** Creates a surface from rows with the same number of points. Its texture coordinates are in metres. */
+/**
+ * Creates a mesh surface from rows of points. All rows have the same number of points. The texture
+ * coordinates are in metres.
+ */
 function weave(rows: readonly (readonly Triple[])[], uvOf: (at: Triple) => Spot): BufferGeometry {
   const sheet = new BufferGeometry();
   const corners = rows.flat();

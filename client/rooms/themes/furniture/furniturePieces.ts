@@ -25,15 +25,15 @@ export const FURNITURE_SHAPES = {
 };
 type FurniturePiece = Piece<keyof typeof FURNITURE_SHAPES, string>;
 
-/** A part whose colour a room can change. */
+/** The parts of furniture whose colour a room can change. */
 export type FurnitureColor = 'carpetBlue' | 'metal' | 'wood' | 'carpet' | 'book1' | 'book2';
 
 export type Furniture = {
-  /** The width before scaling. */
+  /** The furniture's width before scaling, in metres. */
   readonly width: number;
-  /** The default colours of its paints. A paint that isn't listed here is itself a colour, such as `#ffffff`. */
+  /** The default colour of each paint. A paint that isn't listed here is itself a colour, such as `#ffffff`. */
   readonly colors?: Readonly<Record<string, string>>;
-  /** Paints with their own roughness. */
+  /** The roughness of paints that don't use the default. */
   readonly roughness?: Readonly<Record<string, number>>;
   readonly pieces: readonly FurniturePiece[];
 };
@@ -68,10 +68,10 @@ const LEAVES = Array.from({ length: 7 }, (_, at): FurniturePiece => {
   ];
 });
 
-/** Paints of thin parts, which are visible from both sides. */
+/** The paints of thin parts, such as leaves. Their materials are visible from both sides. */
 export const THIN_PAINTS: ReadonlySet<string> = new Set(['leaf', 'darkLeaf']);
 
-/** The furniture that can be placed by name, in metres. Each piece stands on the floor and faces +z. */
+/** The furniture that can be placed by name. Sizes are in metres. Each piece stands on the floor and faces +z. */
 export const FURNITURE: Readonly<Record<string, Furniture>> = {
   loungeDesignChair: {
     width: 1.2,

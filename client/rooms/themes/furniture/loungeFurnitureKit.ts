@@ -9,10 +9,10 @@ import { FURNITURE, FURNITURE_SHAPES, type FurnitureColor, THIN_PAINTS } from '.
 
 type Colors = Partial<Readonly<Record<FurnitureColor, string>>>;
 
-/** Furniture stands slightly above the floor, to prevent flickering. */
+/** Height of furniture above the floor, in metres, to prevent z-fighting. */
 const STANDING_HEIGHT = 0.025;
 
-/** Merges the meshes of a group that doesn't move, one for each plain material. Other meshes stay as they are. */
+/** Merges the meshes of a static group into one mesh for each plain material. Other meshes aren't changed. */
 export function mergeStaticMeshes(group: Group): void {
   group.updateWorldMatrix(true, true);
   const plain = getMeshes(group).filter(
@@ -26,7 +26,7 @@ export function mergeStaticMeshes(group: Group): void {
   }
 }
 
-/** Loads what every open room needs in addition to its theme: people's bodies, and furniture that is placed by name. */
+/** Loads what every open room needs in addition to its theme: people's bodies, and furniture that can be placed by name. */
 export async function loadLoungeFurnitureKit() {
   const characters = await createCharacterKit();
   const builder = createPieceBuilder(FURNITURE_SHAPES);
@@ -60,7 +60,6 @@ export async function loadLoungeFurnitureKit() {
       return group.add(...meshes);
     },
     mergeStaticMeshes,
-    /** Creates people's bodies. */
     characters,
     /** Call this after disposing all bodies and furniture. */
     dispose(): void {

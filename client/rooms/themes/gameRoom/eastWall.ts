@@ -9,10 +9,10 @@ import { getSeatSpot, placeStool } from './seats.ts';
 
 const { PI } = Math;
 const BRASS = '#e9c85a';
-/** Everything at this wall is built facing +z, then turned. */
+/** The rotation of everything at the east wall. It is built facing +z. */
 const FACING_WEST = -PI / 2;
 
-/** Builds the snack bar. Its parts are listed from north to south, which is left to right when seen from the room. */
+/** Builds the snack bar. Its parts are listed from north to south, which is from left to right for people in the room. */
 function buildSnackBar(kit: RoomKit): void {
   const bar = kit.group(11.55, -7.35, FACING_WEST);
   const along = (z: number) => z + 7.35;
@@ -74,7 +74,7 @@ function buildFridgeAndCupboard(kit: RoomKit): void {
     ['box', [0.84, 0.015, 0.02], [0, 1.22, 0.37], '#c9bfb4'],
     ['box', [0.05, 0.24, 0.05], [-0.32, 1.42, 0.39], '#c9ced4', { corner: 0.024 }],
     ['box', [0.05, 0.4, 0.05], [-0.32, 0.9, 0.39], '#c9ced4', { corner: 0.024 }],
-    // Notes on the fridge.
+    // Notes that are stuck to the fridge.
     ...(
       [
         ['#e8524a', -0.1, 1.5],
@@ -95,7 +95,7 @@ function buildFridgeAndCupboard(kit: RoomKit): void {
   kit.collider([0.62, 2.1, 1.12], [11.5, 1.05, -3.05]);
 }
 
-/** Paints an arcade game that waits for a coin. */
+/** Paints the screen of an arcade cabinet that nobody is playing on. */
 function paintArcadeScreen(paint: Context, color: string, seed: number): void {
   const random = seededLcg(seed);
   const { width, height } = paint.canvas;

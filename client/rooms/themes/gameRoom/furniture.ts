@@ -14,7 +14,7 @@ import { getSeatSpot, placeGameRoomSofa, placeStool } from './seats.ts';
 export const TOY_COLORS = ['#e8524a', '#3d7bd6', '#f2c14e', '#7fbf6a', '#c9a1e8'] as const;
 const { PI } = Math;
 
-/** Two sofas in front of the TV. The second one is higher, to see over the first. */
+/** Adds two sofas in front of the TV. The second one is on a platform, so that people can see over the first. */
 export function furnishTvCorner(kit: RoomKit): void {
   const { x, z, width, depth, height } = GAME_ROOM_STAGE;
   for (const [row, color] of ['#5b8fd6', '#f1d98a'].entries())
@@ -84,7 +84,7 @@ export function placeGameTables(kit: RoomKit): void {
   }
 }
 
-/** A low table with sweets, a sofa and an armchair. */
+/** Adds a low table with sweets, a sofa and an armchair. */
 function furnishQuietCorner(kit: RoomKit): void {
   const table = kit.group(-8, 6.4, 0);
   kit.cylinder(0.6, 0.58, 0.06, [0, 0.5, 0], '#c9beb2', table);
@@ -167,7 +167,6 @@ function fillGameShelf(kit: RoomKit): void {
   kit.collider([1.2, 1.9, 0.45], [7.6, 0.95, 9.6]);
 }
 
-/** Adds a quiet corner, a desk, and a shelf full of games. */
 export function furnishSouth(kit: RoomKit): void {
   furnishQuietCorner(kit);
   placeDesk(kit);

@@ -14,7 +14,7 @@ import { hangPosters } from './posters.ts';
 import { buildShell, hangCeilingLights, hangPartyLights, layRugs } from './shell.ts';
 
 const SEED = 7331;
-/** The colours of wooden parts. */
+/** The colours of materials that get a wood grain. */
 const WOODS = [
   '#dd9c64',
   '#e8b07a',

@@ -8,7 +8,7 @@ const PLANTS = [
   [-4.3, -9.35, 1],
   [9.1, 9.35, 1],
   [-11.15, 2.6, 1.1],
-  // The pot is inside the TV's console, so only the leaves are visible.
+  // The pot of this plant is inside the TV's console, so only its leaves are visible.
   [2.2, -9.6, 0.45],
 ] as const;
 const SHADE = '#e2763a';
@@ -44,7 +44,7 @@ export function placePlants(kit: RoomKit): void {
 }
 
 export function standFloorLamps(kit: RoomKit): Halo[] {
-  // The lampshades let some light through.
+  // Makes the lampshades glow, as if they let some light through.
   Object.assign(kit.material(SHADE), { emissive: new Color('#ff7a2e'), emissiveIntensity: 0.6 });
   for (const [x, z] of FLOOR_LAMPS) {
     const lamp = kit.group(x, z, 0);

@@ -9,13 +9,12 @@ type Poster = {
   readonly heading: number;
   readonly size: readonly [width: number, height: number];
   readonly draw: Paint;
-  /** The width of the picture in pixels. */
+  /** The width of the texture in pixels. */
   readonly pixels?: number;
 };
 
 const { PI } = Math;
 
-/** Hangs a framed picture on a wall. */
 export function hangPoster(kit: RoomKit, { at, heading, size, draw, pixels = 128 }: Poster): void {
   const [x, y, z] = at;
   const [width, height] = size;

@@ -9,21 +9,22 @@ type SofaSpot = FloorPoint & {
   readonly heading: number;
   readonly color: string;
   readonly seats: number;
-  /** The height of the floor below the sofa. */
+  /** The height of the floor below the sofa, in metres. */
   readonly y?: number;
 };
 
 const PITCH = 0.82;
-/** Distance from a person to the middle of the seat. People sit at its front, so that their feet reach the floor. */
+/**
+ * Distance from a person to the middle of the seat, in metres. People sit at its front, so that their feet reach the floor.
+ */
 const BEHIND_SEAT = 0.2;
 
-/** Returns the position and heading of a seat. */
 export function getSeatSpot(seat: number): FloorPoint & { readonly heading: number } {
   const [x, z] = GAME_ROOM_SEATS[seat] ?? [0, 0];
   return { x, z, heading: gameRoomSeatHeading(seat) };
 }
 
-/** A sofa with deep cushions for one or more people. */
+/** Adds a sofa with deep cushions for one or more people. */
 export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, ...seat }: SofaSpot): void {
   const { x, z } = getPointBeside(seat, heading, -BEHIND_SEAT);
   const width = seats * PITCH + 0.5;

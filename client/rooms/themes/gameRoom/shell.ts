@@ -17,7 +17,7 @@ const WALLS = [
   [20, -12, 0, PI / 2],
   [20, 12, 0, -PI / 2],
 ] as const;
-/** Trims along the walls: height, depth, height of the centre, distance from the wall, and colour. */
+/** The trims along the walls: height, depth, height of the centre, distance from the wall, and colour. */
 const TRIMS = [
   [1.25, 0.08, 0.625, 0.04, '#c9692f'],
   [0.08, 0.15, 1.27, 0.075, '#8d3f17'],
@@ -78,7 +78,7 @@ export function layRugs(kit: RoomKit): void {
   }
 }
 
-/** Adds the lamps on the ceiling. They are hidden in the view from above, but their light stays on. */
+/** Adds the lamps on the ceiling. The returned group is hidden in the view from above, but the light stays on. */
 export function hangCeilingLights(kit: RoomKit): { hanging: Group; halos: Halo[] } {
   const hanging = kit.group(0, 0, 0);
   for (const [x, z] of CEILING_LAMPS) {
@@ -98,7 +98,7 @@ export function hangCeilingLights(kit: RoomKit): { hanging: Group; halos: Halo[]
   };
 }
 
-/** Adds party lights that are still up after a birthday. */
+/** Adds party lights, left over from a birthday. */
 export function hangPartyLights(kit: RoomKit, root: Group): Halo[] {
   const lights = createStringLights(kit, {
     name: 'party-bulbs',

@@ -4,11 +4,9 @@ import type { RoomKit } from './roomKit.ts';
 
 export type BoxRow = readonly [size: Triple, at: Triple, color: string, radius?: number];
 
-/** Adds many boxes to a piece of furniture or to the room. */
 export function addBoxes(kit: RoomKit, rows: readonly BoxRow[], parent?: Group, soft = false): void {
   for (const [size, at, color, radius] of rows) kit.box(size, at, color, radius, parent, soft);
 }
-/** Adds many glowing boxes. */
 export function addLights(kit: RoomKit, rows: readonly BoxRow[]): void {
   for (const [size, at, color, radius] of rows) kit.box(size, at, color, radius, undefined, false, true);
 }

@@ -1,15 +1,15 @@
 import type { GameActivityGroup } from '../gameActivities.ts';
 
 /**
- * The surroundings that a room's builder returns. All obstacles are already in the collider group, but textures
- * and models may load later.
+ * A room without the people in it. When a builder returns it, all obstacles are in the collider group, but textures and
+ * models may still be loading.
  */
 export type BuiltRoom = {
   /** Resolves when everything has loaded, and rejects if something failed. */
   readonly ready: Promise<void>;
-  /** In the view from above, the ceiling and everything that hangs from it are hidden. */
+  /** Pass true to hide the ceiling and everything that hangs from it, for the view from above. */
   setOverview(on: boolean): void;
-  /** Animates things like flames and dust. `time` is the frame clock in milliseconds. */
+  /** Call this on every frame to animate things like flames and dust. `time` is the frame clock in milliseconds. */
   update?(time: number): void;
   /** Shows what people are playing, in rooms with a board for it. */
   setGameActivities?(groups: readonly GameActivityGroup[]): void;

@@ -40,7 +40,7 @@ void main() {
   gl_FragColor = vec4(shine, near * near * (0.35 + 0.65 * near));
 }`;
 
-/** Adds the soft light in the air around lamps, all drawn in one call. */
+/** Adds the glow around lamps. All halos are drawn in one draw call. */
 export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[]): void {
   const quads = new InstancedBufferGeometry();
   const plane = new PlaneGeometry(1, 1);

@@ -6,18 +6,18 @@ import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
 type Motes = {
-  /** The position around which each mote moves. */
+  /** The position around which each particle moves. */
   readonly places: readonly Triple[];
-  /** Diameter without the glow. */
+  /** Diameter of a particle without its glow, in metres. */
   readonly size: number;
   readonly color: string;
   readonly opacity?: number;
 };
 
-/** How far motes move along each axis, and how fast, in radians per millisecond. */
+/** How far particles move along each axis, and how fast, in radians per millisecond. */
 type Drift = { readonly reach: Triple; readonly speed: Triple };
 
-/** The size of the glow, relative to the mote. */
+/** The size of the glow, relative to the particle. */
 const SHINE = 3;
 const { sin, cos } = Math;
 
@@ -31,7 +31,7 @@ function paintMote(paint: Context): void {
   fillDisc(paint, [32, 32], 32);
 }
 
-/** Small lights in the air, such as dust, sparks and fireflies, all drawn in one call. */
+/** Creates small lights in the air, such as dust, sparks and fireflies. All of them are drawn in one draw call. */
 export function createMotes(kit: RoomKit, { places, size, color, opacity = 1 }: Motes) {
   const cloud = createParticleCloud({
     count: places.length,
@@ -51,7 +51,7 @@ export function createMotes(kit: RoomKit, { places, size, color, opacity = 1 }: 
     points,
     place: cloud.place,
     commit: cloud.commit,
-    /** Moves each mote around its position. `time` is in milliseconds. */
+    /** Moves each particle around its position. `time` is in milliseconds. */
     drift(time: number, { reach, speed }: Drift): void {
       for (let mote = 0; mote < places.length; mote++) {
         const place = places[mote];

@@ -12,7 +12,7 @@ type Rug = {
   readonly mixed: (share: number) => string;
 };
 
-/** Space for the fringes on the short sides of a rectangular rug. */
+/** Space for the fringes on the short sides of a rectangular rug, in pixels. */
 const MARGIN = 50;
 const FULL_TURN = 2 * Math.PI;
 const STRIPES = [40, 14, 22, 14, 40, 8, 40, 14, 22, 14];
@@ -243,7 +243,7 @@ function paintRoundRug(rug: Rug, variant: string, size: number, random: Random):
 
 /**
  * Paints a rug with a base colour and an accent colour for the pattern, both as #rrggbb. Unknown variants are plain with a
- * dark edge. The same numbers from `random` draw the same fibres.
+ * dark edge. The same numbers from `random` always draw the same fibres.
  */
 export function paintRug(
   paint: Context,

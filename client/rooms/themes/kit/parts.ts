@@ -11,7 +11,7 @@ import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
 type Style = {
-  /** The radius of a box's edges. */
+  /** The radius of a box's rounded edges. */
   readonly corner?: number;
   /** True if the part looks like cloth. A thin soft box with rounded edges becomes a cushion. */
   readonly soft?: boolean;
@@ -32,8 +32,8 @@ type Row<Shape extends string, Size> = readonly [
 ];
 
 /**
- * One part of a piece of furniture: shape, size, position of its centre, and colour or material. Cylinders stand upright,
- * and rings and planes face the front.
+ * A part of a piece of furniture: its shape, its size, the position of its centre, and its colour or material. Cylinders
+ * stand upright, and rings and planes face the front.
  */
 export type Part =
   | Row<'box', Triple>
@@ -44,11 +44,11 @@ export type Part =
   /** A custom geometry, which the kit disposes. */
   | Row<'shape', BufferGeometry>;
 
-/** Rotations for a disc or rod, so that its end faces the front or the side. */
+/** Rotations that turn the end of a disc or rod to the front or to the side. */
 export const FACING_FRONT: Triple = [Math.PI / 2, 0, 0];
 export const LYING_ACROSS: Triple = [0, 0, Math.PI / 2];
 
-/** Returns the number of sides of a ring's tube. Nobody notices that thin ones aren't quite round. */
+/** Returns the number of radial segments of a ring's tube. Thin tubes look round with few segments. */
 const ringSides = (tube: number) => (tube > 0.02 ? 8 : 5);
 const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
 
@@ -56,7 +56,7 @@ const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
 export const repeatAtCorners = (make: (left: -1 | 1, front: -1 | 1) => Part): readonly Part[] =>
   SIDES.flatMap(left => SIDES.map(front => make(left, front)));
 
-/** Returns a function that adds parts to a group, and returns their meshes in the same order. */
+/** Returns a function that adds parts to a group. That function returns their meshes in the same order. */
 export function createPartBuilder(kit: RoomKit) {
   const rings = createCache<string, TorusGeometry>();
   const planes = createCache<string, PlaneGeometry>();

@@ -59,7 +59,7 @@ test('everything that stands still is merged into one mesh per material, and sta
   expect(left).toHaveLength(4);
   expect(left).toContain(ceiling);
   const wood = left.find(mesh => mesh.material === kit.material('#8a5a36'));
-  // The group's +x has become -z.
+  // The group's +x axis points to -z in the room.
   expect(wood && sizeOf(wood)?.min.toArray()).toEqual([-0.5, -0.5, 0].map(at => expect.closeTo(at, 4)));
   expect(wood && sizeOf(wood)?.max.toArray()).toEqual([2.5, 0.55, 2.5].map(at => expect.closeTo(at, 4)));
   expect(lamp.parent).toBeNull();

@@ -31,32 +31,32 @@ type Paint = (context: Context) => void;
 /** Soft boxes thinner than this bulge like cushions. */
 const CUSHION_DEPTH = 0.4;
 const CUSHION_PUFF = 0.035;
-/** Edges with a smaller radius get fewer steps, because nobody notices the difference. */
+/** Rounded edges with a smaller radius get fewer segments, because they look smooth anyway. */
 const FINE_RADIUS = 0.045;
 const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
 
 /**
- * Returns the number of cells along a flat side. With several cells, shade stays near the corners instead of
- * spreading across the side.
+ * Returns the number of cells along a flat side. Several cells keep the ambient occlusion near the corners, instead of
+ * spreading it across the side.
  */
 const countCells = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
-/** Returns the number of sides of a round shape. Nobody notices that thin things aren't quite round. */
+/** Returns the number of segments of a round shape. Thin shapes look round with few segments. */
 const countSides = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
-/** Unchanged data from the last build, for rooms that are rebuilt often. */
+/** Data from the last build that can be reused, for rooms that are rebuilt often. */
 type KitMemory = {
-  /** The caller disposes these. */
+  /** The caller disposes these geometries. */
   readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
   readonly shades?: ShadeMemory;
 };
 
-/** The light of a room with warm lamps. */
+/** The ambient colours of a room with warm lamps. */
 const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
 
 /**
- * Creates the toolkit for rooms built in code: shared shapes and materials, and random numbers that are the same on every
- * client. Units are metres, y points up, and a heading h faces (sin h, cos h). Collision boxes are added to `colliders`.
+ * Creates the toolkit for rooms built in code: shared geometries and materials, and random numbers that are the same on
+ * every client. Units are metres, y points up, and a heading h faces (sin h, cos h). Colliders are added to `colliders`.
  */
 export function createRoomKit(
   root: Group,
@@ -75,7 +75,10 @@ export function createRoomKit(
     owned.add(resource);
     return resource;
   }
-  /** Paints a texture with colours. The caller sets the wrapping, and `NoColorSpace` for anything but colours. */
+  /**
+   * Paints a colour texture. For other kinds of textures, the caller sets `NoColorSpace`. The
+   * caller also sets the wrapping.
+   */
   function canvasTexture(width: number, paint: Paint, height = width): CanvasTexture {
     const canvas = document.createElement('canvas');
     canvas.width = width;
@@ -212,7 +215,7 @@ export function createRoomKit(
       );
       return mesh(geometry, material(color, false, glow), center, parent);
     },
-    /** Adds the light of a lamp, which ends after `reach` metres and casts no shadows. */
+    /** Adds a point light that ends after `reach` metres and casts no shadows. */
     light(at: Triple, color: string, strength: number, reach: number, decay?: number): void {
       const light = new PointLight(color, strength, reach, decay);
       light.position.set(...at);
@@ -223,7 +226,7 @@ export function createRoomKit(
       const box = mesh(track(new BoxGeometry(...size)), material('#000000'), center, colliders);
       box.rotation.y = rotation;
     },
-    /** Adds a soft dark blob on the floor, below a piece of furniture. */
+    /** Adds a soft shadow on the floor below a piece of furniture. */
     contactShadow(x: number, z: number, width: number, depth: number, rotation = 0): Mesh {
       const shadow = mesh(blob, blobMaterial, [x, BLOB_HEIGHT, z]);
       shadow.castShadow = false;
@@ -241,7 +244,7 @@ export function createRoomKit(
     },
     keepTogether: batches.keepTogether,
     batch: batches.batch,
-    /** Sets the textures of a floor when all of them have loaded. */
+    /** Sets the textures of a floor after all of them have loaded. */
     async loadFloor(
       floor: MeshStandardMaterial,
       name: string,
@@ -261,7 +264,7 @@ export function createRoomKit(
     },
     /**
      * For rooms that are rebuilt often. Dispose the shapes first, and the materials only after the next room has been
-     * drawn, because that room reuses their data on the graphics card. Creating the data again would take seconds.
+     * drawn, because that room reuses their GPU resources. Creating those again would take seconds.
      */
     disposeShapes,
     disposeMaterials,

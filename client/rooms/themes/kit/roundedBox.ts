@@ -11,11 +11,11 @@ type Options = {
   readonly radius: number;
   /** Number of segments in half of a rounded edge. */
   readonly steps: number;
-  /** How far the middle of the front and back bulges, as on a cushion. */
+  /** How far the middle of the front and back bulges, as on a cushion, in metres. */
   readonly puff?: number;
 };
 
-/** Size of the cells in flat faces, whose inner vertices let them bulge and be shaded. */
+/** Size of the cells in flat faces. Their inner vertices allow the faces to bulge, and store the ambient occlusion. */
 const CELL = 0.6;
 const PUFFED_CELLS = 4;
 
@@ -32,7 +32,7 @@ function linesAcross(length: number, radius: number, steps: number, atLeast: num
 
 /**
  * Creates a box of exactly this size with rounded edges. Its faces share their vertices, so it stays smooth when it is
- * bent. Its texture continues around the edges and covers one metre.
+ * bent. Its texture continues around the edges, and repeats every metre.
  */
 export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGeometry {
   const [width, height] = size;
@@ -54,7 +54,7 @@ export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGe
     const px = x.core + (x.lean / reach) * radius;
     const py = y.core + (y.lean / reach) * radius;
     const pz = z.core + (z.lean / reach) * radius;
-    // 1 at the middle of the front, 0 at its edges.
+    // Both are 1 at the middle of the front, and 0 at its edges.
     const [u, v] = [(2 * px) / width, (2 * py) / height];
     const [across, along] = [1 - u * u, 1 - v * v];
     positions.push(px, py, pz + Math.sign(pz) * puff * across * along);

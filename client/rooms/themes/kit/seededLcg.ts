@@ -1,9 +1,12 @@
 import { Color, MathUtils } from 'three';
 
-/** Returns the next number. When a cached drawing is reused, `state` is set to the value it had after drawing. */
+/**
+ * Returns the next random number. `state` can be restored, to continue after a cached drawing as
+ * if it had been drawn again.
+ */
 export type SeededRandom = { (): number; state: number };
 
-/** Returns random numbers from 0 to 1 that are the same on every client with the same seed. */
+/** Creates a random number generator for numbers from 0 to 1. The same seed gives the same numbers on every client. */
 export function seededLcg(seed: number): SeededRandom {
   const next = () => {
     next.state = (Math.imul(next.state, 1664525) + 1013904223) >>> 0;

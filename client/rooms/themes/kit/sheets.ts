@@ -5,14 +5,14 @@ import type { RoomKit } from './roomKit.ts';
 export const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
 export const FACING_DOWN: Triple = [Math.PI / 2, 0, 0];
 
-/** Size of a sheet's cells, which let objects in front of the sheet shade it. */
+/** Size of a sheet's cells in metres. Their vertices store the ambient occlusion of objects in front of the sheet. */
 const CELL = 0.45;
 
 type Sheet = {
   readonly size: readonly [width: number, height: number];
   readonly material: Material;
   readonly at: Triple;
-  /** The rotation. Without one, the sheet faces +z. */
+  /** The rotation. By default, the sheet faces +z. */
   readonly turn?: Triple;
   readonly parent?: Group;
 };

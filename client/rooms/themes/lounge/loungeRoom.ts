@@ -13,7 +13,7 @@ import { buildWalls, hangCeiling, layFloor, layRug } from './shell.ts';
 import { addSunlight } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
 
-/** The colours of wooden parts. */
+/** The colours of materials that get a wood grain. */
 const WOODS = [
   '#b28b60',
   '#7a624b',

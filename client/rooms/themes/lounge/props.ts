@@ -14,7 +14,7 @@ type Prop = {
   readonly x: number;
   readonly z: number;
   readonly heading?: number;
-  /** The height of the surface below the model. */
+  /** The height of the surface on which the model stands, in metres. */
   readonly y?: number;
 };
 
@@ -61,9 +61,9 @@ function placeVase(kit: RoomKit): void {
   }
 }
 
-/** Loads the furniture that comes as models, and places it after all of it has loaded. */
+/** Loads the furniture that comes as models, and adds all of it to the room together. */
 export async function placeLoungeProps(kit: RoomKit, root: Object3D, isClosed: () => boolean): Promise<void> {
-  // The table blocks the way from the start.
+  // Adds the table's collider before its model has loaded, so that the table blocks the way from the start.
   kit.collider([2.6, 0.7, 1.5], [0, 0.35, 0]);
   const loads = await Promise.allSettled(MODELS.map(name => loadModel(`furniture/${name}`)));
   const scenes = loads.flatMap(load => (load.status === 'fulfilled' ? [load.value.scene] : []));

@@ -7,7 +7,7 @@ type Kind = {
   readonly width: number;
   readonly seat: Triple;
   readonly back: Triple;
-  /** The centre of each seat. */
+  /** The centre of each seat, in metres from the middle of the sofa. */
   readonly places: readonly number[];
 };
 const ARMCHAIR: Kind = { width: 1.2, seat: [0.98, 0.2, 0.84], back: [1.02, 0.76, 0.23], places: [0] };
@@ -18,9 +18,11 @@ const SOFA: Kind = {
   places: [-0.86, 0, 0.86],
 };
 const LEANING = -0.12;
-/** Distance from a person to the middle of the seat. People sit at its front, so that their feet reach the floor. */
+/**
+ * Distance from a person to the middle of the seat, in metres. People sit at its front, so that their feet reach the floor.
+ */
 const BEHIND_SEAT = 0.12;
-/** How far the furniture is lowered, because people sit on top of the cushions. */
+/** How far the furniture is lowered, in metres, because people sit on top of the cushions. */
 const SUNK = 0.09;
 
 function placeLoungeSeat(

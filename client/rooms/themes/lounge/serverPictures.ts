@@ -14,12 +14,12 @@ type Picture = {
   readonly frame: number;
   /** The width of the texture in pixels. */
   readonly pixels: number;
-  /** Empty if the server has no picture. */
+  /** The URL of the server's picture, if it has one. */
   readonly url: string | null | undefined;
   paint(context: Context, image: HTMLImageElement | null): void;
 };
 
-/** Fills the canvas with an image, cropping it if necessary. */
+/** Fills the canvas with an image, like `object-fit: cover`. */
 function drawCovering(context: Context, image: HTMLImageElement): void {
   const { width, height } = context.canvas;
   const scale = Math.max(width / image.width, height / image.height);

@@ -30,7 +30,7 @@ export function layFloor(kit: RoomKit): MeshStandardMaterial {
   return boards;
 }
 
-/** Paints dense wool with a diamond pattern. */
+/** Paints the texture of the rug: dense wool with a diamond pattern. */
 function paintWool(context: Context): void {
   const { width } = context.canvas;
   const middle = width / 2;
@@ -65,7 +65,7 @@ export function layRug(kit: RoomKit): void {
   map.repeat.set(10, 10);
   map.anisotropy = 8;
   const wool = kit.surface(
-    // Light wool reflects some of the afternoon sun.
+    // Makes the wool glow slightly, as if it reflected the afternoon sun.
     { color: '#eee3cc', roughness: 1, map, emissive: '#f4e9e2', emissiveMap: map, emissiveIntensity: 0.3 },
     1,
   );
@@ -77,7 +77,7 @@ export function layRug(kit: RoomKit): void {
 export function hangCeiling(kit: RoomKit): Group {
   const ceiling = kit.group(0, 0, 0);
   const paint = kit.surface({ color: '#e9dfcf', emissive: '#c9a684', emissiveIntensity: 0.34 });
-  // The sheet lets the sun through, because the windows alone wouldn't let in enough light.
+  // The ceiling casts no shadow, because the windows alone wouldn't let in enough sunlight.
   addSheet(kit, { size: [26, 26], material: paint, at: [0, 5, 0], turn: FACING_DOWN, parent: ceiling });
   const shade = kit.track(
     lathe([

@@ -16,10 +16,10 @@ import type { RoomKit } from '../kit/roomKit.ts';
 type Beam = readonly [Triple, Triple, Triple, Triple];
 
 const WINDOW_X = -10.9;
-/** Each pane between two mullions lets in two beams. */
+/** The z coordinates of the sunbeams. Each pane between two mullions lets in two beams. */
 const PANES = [-10.75, -6.45, -2.15, 2.15, 6.45, 10.75].flatMap(z => [z - 1.02, z + 1.02]);
 
-/** Returns where light that passes the window at this height reaches the floor. */
+/** Returns the point where light that enters the window at this height reaches the floor. */
 const landing = (z: number, height: number): Triple => [WINDOW_X + height * 1.2, 0.062, z - height * 1.067];
 
 const ON_FLOOR = PANES.map(
@@ -64,7 +64,7 @@ function paintFade(kit: RoomKit): Texture {
   return fade;
 }
 
-/** Adds the afternoon sun that falls through the window: on the floor, on the wall, and faintly in the air. */
+/** Adds the afternoon sun that shines through the window: on the floor, on the wall, and faintly in the air. */
 export function addSunlight(kit: RoomKit): Mesh[] {
   const alphaMap = paintFade(kit);
   return (

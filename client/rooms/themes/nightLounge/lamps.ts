@@ -28,7 +28,6 @@ const curve = (...points: readonly (readonly [x: number, y: number])[]) => {
   return new CubicBezierCurve3(a, b, c, d);
 };
 
-/** Adds a crescent moon of pink neon. */
 function hangNeon(kit: RoomKit): void {
   const moon = new CurvePath<Vector3>();
   moon.add(curve([0.35, 0.68], [-1, 0.8], [-1, -0.8], [0.35, -0.68]));
@@ -40,7 +39,7 @@ function hangNeon(kit: RoomKit): void {
 }
 
 function standTripods(kit: RoomKit): void {
-  // The lampshades let some light through.
+  // Makes the lampshades glow, as if they let some light through.
   Object.assign(kit.material(SHADE), { emissive: new Color('#ff8f45'), emissiveIntensity: 0.55 });
   for (const [x, z] of TRIPODS) {
     const lamp = kit.group(x, z, 0);
@@ -83,7 +82,7 @@ function sprinkle(kit: RoomKit, root: Group): void {
   root.add(new Points(shape, kit.track(specks)));
 }
 
-/** The soft light around lamps and neon. */
+/** The glow around lamps and neon. */
 export const NIGHT_HALOS: readonly Halo[] = [
   { at: [-9.7, 3.65, -4.5], size: 4.6, color: '#ff5fb8', strength: 0.55 },
   ...[-2.7, -0.9, 0.9, 2.7].map(

@@ -13,7 +13,7 @@ import { placeNightPlant, placeNightTables } from './tables.ts';
 
 const { PI } = Math;
 const SEED = 2401;
-/** The colours of wooden parts. */
+/** The colours of materials that get a wood grain. */
 const WOODS = ['#d4c2b2', '#72482f', '#9b7147', '#6b432b', '#765035', '#98633d', '#71432e', '#ad784a'];
 const NIGHT = { dusk: '#1c0c30', air: '#b07bff' };
 const HEIGHT = 5.5;

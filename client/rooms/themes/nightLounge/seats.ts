@@ -10,9 +10,11 @@ import type { RoomKit } from '../kit/roomKit.ts';
 type Sofa = readonly [x: number, z: number, heading: number, color: string, seats: number, pitch: number];
 
 const { PI } = Math;
-/** Distance from a person to the middle of the seat. People sit at its front, so that their feet reach the floor. */
+/**
+ * Distance from a person to the middle of the seat, in metres. People sit at its front, so that their feet reach the floor.
+ */
 const BEHIND_SEAT = 0.25;
-/** How far the furniture is lowered, because people sit on top of the cushions. */
+/** How far the furniture is lowered, in metres, because people sit on top of the cushions. */
 const SUNK = 0.09;
 const SOFAS: readonly Sofa[] = [
   [-0.7, -3, 0, '#9270c5', 2, 1.3],

@@ -7,7 +7,9 @@ import { addSheet } from '../kit/sheets.ts';
 
 const SIZE = 1024;
 
-/** Paints the background: streets that light up the haze, and buildings too far away for separate windows. */
+/**
+ * Paints the distant part of the city: streets that light up the haze, and buildings whose windows are too small to see.
+ */
 function paintFarCity(context: Context): void {
   const random = seededLcg(7);
   context.fillStyle = withStops(context.createLinearGradient(0, 0.42 * SIZE, 0, SIZE), [
@@ -30,7 +32,7 @@ function paintFarCity(context: Context): void {
   }
 }
 
-/** Paints the city at night. Stars and windows are always drawn in the same order, so that everyone sees the same city. */
+/** Paints the city at night. Always uses the random numbers in the same order, so that everyone sees the same city. */
 function paintSkyline(context: Context, random: () => number): void {
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, SIZE), [
     [0, '#050b22'],

@@ -52,7 +52,6 @@ function placeCardTable(kit: RoomKit): void {
   kit.collider([width, height, width], [x, 0.47, z]);
 }
 
-/** Adds three tables and the things on them. */
 export function placeNightTables(kit: RoomKit): void {
   placeRoundTable(kit, COFFEE_TABLE.x, COFFEE_TABLE.z, 0.95);
   placeNightPlant(kit, -0.3, 0.12, 0.28, 0.85);

@@ -59,9 +59,9 @@ const ROWS = [
 
 const TABS = ['Home', 'Shows', 'Games', 'Music'] as const;
 
-/** How often the page changes. `slot` counts these periods since the epoch. */
+/** How long the same picture is shown. `slot` is the number of these periods since the epoch. */
 export const TV_SLOT_MS = 5_000;
-/** How many slots each large card is shown for. */
+/** Each large card is shown for this many slots. */
 const SLOTS_AN_EVENT = 6;
 
 /** The page is designed for this width and scaled to the canvas. */
@@ -70,7 +70,7 @@ const PAGE_WIDTH = 1_024;
 const VIOLET = '#7c6cff';
 
 type TextStyle = {
-  /** Weight and size as in CSS, but without the unit. */
+  /** A CSS font weight and a font size in pixels, such as `800 46`. */
   readonly font: string;
   readonly color: string;
   readonly align?: CanvasTextAlign;
@@ -78,8 +78,8 @@ type TextStyle = {
 };
 
 /**
- * Draws the screen of an idle TV on a canvas of any size: the home page of a made-up streaming service, which changes over
- * time. `clockText` may be empty.
+ * Draws the screen of an idle TV: the home page of a made-up streaming service, which changes over time. The canvas can
+ * have any size, and `clockText` may be empty.
  */
 export function drawTvHomeScreen(
   context: Context,
@@ -176,7 +176,7 @@ const brushes = (context: Context) => ({
       [1, to],
     ]);
   },
-  /** Fills a rounded box. Keeps the path, so that it can also be outlined. */
+  /** Fills a rounded rectangle. The path stays on the canvas, so that it can also be outlined. */
   fill(box: Box, radius: number, style: string | CanvasGradient) {
     context.fillStyle = style;
     fillRound(context, box, radius);

@@ -66,7 +66,7 @@ test('creates the player for the first video, and sends everything once the play
   expect(posted.slice(3)).toEqual(['sync 32', 'retry']);
 });
 
-test('reports a player that does not answer, and ignores answers from elsewhere', () => {
+test('reports a player that does not respond, and ignores messages with the wrong origin, token or type', () => {
   surface.update(video);
   post('ready', { origin: 'https://elsewhere.example' });
   post('ready', { token: 'another' });
@@ -77,7 +77,7 @@ test('reports a player that does not answer, and ignores answers from elsewhere'
   expect(handlers.onError).toHaveBeenLastCalledWith('This video is private.');
 });
 
-test('withdraws the error if the player answers late', () => {
+test('withdraws the error if the player responds late', () => {
   surface.update(video);
   vi.advanceTimersByTime(20_000);
   post('ready');

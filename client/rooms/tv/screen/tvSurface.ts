@@ -3,25 +3,27 @@ import { startTimeout } from '#core/async.ts';
 import { createId } from '#core/records/createId.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 
-/** The page that plays a video on the room's TV, in sync with everyone else. */
+/** The web page that plays a video on the room's TV, in sync with everyone else. */
 export type RoomTvSurface = {
-  /** Sets what the TV plays. The player page loads with the first video. */
+  /** Sets the video, its position, and whether it is playing. The player page loads with the first video. */
   update(state: RoomVideo): void;
   /** `volume` is between 0 and 100. */
   audio(volume: number, muted: boolean): void;
   cc(enabled: boolean): void;
-  /** Call this when the user presses something, because the browser may then allow playback. */
+  /**
+   * Tries to start the video again. Call this when the user presses something, because the browser may then allow playback.
+   */
   retry(): void;
   dispose(): void;
 };
 
 type SurfaceOptions = {
   readonly playerUrl: string;
-  /** Receives the element to show on the TV's screen, and null when the player is removed. */
+  /** Called with the element to show on the TV's screen, and with null when the player is removed. */
   onElement(element: HTMLElement | null): void;
   /** Called with a message for the user. */
   onError(text: string): void;
-  /** Called with the last error message if the player works after all. */
+  /** Called with the last error message if the player responds after all, so that the error can be hidden. */
   onRecovery(text: string): void;
   /** Called if the browser blocked automatic playback. */
   onBlocked(): void;
@@ -41,7 +43,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   const { onElement, onBlocked, onEnded } = options;
   const token = createId();
   const address = new URL(options.playerUrl);
-  // `self.origin` is "null" if the client was loaded from a file. `location.origin` would be different.
+  // Use `self.origin`, which is "null" if the client was loaded from a file. `location.origin` would be different.
   address.hash = String(new URLSearchParams({ parent: self.origin, token }));
   const { element, frame } = createFrame();
 
@@ -137,7 +139,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   };
 }
 
-/** Creates the player's frame with a fixed size. The scene scales it to the TV. */
+/** Creates the player's iframe with a fixed size. The scene scales it to the TV. */
 function createFrame() {
   const element = document.createElement('div');
   element.className = 'lounge-youtube-surface';
@@ -153,7 +155,7 @@ function createFrame() {
   return { element, frame };
 }
 
-/** Returns a message from the player, or undefined for any other message that the window receives. */
+/** Returns a message from the player. Undefined for all other messages that the window receives. */
 function readReport(data: unknown, token: string): TvReport | undefined {
   if (typeof data !== 'object' || data === null) return undefined;
   const { channel, token: sentToken, type, message } = data as Partial<Record<string, unknown>>;

@@ -5,7 +5,7 @@ import { createRoomTvSurface, type RoomTvSurface } from './tvSurface.ts';
 
 type TvSurfaceOptions = {
   readonly video: RoomVideo | null;
-  /** True if the TV shows the video, and not a shared screen. */
+  /** True if the TV shows the video, false if it shows a shared screen. */
   readonly isWatching: boolean;
   /** Increase this to reload the player. */
   readonly attempt: number;

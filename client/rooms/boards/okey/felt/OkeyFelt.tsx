@@ -27,7 +27,7 @@ type OkeyFeltProps = {
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
-/** Shows everything on the table that all players can see. */
+/** Shows everything on the table that all players can see: the players, the discarded tiles and the centre. */
 export function OkeyFelt(props: OkeyFeltProps) {
   const { view, player, players, result, mustDraw, canPlay, single, onDraw, onDiscard, onMeld } = props;
   const { state } = view;
@@ -51,7 +51,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
     const isOwn = index === player && !result;
     const isOpen = isOwn && canPlay;
     return (
-      // Also accepts tiles when it's too early, and then explains why they can't be discarded.
+      // Tiles can be dropped here even if the user can't discard yet. An error then explains why.
       <div
         className={joinClasses(styles.well, isOpen && styles.drop)}
         {...(isOwn && getTileDropProps(onDiscard))}

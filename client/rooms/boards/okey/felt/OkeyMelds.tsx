@@ -14,7 +14,6 @@ type OkeyMeldsProps = {
   onMeld(meld: number, tile: number, target?: number): void;
 };
 
-/** Shows the melds on the table in 101 Okey. */
 export function OkeyMelds({ state: { table, joker }, canPlay, single, onMeld }: OkeyMeldsProps) {
   const box = useRef<HTMLDivElement>(null);
   const counts = table.map(meld => meld.length).join();

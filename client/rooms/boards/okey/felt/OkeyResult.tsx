@@ -11,7 +11,6 @@ type OkeyResultProps = {
   readonly result: GameResult;
 };
 
-/** Shows how the game ended, in the middle of the table. */
 export function OkeyResult({ view, players, result }: OkeyResultProps) {
   const getName = (player: number) => players[player]?.name ?? `Seat ${player + 1}`;
   const penalties = view.game === 'okey101' ? view.state.penalties : null;

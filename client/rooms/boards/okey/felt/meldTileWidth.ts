@@ -3,16 +3,16 @@ import type { Size } from '#ui/layers/placement.ts';
 const MAX_WIDTH = 36;
 const MIN_WIDTH = 17;
 
-/** Sizes from the stylesheet, in tile widths: the padding of a meld, the gaps between melds, and the height of a tile. */
+/**
+ * Sizes from the stylesheet, as multiples of a tile's width: the padding of a meld, the gaps between melds,
+ * and the height of a tile.
+ */
 const EDGE = 0.11;
 const ROW_GAP = 0.24;
 const COLUMN_GAP = 0.34;
 const TILE_HEIGHT = 1.28;
 
-/**
- * Returns the total height of the melds. `melds` contains the number of tiles in each. A row wraps when
- * the next meld doesn't fit.
- */
+/** Returns the total height of the melds. `melds` contains the number of tiles in each. Melds wrap into rows. */
 function getHeight(melds: readonly number[], tile: number, width: number): number {
   let rows = 1;
   let used = 0;
@@ -28,8 +28,8 @@ function getHeight(melds: readonly number[], tile: number, width: number): numbe
 }
 
 /**
- * Returns the largest tile width at which all melds are visible. If there is none, returns the smallest readable
- * width, and the melds scroll.
+ * Returns the largest tile width at which all melds are visible. If even the smallest readable tiles don't fit, returns
+ * their width, and the melds scroll.
  */
 export function getMeldTileWidth(melds: readonly number[], { width, height }: Size): number {
   let tile = MAX_WIDTH;

@@ -15,7 +15,7 @@ type OkeyRackProps = {
   onPlace(tile: number, slot: number): void;
 };
 
-/** Shows the user's tiles. They can be dragged to another slot, or selected and moved to a gap. */
+/** Shows the user's tiles. They can be dragged to another slot, or moved by selecting a tile and then a gap. */
 export function OkeyRack({ rack, okey, selected, single, onPress, onPlace }: OkeyRackProps) {
   const rows = [0, 1].map(row => rack.slice(row * RACK_ROW, row === 0 ? RACK_ROW : undefined));
   const tabStop = single ?? rack.find(tile => tile !== null);
@@ -36,7 +36,7 @@ export function OkeyRack({ rack, okey, selected, single, onPress, onPlace }: Oke
                     okey={okey}
                     tabIndex={tile === tabStop ? 0 : -1}
                     aria-pressed={selected.includes(tile)}
-                    // A click by keyboard has a `detail` of 0.
+                    // Clicks made with the keyboard have a `detail` of 0.
                     onClick={event => onPress(tile, event.detail === 0)}
                   />
                 )}

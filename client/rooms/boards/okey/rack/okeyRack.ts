@@ -43,8 +43,8 @@ export function moveRackTile(slots: Rack, from: number, to: number): Rack {
 type Grouped = { readonly melds: readonly Tiles[]; readonly rest: Tiles };
 
 /**
- * Finds the melds in a hand. Prefers melds that use all tiles or leave only one. Otherwise returns the obvious
- * groups, without wild tiles.
+ * Finds the melds in a hand. If there are melds that use all tiles, or all but one, returns those. If not, returns the
+ * obvious groups, without wild tiles.
  */
 export function groupOkeyHand(tiles: Tiles, okey: TileValue): Grouped {
   const whole = partitionMelds(tiles, okey);

@@ -5,7 +5,7 @@ import { autoArrangeRack, moveRackTile, type Rack, rackSlots } from './okeyRack.
 
 type Tiles = readonly number[];
 
-/** How the user arranged their tiles, by game, deal and player. Kept until the page is closed. */
+/** The order of the user's tiles on the rack, by game, deal and player. Kept until the page is closed. */
 const RACK_MEMORY = new Map<string, Rack>();
 
 /** Returns the user's tiles: those on the rack, in the user's order, and those staged as melds. */
@@ -22,7 +22,7 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
   if (staged.flat().length !== groups.flat().length) setGroups(staged);
   const unstaged = hand.filter(tile => !staged.some(group => group.includes(tile)));
   const rack = rackSlots(layout, unstaged);
-  // Saves the slots of new tiles, so that they stay there.
+  // Saves the slots of new tiles, so that these tiles don't move when another one is played.
   if (rack.join() !== layout.join()) setLayout(rack);
   useEffect(() => {
     RACK_MEMORY.set(key, layout);
@@ -33,7 +33,6 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
     rack,
     staged,
     stage: (tiles: Tiles) => setGroups([...staged, tiles.filter(tile => unstaged.includes(tile))]),
-    /** Moves a staged tile back to the rack. */
     unstage,
     arrange: () => setLayout(autoArrangeRack(unstaged, state.joker)),
     /** Moves a tile on the rack to the slot where it was dropped. A staged tile goes back to the first gap instead. */

@@ -20,7 +20,6 @@ type OkeyTileProps = {
   readonly okey: TileValue;
 };
 
-/** The number and the colour mark on a tile. */
 function Face({ tile }: Pick<OkeyTileProps, 'tile'>) {
   if (tile === HIDDEN_TILE) return null;
   const { number, fakeJoker } = decodeOkeyTile(tile);
@@ -41,14 +40,14 @@ function getTileProps({ tile, okey }: OkeyTileProps) {
   };
 }
 
-/** The back of a tile, with a short text. */
+/** The back of a tile, with a short text on it. */
 export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
   <span className={joinClasses(styles.tile, styles.back)}>
     <b>{text}</b>
   </span>
 );
 
-/** A tile that can't be pressed. */
+/** A tile that isn't a button. */
 export const OkeyTile = ({ tile, okey, label }: OkeyTileProps & { readonly label?: string }) => (
   <span {...getTileProps({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
     <Face tile={tile} />

@@ -1,9 +1,8 @@
 import type { DragEvent } from 'react';
 
-/** Type under which a dragged tile's number is stored. */
+/** Data type of a dragged tile's number. */
 const TILE_TYPE = 'text/okey-tile';
 
-/** Props for a tile that can be dragged. */
 export const getTileDragProps = (tile: number) => ({
   draggable: true,
   onDragStart({ dataTransfer }: DragEvent) {

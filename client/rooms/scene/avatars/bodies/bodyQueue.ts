@@ -15,7 +15,10 @@ type BodyOrder = {
   deliver(body: CharacterBody): void;
 };
 
-/** Creates people's bodies without making the room stutter: prepared in small steps, and at most one per frame. */
+/**
+ * Creates people's bodies without making the room stutter. Each body is prepared in small steps, and at most
+ * one is finished per frame.
+ */
 export function createBodyQueue(compile: (object: Object3D) => Promise<void>) {
   const waiting: BodyOrder[] = [];
   const ready: BodyOrder[] = [];

@@ -17,7 +17,7 @@ type Around = {
   readonly surface: PetSurface | undefined;
   readonly petScale: number;
   isTaken(seat: number): boolean;
-  /** True if there is space for a pet. */
+  /** Returns true if there is space for a pet at this point. */
   isClear(x: number, y: number, z: number): boolean;
   ground(x: number, z: number): number;
 };
@@ -33,8 +33,8 @@ export function findPetRestSpot(owner: PetOwner, around: Around): PetRestSpot | 
   const { width, depth } = surface ?? NO_FURNITURE;
   const [cos, sin] = [Math.cos(heading), Math.sin(heading)];
   /**
-   * Returns the point on the floor this far to the side and in front of the furniture's middle, or null if
-   * a pet has no space there.
+   * Returns a point on the floor, or null if a pet has no space there. `across` and `ahead` are the distances from the
+   * middle of the furniture, in metres.
    */
   const clearFloor = (across: number, ahead: number) => {
     const at = { x: x + across * cos + ahead * sin, z: z - across * sin + ahead * cos };

@@ -4,7 +4,7 @@ import { paintTileMask } from './pictures.ts';
 import { createSign, ORDER, removeSign } from './sign.ts';
 
 const WIDTH = 1.1;
-/** Height until the aspect ratio of the camera's video is known. */
+/** Height in metres until the aspect ratio of the camera's video is known. */
 const HEIGHT = 0.83;
 
 export type CameraTile = {
@@ -38,7 +38,7 @@ function createTile(stream: MediaStream, mask: Texture): CameraTile {
   };
 }
 
-/** The videos of people's cameras. They move along with the person. */
+/** Shows the videos of people's cameras. They move along with the person. */
 export function createCameraTiles() {
   const tiles = new Map<string, CameraTile>();
   let mask: Texture | null = null;

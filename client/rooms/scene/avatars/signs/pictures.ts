@@ -2,7 +2,7 @@ import type { Texture } from 'three';
 import { type Context, centerText, fillDisc, fillRound, fillShape, strokeCircle } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
-/** The badges above people: a symbol and its colour. */
+/** The colour and the drawing function of each badge above a person. */
 
 const BADGES = {
   mute: { color: '#e65a5a', draw: drawMicrophone },
@@ -62,7 +62,6 @@ export const paintDecorating = (): Texture =>
     paint.fillText('🎨 Decorating…', 128, 33);
   });
 
-/** Paints an emoji on a dark disc. */
 export const paintEmoji = (emoji: string): Texture =>
   paintTexture(256, 256, paint => {
     paint.fillStyle = 'rgba(10, 16, 14, 0.82)';
@@ -92,7 +91,7 @@ const SPEECH_FONT = '500 34px system-ui, sans-serif';
 const WIDEST_LINE = 440;
 const WIDEST_WORD = 460;
 
-/** Breaks a text into lines at its spaces. A word that is too long gets its own line, and no line is empty. */
+/** Wraps a text at its spaces. A word that is too long gets its own line, and no line is empty. */
 export function breakLines(text: string, measureWidth: (line: string) => number, widest: number): string[] {
   const lines: string[] = [];
   for (const word of text.split(/\s+/).filter(Boolean)) {

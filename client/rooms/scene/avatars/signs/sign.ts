@@ -1,9 +1,9 @@
 import { Sprite, SpriteMaterial, type Texture } from 'three';
 
-/** Drawing order. Higher numbers are drawn on top. */
+/** Render order. Higher numbers are drawn on top. */
 export const ORDER = { ring: 1, tile: 2, pulse: 3, sign: 4 } as const;
 
-/** Creates a picture that always faces the camera and is visible through everything. Its size is in metres. */
+/** Creates a sprite that is visible through everything. Its size is in metres. */
 export function createSign(map: Texture, width: number, height: number): Sprite {
   const sign = new Sprite(
     new SpriteMaterial({
@@ -20,7 +20,7 @@ export function createSign(map: Texture, width: number, height: number): Sprite 
   return sign;
 }
 
-/** Removes a sign. Pass false for `isOnly` if other signs use the same picture, which is then not disposed. */
+/** Removes a sign. Pass false for `isOnly` if other signs use the same texture, so that it isn't disposed. */
 export function removeSign(sign: Sprite, isOnly = true): void {
   sign.removeFromParent();
   if (isOnly) sign.material.map?.dispose();

@@ -23,19 +23,19 @@ const BADGE_PLACES: readonly (readonly [Badge, number])[] = [
 
 const SPEECH_MS = 5_000;
 const FADES_MS = 1_000;
-/** Size of a message's pixel in metres. A message with two lines is half a metre high. */
+/** Metres per pixel of a message's texture. A message with two lines is half a metre high. */
 const SPEECH_PIXEL = 0.5 / 164;
 /**
- * Maximum height of a message in metres. Longer texts get smaller letters, because people on the floor couldn't see
- * the first lines otherwise.
+ * Maximum height of a message in metres. Longer texts get smaller letters, or people on the floor
+ * couldn't see the first lines.
  */
 const TALLEST_SPEECH = 1.2;
 const REACTION = 1.1;
 const POP_MS = 150;
-/** How quickly signs follow a head: slowly enough that they don't nod with it. */
+/** How quickly signs follow a head. The value is low, so that signs don't nod with the head. */
 const TRAILING = 9;
 
-/** Creates the pictures that everyone's signs share. */
+/** Creates the textures that everyone's signs share. */
 export function createSignPictures() {
   const badges = createCache<Badge | 'decorating', Texture>();
   return {
@@ -75,7 +75,7 @@ export function createSigns(pictures: SignPictures, name: string) {
   let speech: { readonly sign: Sprite; readonly until: number } | null = null;
   let reaction: { readonly sign: Sprite; readonly since: number; readonly until: number } | null = null;
   let lastReaction = 0;
-  /** The smoothed offset from the person's position to the top of their head, without the nods. */
+  /** The smoothed offset from the person's position to the top of their head, without nodding. */
   const over = new Vector3();
   let isPlaced = false;
 
@@ -86,7 +86,7 @@ export function createSigns(pictures: SignPictures, name: string) {
     map.colorSpace = SRGBColorSpace;
     const height = PILL / pillShare;
     tag = createSign(map, height * aspect, height);
-    // The tag is centred on the pill with the name, because a title hangs below the pill.
+    // Centres the tag on the pill with the name, because a title may hang below the pill.
     tag.center.set(0.5, 1 - pillShare / 2);
     tag.position.y = NAME;
     group.add(tag);
@@ -177,7 +177,8 @@ export function createSigns(pictures: SignPictures, name: string) {
       updateSpeech(now, top);
     },
     dispose(): void {
-      // The badge pictures are shared, and a person's camera may still be shown elsewhere.
+      // Keeps the textures of the badges, because everyone's signs share them. The person's camera may
+      // still be shown elsewhere.
       for (const { sign } of badges) removeSign(sign, false);
       removeSign(decorating, false);
       for (const sign of [tag, speech?.sign, reaction?.sign]) if (sign) removeSign(sign);

@@ -5,7 +5,7 @@ import type { CampPieces } from './pieces.ts';
 
 /** Angles around the fire, in degrees. */
 const POLES = [15, 57, 107, 155, 208, 270, 330];
-/** No lights hang between this pole and the next, where people look at the screen. */
+/** No string of lights hangs between this pole and the next, because it would be in front of the screen. */
 const OPEN_AFTER = 155;
 const POLE_RADIUS = 7.4;
 const LAMP_POSTS = [

@@ -48,7 +48,7 @@ function layStairs({ kit }: CampPieces): void {
   }
 }
 
-/** Furnishes the hill, where people watch the stars. */
+/** Furnishes the hill from which people watch the stars. */
 export function furnishHilltop(camp: CampPieces): void {
   const { add, place, blanket, pouf, lantern, logBench, lampPost } = camp;
   const { x, z, height } = CAMPFIRE_HILL;
@@ -61,7 +61,6 @@ export function furnishHilltop(camp: CampPieces): void {
   standTelescope(camp);
   const top = place(x, z);
   for (const side of SIDES) for (const end of SIDES) lantern(top, [2.1 * side, 0, 2.1 * end], 0.9);
-  // A mug of cocoa.
   add(top, [['cylinder', [0.05, 0.045, 0.1], [0.2, 0.1, -0.5], '#e8b04a']] satisfies Part[]);
   layStairs(camp);
   for (const side of SIDES) lampPost(x + 1.6 * side, z + 8.8, side * (Math.PI / 2));

@@ -35,10 +35,9 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
   const lights = createStringLights(kit, { name: 'campfire-bulbs', colors: ['#ffe2a8'] });
   const lanterns: Mesh[] = [];
 
-  /** Creates a group on the ground. */
   const place = (x: number, z: number, heading = 0): Group =>
     kit.group(x, z, heading, campfireEarthHeight(x, z));
-  /** Adds a shadow below something on the ground, which may be on the hill. */
+  /** Adds a contact shadow at the height of the ground, which may be on the hill. */
   function shadow(x: number, z: number, width: number, depth = width, heading = 0): void {
     kit.contactShadow(x, z, width, depth, heading).position.y += campfireEarthHeight(x, z);
   }
@@ -139,7 +138,7 @@ export function createCampPieces(kit: RoomKit, bark: Material) {
       const at: Triple = [x, campfireEarthHeight(x, z) + 0.045, z];
       kit.mesh(kit.track(new PlaneGeometry(...size)), cloth, at).rotation.set(...FACING_UP);
     },
-    /** Call this after building the camp. It adds the wires and bulbs, and returns the halos of all lights. */
+    /** Adds the wires and bulbs, and returns the halos of all lights. Call this after building the camp. */
     show(parent: Group): Halo[] {
       parent.updateMatrixWorld(true);
       const around = lanterns.map((lamp): Halo => {

@@ -50,7 +50,10 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
     ['shape', hammockShape(), [0, 0.95, 0], cloth],
     ...SIDES.map((side): Part => ['cylinder', [0.18, 0.26, 4.6], [side * 2, 2.3, 0], TRUNK]),
   ]);
-  /** Returns a point at height `y`: `way` metres from the middle along the hammock, and `aside` metres to its side. */
+  /**
+   * Returns a point in the hammock at height `y`. `way` and `aside` are the distances from its middle along
+   * its length and to its side.
+   */
   const along = (way: number, y: number, aside = 0): Triple => [
     x + sin(angle) * way + cos(angle) * aside,
     y,

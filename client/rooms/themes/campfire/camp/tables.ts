@@ -37,7 +37,7 @@ export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }
     kit.collider([size, 0.9, size], [x, 0.45, z]);
     shadow(x, z, 2.6);
 
-    // No pole behind a seat, because it would block the view of the camera there.
+    // There is no pole behind the seats, because it would block the camera's view.
     const [west, east, south] = [
       [x - 2.5, 3.2, z - 2.5],
       [x + 3.6, 3.2, z - 1.5],

@@ -6,7 +6,7 @@ import { seededLcg } from '../../kit/seededLcg.ts';
 import { FACING_UP } from '../../kit/sheets.ts';
 
 const RADIUS = 70;
-/** Metres of grass covered by one texture. */
+/** Size of one repetition of the grass texture, in metres. */
 const TUFT = 7;
 
 /** Paints grass in light, neutral colours, because the material tints it. */
@@ -15,7 +15,7 @@ function paintGrass(paint: Context): void {
   const random = seededLcg(5);
   paint.fillStyle = '#e4e4e4';
   paint.fillRect(0, 0, width, width);
-  /** Draws a shape again on the opposite side if it crosses an edge, so that the texture repeats without seams. */
+  /** If a shape crosses an edge, draws it again on the opposite side, so that the texture repeats without seams. */
   const everywhere = (draw: (x: number, y: number) => void) => {
     const [x, y] = [random() * width, random() * width];
     for (const dx of [-width, 0, width]) for (const dy of [-width, 0, width]) draw(x + dx, y + dy);
@@ -38,7 +38,7 @@ function paintGrass(paint: Context): void {
   }
 }
 
-/** Creates the meadow, which reaches as far as the trees, and the hill in it. */
+/** Creates the meadow and the hill in it. The meadow reaches as far as the trees. */
 export function layMeadow(kit: RoomKit): void {
   const map = kit.canvasTexture(512, paintGrass);
   map.wrapS = map.wrapT = RepeatWrapping;
@@ -55,7 +55,7 @@ export function layMeadow(kit: RoomKit): void {
   for (let corner = 0; corner < corners.count; corner++) {
     const [x, z] = [corners.getX(corner) + hillX, corners.getZ(corner) + hillZ];
     corners.setXYZ(corner, x, campfireEarthHeight(x, z) - 0.02, z);
-    // Continues the texture of the meadow.
+    // Makes the hill's texture continue that of the meadow.
     uvs.setXY(corner, x / (2 * RADIUS) + 0.5, 0.5 - z / (2 * RADIUS));
   }
   hill.computeVertexNormals();

@@ -1,20 +1,24 @@
 import { BufferGeometry, Float32BufferAttribute, type MeshStandardMaterial } from 'three';
 import type { RoomKit } from '../../kit/roomKit.ts';
 
-/** Distance from the middle to the corners. */
+/** Distance from the middle of the plaza to its corners. */
 export const PLAZA_RADIUS = 6.4;
 const HEIGHT = 0.015;
 /**
- * The number of stones in a row of the texture, the number of rows, and how many times the texture fits across the plaza.
+ * The number of stones in a row of the texture, the number of rows, and how many times the texture
+ * repeats across the plaza.
  */
 const PICTURE = { across: 13, rows: 19, times: 3 };
 const STONE = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.across;
 const ROW = (2 * PLAZA_RADIUS) / PICTURE.times / PICTURE.rows;
 const { PI } = Math;
-/** Drawing order of the ground. Earth and stones are too close to the grass to be drawn by depth. */
+/** Render order of the ground. Earth and stones are so close to the grass that the depth buffer can't sort them. */
 export const GROUND_ORDER = { earth: -2, stones: -1 } as const;
 
-/** Returns the distance to the nearest side of the hexagon around the fire; negative outside. One side faces +x. */
+/**
+ * Returns the distance from a point to the nearest side of the hexagon around the fire. Negative outside the
+ * hexagon. One side faces +x.
+ */
 function insidePlaza(x: number, z: number): number {
   const sides = [0, PI / 3, (2 * PI) / 3].map(turn => Math.abs(x * Math.cos(turn) + z * Math.sin(turn)));
   return PLAZA_RADIUS * Math.cos(PI / 6) - Math.max(...sides);

@@ -18,7 +18,7 @@ const hash = (value: number) => {
   const large = sin(127.1 * value) * 43758.5453;
   return large - Math.floor(large);
 };
-/** Makes the edges of trails irregular. */
+/** Returns irregular values for the edges of trails and clearings. */
 const wobble = (value: number) =>
   0.55 * sin(1.7 * value) + 0.3 * sin(4.3 * value + 1) + 0.15 * (2 * hash(Math.floor(3 * value)) - 1);
 

@@ -15,7 +15,7 @@ type Frame = { readonly x: number; readonly y: number; readonly width: number; r
 
 const { PI, sin, cos } = Math;
 
-/** Adds a star with ten corners to the path. `inner` is the radius of its inner corners, as a share of `radius`. */
+/** Adds a five-pointed star to the path. `inner` is the radius of its inner corners, as a share of `radius`. */
 function traceStar(paint: Context, radius: number, inner: number): void {
   for (let corner = 0; corner < 10; corner++) {
     const angle = (corner * PI) / 5;
@@ -80,7 +80,7 @@ function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number
   paint.stroke();
 }
 
-/** Draws a card that fills the box. The card is designed at a size of 100 × 140 and then scaled. */
+/** Draws a card that fills the box. All sizes below are for a card of 100 × 140, and are scaled to the box. */
 export function drawCreatureCard(paint: Context, creature: number, box: Frame): void {
   const { name, colors, symbol } = CARD_CREATURES[creature] ?? CARD_CREATURES[0];
   paint.save();

@@ -12,7 +12,7 @@ const DECKS = ['#3d7bd6', '#e8524a', '#2f9282', '#8c7fd6'] as const;
 const SHELVES = [0.62, 1.12, 1.62, 2.12];
 const LEANING = [-0.1, 0, 0] as const;
 
-/** Creates a printed card that keeps its colours in a dark corner. */
+/** Creates a printed card whose colours stay bright in a dark corner. */
 export function createCardSurface(
   kit: RoomKit,
   draw: (paint: CanvasRenderingContext2D) => void,
@@ -26,7 +26,7 @@ export function createCardSurface(
   );
 }
 
-/** The things on the shelves. All cases share one shape, and all cards of a creature share one picture. */
+/** Creates the things on the shelves. All cases share one geometry, and all cards of a creature share one texture. */
 export function createCollection(kit: RoomKit) {
   const picture = kit.track(new PlaneGeometry(0.096, 0.144));
   const slabs = CARD_CREATURES.map((_, creature) =>
@@ -66,7 +66,7 @@ export function createCollection(kit: RoomKit) {
 }
 type Collection = ReturnType<typeof createCollection>;
 
-/** Picks the next thing on a shelf, using two random numbers for each, so that every client shows the same collection. */
+/** Chooses the next thing on a shelf. Always uses two random numbers, so that every client shows the same collection. */
 function drawItem(kit: RoomKit, things: Collection, isLowest: boolean): Item {
   const kind = kit.random();
   const which = Math.floor(8 * kit.random());

@@ -1,6 +1,6 @@
 import { initials } from '#ui/people/initials.ts';
 
-/** The genre of a game is the first row that contains a word from its name. */
+/** Genres, and words that occur in the names of their games. The first match determines a game's genre. */
 const GAME_GENRES: readonly (readonly [genre: string, words: readonly string[]])[] = [
   [
     'SHOOTER',
@@ -55,7 +55,7 @@ export const gameInitials = (game: string): string =>
     .map(word => initials(word, 1))
     .join('');
 
-/** Returns a hue from 0 to 359, which is always the same for the same text. */
+/** Returns a hue from 0 to 359. The same text always has the same hue. */
 export function nameHue(text: string): number {
   let hue = 7;
   for (const letter of text) hue = (hue * 31 + letter.charCodeAt(0)) % 2 ** 32;
@@ -72,7 +72,10 @@ type Sizes = {
   readonly weight?: number;
 };
 
-/** Sets the largest font in which a text isn't wider than `width`. The width of letters differs between computers. */
+/**
+ * Sets the largest font in which a text fits into `width`. The width has to be measured, because fonts
+ * differ between computers.
+ */
 export function setFittingFont(
   paint: CanvasRenderingContext2D,
   text: string,
@@ -86,7 +89,7 @@ export function setFittingFont(
   }
 }
 
-/** Shortens a text to `width` in the current font of the canvas. */
+/** Truncates a text to `width` in the current font of the canvas. */
 export function fitText(paint: CanvasRenderingContext2D, text: string, width: number): string {
   const fits = (shown: string) => paint.measureText(shown).width <= width;
   if (fits(text)) return text;

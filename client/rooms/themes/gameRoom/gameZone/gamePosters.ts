@@ -244,7 +244,6 @@ function drawFight(paint: Context): void {
   paint.fillText('VS', 128, 218);
 }
 
-/** Posters of made-up games. */
 export const GAME_POSTERS: readonly Poster[] = [
   {
     title: 'REALM OF AETHER',

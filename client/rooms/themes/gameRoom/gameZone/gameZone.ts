@@ -12,7 +12,7 @@ import { createThrottle } from './throttle.ts';
 import { fillGamingShelves, hangGamePosters, placeMediaCorner, type WallTools } from './wallPieces.ts';
 
 const WALL_X = -11.96;
-/** The z of the centre of the board and the sign. */
+/** The z coordinate of the centre of the board and of the sign. */
 const MIDDLE = -1.6;
 const REPAINT_MS = 3000;
 
@@ -37,7 +37,7 @@ function hangSign({ kit, wall, at }: WallTools): void {
   addSheet(kit, { size: [2.36, 0.68], material: neon, at: at(MIDDLE, 4.05, 0.045), parent: wall });
 }
 
-/** Adds sparkles over an empty board. */
+/** Adds sparkles in front of the board, which are visible while nobody is playing. */
 function hangSparkles({ kit, wall, at }: WallTools) {
   const map = kit.canvasTexture(64, paint => {
     paint.fillStyle = 'rgba(255,79,168,.35)';

@@ -11,12 +11,12 @@ export const NOW_PLAYING_HEIGHT = 598;
 type ArtImages = ReadonlyMap<string, HTMLImageElement | null>;
 type Tile = { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 
-/** Height of the area below a game's picture, for its name and players. */
+/** Height of the area below a game's picture, which contains its name and players. */
 const CAPTION = 100;
-/** Space for the number of players who aren't shown. */
+/** Width that is reserved for the number of players who don't fit on the tile. */
 const REST_WIDTH = 50;
 
-/** Returns a tile for each game: up to three in a row, and four as two by two. */
+/** Returns a tile for each game. Up to three tiles are in one row, and four are two by two. */
 export function layoutBoardTiles(count: number, width: number, height: number, gap: number): Tile[] {
   if (count <= 0) return [];
   const columns = count === 4 ? 2 : Math.min(count, 3);
@@ -85,7 +85,7 @@ function drawArt(paint: Context, game: string, { x, y, width, height }: Tile, im
   });
 }
 
-/** Draws as many players as fit, and the number of the others. */
+/** Draws as many players as fit, then the number of remaining players. */
 function drawPlayers(paint: Context, players: GameActivityGroup['players'], tile: Tile, y: number): void {
   const isWide = tile.width > 400;
   const middle = y + 18;
@@ -144,7 +144,6 @@ function drawTile(paint: Context, { game, players }: GameActivityGroup, tile: Ti
   drawPlayers(paint, players, tile, y + artHeight + 52);
 }
 
-/** Draws the board with the games that people in the room are playing. */
 export function drawNowPlayingBoard(
   paint: Context,
   groups: readonly GameActivityGroup[],

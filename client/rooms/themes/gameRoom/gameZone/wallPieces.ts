@@ -5,7 +5,7 @@ import { addSheet } from '../../kit/sheets.ts';
 import { TOY_COLORS } from '../furniture.ts';
 import { drawGamePoster, GAME_POSTERS, POSTER_SIZE } from './gamePosters.ts';
 
-/** Returns a position on the wall: `z` in the room, height, and distance from the wall. */
+/** Converts a position on the wall to coordinates: the `z` in the room, the height, and the distance from the wall. */
 type OnWall = (z: number, height: number, distance: number) => Triple;
 export type WallTools = {
   readonly kit: RoomKit;
@@ -26,7 +26,7 @@ const PLACES = [
 ] as const;
 const DARK = '#2a2d36';
 
-/** Hangs the game posters. They share one texture, so that they are drawn as one surface. */
+/** Hangs the game posters. They share one texture, so that they can be drawn as one mesh. */
 export function hangGamePosters({ kit, wall, at }: WallTools): void {
   const { width, height } = POSTER_SIZE;
   const atlas = kit.canvasTexture(
@@ -134,7 +134,7 @@ export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
       ['cylinder', [0.025, 0.042, 0.11], at(z, y + 0.055, 0.15), color],
       ['ellipsoid', [0.04, 0.038, 0.038], at(z, y + 0.145, 0.15), '#f4e2c8'],
     ]),
-    // A knight, a wizard, and a hero with a flat cap.
+    // The things that the heroes hold or wear: a sword, a wizard's hat and a flat cap.
     ['box', [0.01, 0.13, 0.008], at(HEROES[0].z - 0.045, y + 0.11, 0.18), '#c9ced4', { turn: [0, 0, 0.25] }],
     ['cylinder', [0.002, 0.045, 0.09], at(HEROES[1].z, y + 0.21, 0.15), '#6b4aa6'],
     ['cylinder', [0.04, 0.042, 0.022], at(HEROES[2].z, y + 0.175, 0.15), '#2f7a5c'],

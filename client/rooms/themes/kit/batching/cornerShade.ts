@@ -3,24 +3,24 @@ import { fingerprint } from './fingerprint.ts';
 import { createLookup, getDistanceTo, toSolid } from './solids.ts';
 
 const FARTHEST = 0.48;
-/** How far from a surface to look for other objects, in metres, and the weight of each distance. */
+/** Distances from a surface at which to look for other objects, in metres, and the weight of each. */
 const STEPS = [
   { reach: 0.07, weight: 0.34 },
   { reach: 0.2, weight: 0.36 },
   { reach: FARTHEST, weight: 0.3 },
 ] as const;
-/** Above 1, because places where objects overlap are darker than places where they only touch. */
+/** Maximum occlusion. It is above 1, so that places where objects overlap are darker than places where they only touch. */
 const MAX_SHADE = 1.15;
 
-/** Caches the shading of parts whose surroundings haven't changed. Can be a plain `Map`. */
+/** Caches the ambient occlusion of parts whose surroundings haven't changed. Can be a plain `Map`. */
 export type ShadeMemory = {
   get(key: string): Float32Array | undefined;
   set(key: string, shades: Float32Array): void;
 };
 
 /**
- * Calculates ambient occlusion: how little light reaches the corners of a room. Returns one number for each vertex of a
- * mesh, from 0 in the open to 1 deep between objects. Runs once, while the room is built, so drawing stays fast.
+ * Calculates ambient occlusion, which darkens the corners between objects. Returns one number for each vertex of a mesh,
+ * from 0 in the open to 1 deep between objects. Runs once, while the room is built, so that drawing stays fast.
  */
 export function createCornerShade(
   meshes: readonly Mesh[],

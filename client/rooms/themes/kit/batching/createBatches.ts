@@ -12,19 +12,19 @@ import type { Surfaces } from '../surfaces/createSurfaces.ts';
 import { createCornerShade, type ShadeMemory } from './cornerShade.ts';
 import { mergeMeshes } from './mergeMeshes.ts';
 
-/** True for meshes that block light: everything except lamps and painted shadows. */
+/** True for meshes that occlude light: everything except lamps and painted shadows. */
 const isSolid = ({ material }: Mesh) =>
   material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
 /**
- * Maximum number of meshes whose corners are shaded, because more would take minutes. The built-in rooms have up to 1,000,
- * a well-furnished den has 2,500.
+ * Maximum number of meshes for which ambient occlusion is calculated, because it would take minutes for more. The built-in
+ * rooms have up to 1,000 meshes, and a well-furnished den has 2,500.
  */
 const MAX_SHADED = 5_000;
 
 const unshaded = ({ geometry }: Mesh) => new Float32Array(geometry.getAttribute('position').count);
 
-/** Joins the shading of merged meshes. */
+/** Concatenates the ambient occlusion of merged meshes. */
 function joined(parts: readonly Float32Array[]): BufferAttribute {
   const all = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
   let from = 0;
@@ -39,18 +39,18 @@ type Options = {
   readonly root: Object3D;
   readonly surfaces: Surfaces;
   readonly shades: ShadeMemory | undefined;
-  /** The material of dark blobs on the floor. They are merged even though they are transparent. */
+  /** The material of contact shadows. They are merged even though they are transparent. */
   readonly shadow: Material;
   track(geometry: BufferGeometry): BufferGeometry;
 };
 
-/** Merges many meshes into few, so that a room can be drawn quickly. */
+/** Merges many meshes into few, to reduce the number of draw calls. */
 export function createBatches({ root, surfaces, shades, shadow, track }: Options) {
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
   const units = new Map<Object3D, { readonly moves: boolean }>();
 
-  /** Returns the group whose parts are merged together with this mesh. */
+  /** Returns the group whose parts may be merged with this mesh. */
   function getUnit(mesh: Mesh): Object3D {
     let unit: Object3D = mesh;
     while (unit.parent && unit !== root && !units.has(unit)) unit = unit.parent;
@@ -59,18 +59,18 @@ export function createBatches({ root, surfaces, shades, shadow, track }: Options
 
   return {
     /**
-     * Call this for a group that is hidden, moved or clicked later, so that it is merged separately. Groups that move
-     * don't make corners darker.
+     * Merges the parts of a group separately from everything else. Call this for groups that are hidden, moved or clicked
+     * later. Pass true for `moves` if the group moves, so that it doesn't darken the corners around it.
      */
     keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
       units.set(group, { moves });
       return group;
     },
     /**
-     * Merges everything that stands still into one mesh per material. Call this when everything is in its place. Use
-     * `exclude` for meshes that move or are hidden later. Transparent meshes aren't merged either. Also shades the corners,
-     * which makes furniture look attached to the floor. Pass `castShadow` for sunlit rooms, the only ones that need real
-     * shadows as well. Meshes added later can be merged by another call.
+     * Merges all static meshes into one mesh per material, and adds ambient occlusion. Call this when everything is in
+     * its place. `exclude` returns true for meshes that move or are hidden later. Transparent meshes aren't merged
+     * either. Pass `castShadow` for sunlit rooms, the only ones that need real shadows as well. Meshes added later can
+     * be merged by another call.
      */
     batch(exclude: (mesh: Mesh) => boolean, label: string, castShadow = false): void {
       root.updateMatrixWorld(true);

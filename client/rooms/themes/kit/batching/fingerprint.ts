@@ -1,4 +1,3 @@
-/** Returns a hash of the numbers. */
 export function fingerprint(numbers: Float32Array): number {
   const bits = new Int32Array(numbers.buffer, numbers.byteOffset, numbers.length);
   let print = 0x811c9dc5;

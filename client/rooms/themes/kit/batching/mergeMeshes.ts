@@ -4,9 +4,9 @@ const countVertices = ({ geometry }: Mesh) => geometry.getAttribute('position')?
 const getIndexCount = (mesh: Mesh) => mesh.geometry.index?.count ?? countVertices(mesh);
 
 type SurfaceOptions = {
-  /** Returns new texture coordinates for a mesh. Defaults to the mesh's own. */
+  /** Returns new texture coordinates for a mesh. By default, the mesh keeps its own. */
   readonly uvsOf?: ((mesh: Mesh) => Float32Array) | undefined;
-  /** Returns the colour of a mesh, which is stored in each vertex. This allows merging meshes of different colours. */
+  /** Returns the colour of a mesh, which becomes its vertex colour. This allows merging meshes of different colours. */
   readonly colorOf?: ((mesh: Mesh) => Color) | undefined;
 };
 
@@ -24,7 +24,7 @@ export function mergeMeshes(
   const positions = new Float32Array(3 * corners);
   const normals = new Float32Array(3 * corners);
   const uvs = new Float32Array(2 * corners);
-  // Meshes without colours become white.
+  // Meshes without vertex colours become white.
   const isColored = colorOf !== undefined || meshes.some(mesh => mesh.geometry.hasAttribute('color'));
   const colors = isColored ? new Float32Array(3 * corners).fill(1) : null;
   const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + getIndexCount(mesh), 0));
@@ -60,7 +60,7 @@ export function mergeMeshes(
       else if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
     }
     if (uvsOf) uvs.set(uvsOf(mesh), 2 * first);
-    // Mirroring turns a shape inside out, so its triangles are reversed.
+    // Mirroring reverses the winding order of the triangles, so read the indices backwards.
     const last = matrix.determinant() < 0 ? getIndexCount(mesh) - 1 : 0;
     for (let entry = 0; entry < getIndexCount(mesh); entry++) {
       const from = last ? last - entry : entry;

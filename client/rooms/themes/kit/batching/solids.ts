@@ -11,17 +11,17 @@ import {
 import { isRoundedBox } from '../roundedBox.ts';
 import { fingerprint } from './fingerprint.ts';
 
-/** Wider solids are treated as ground below everything, and aren't looked up by position. */
+/** Solids wider than this, in metres, are treated as ground below everything, and aren't looked up by position. */
 const GROUND = 60;
 /**
- * An object that blocks light, as a box with rounded edges. It is checked about a million times, so it
- * contains only plain numbers.
+ * An object that occludes light, as a box with rounded edges. It is checked about a million times, so it only contains
+ * plain numbers and vectors.
  */
 export type Solid = {
   readonly min: Vector3;
   readonly max: Vector3;
   readonly middle: Vector3;
-  /** Half the size of the box without its rounded edges. */
+  /** Half the size of the box, without its rounded edges. */
   readonly core: Vector3;
   readonly round: number;
   /** The directions of the box's axes in the room. */
@@ -31,7 +31,7 @@ export type Solid = {
 };
 
 /**
- * Returns the distance from a point to the surface in metres, negative inside. Returns `most` if the point
+ * Returns the signed distance from a point to the surface, in metres, which is negative inside. Returns `most` if the point
  * is at least that far away.
  */
 export function getDistanceTo(solid: Solid, x: number, y: number, z: number, most: number): number {
@@ -52,7 +52,7 @@ export function getDistanceTo(solid: Solid, x: number, y: number, z: number, mos
   return Math.min(most, Math.sqrt(outA * outA + outB * outB + outC * outC) - round);
 }
 
-/** Returns the solid of a mesh; null for hollow or bent shapes. */
+/** Returns the solid for a mesh. Null for hollow or bent shapes. */
 export function toSolid({ geometry, matrixWorld }: Mesh): Solid | null {
   const isRound = geometry instanceof SphereGeometry || geometry instanceof CylinderGeometry;
   const isFlat = geometry instanceof PlaneGeometry || geometry instanceof CircleGeometry;
@@ -83,17 +83,17 @@ type Range = Pick<Box3, 'min' | 'max'>;
 type Near = (x: number, y: number, z: number) => readonly Solid[];
 
 const BLOCK = 1;
-/** Blocks are divided into cells of this size. */
+/** Size of the cells into which blocks are divided, in metres. */
 const CELL = 0.5;
-/** Returns the key of a block or cell. Positions a few hundred metres apart share the same key. */
+/** Returns the key of a block or cell. Positions a few hundred metres apart have the same key. */
 const getKey = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
 
-/** Finds solids by position, for points up to `reach` away. */
+/** Creates a spatial index of the solids, for points up to `reach` away from them. */
 export function createLookup(solids: readonly Solid[], reach: number) {
   const blocks = new Map<number, Solid[]>();
   const prints = new Map<Solid, number>();
   const at = (place: number) => Math.floor(place / BLOCK);
-  /** Visits all blocks within `reach` of a range. */
+  /** Calls `visit` for all blocks within `reach` of a range. */
   function eachBlock({ min, max }: Range, visit: (key: number) => void): void {
     for (let x = at(min.x - reach); x <= at(max.x + reach); x++)
       for (let y = at(min.y - reach); y <= at(max.y + reach); y++)
@@ -123,7 +123,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
   return {
     /**
      * Returns a function that finds all solids within a shorter reach of a point, and possibly a few more. Each cell is
-     * filled on first use, because most cells contain only air.
+     * filled on first use, because most cells are never needed.
      */
     within(shorter: number): Near {
       const cells = new Map<number, readonly Solid[]>();
@@ -144,7 +144,7 @@ export function createLookup(solids: readonly Solid[], reach: number) {
         return near;
       };
     },
-    /** Returns a hash of all solids that may shade a range, to detect changes. */
+    /** Returns a hash of all solids that may darken a range, to detect changes. */
     fingerprint(range: Range): number {
       let print = 0;
       eachBlock(range, key => {

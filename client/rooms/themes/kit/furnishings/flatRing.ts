@@ -8,14 +8,14 @@ type FlatRing = {
   readonly y: number;
   /** The radius along x and along z. */
   readonly radii: readonly [x: number, z: number];
-  /** The size of the hole in the middle, as a share of the radius. */
+  /** Radius of the hole in the middle, as a share of the outer radius. */
   readonly hole?: number;
   readonly material: Material;
 };
 
-/** A round or oval rug, or a stripe in one. */
+/** Adds a round or oval rug, or a stripe of one. */
 export function layFlatRing(kit: RoomKit, { x, z, y, radii, hole = 0, material }: FlatRing): Mesh {
-  // The inner vertices are needed for the shade of objects on the rug.
+  // Without a hole, the disc gets additional inner vertices, which store the ambient occlusion below objects on the rug.
   const ring = kit.mesh(kit.track(new RingGeometry(hole, 1, 72, hole > 0 ? 1 : 12)), material, [x, y, z]);
   ring.rotation.x = -Math.PI / 2;
   ring.scale.set(radii[0], radii[1], 1);

@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import type { RoomKit } from '../roomKit.ts';
 
-/** Calls `place` at equal steps around a full circle. */
+/** Calls `place` with evenly spaced angles around a full circle. */
 export function repeatAround(steps: number, place: (angle: number, step: number) => void, start = 0): void {
   for (let step = 0; step < steps; step++) place(start + (step / steps) * 2 * Math.PI, step);
 }
@@ -10,7 +10,7 @@ type Legs = {
   readonly count: number;
   /** The radius at the top and at the foot, and the length. */
   readonly leg: readonly [top: number, foot: number, length: number];
-  /** The distance of each leg from the middle, and the height of its centre. */
+  /** The distance of each leg's centre from the middle, and its height. */
   readonly distance: number;
   readonly height: number;
   /** How far the feet spread out, in radians. */
@@ -19,7 +19,7 @@ type Legs = {
   readonly color: string;
 };
 
-/** Adds a ring of legs below a stool or lamp. */
+/** Adds legs in a circle below a stool or lamp. */
 export function addLegs(kit: RoomKit, parent: Group, legs: Legs): void {
   const { count, distance, height, spread = 0, start = 0, color } = legs;
   repeatAround(

@@ -7,7 +7,7 @@ type StemPlant = {
   readonly potColor: string;
   readonly soilColor: string;
   readonly stems: number;
-  /** How much longer each stem is than the previous one. Every third stem, the lengths start again. */
+  /** How much longer each stem is than the previous one. The lengths repeat after three stems. */
   readonly step: number;
   /** Distance of the stems and leaves from the middle. */
   readonly stemOut: number;

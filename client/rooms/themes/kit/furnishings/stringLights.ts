@@ -17,9 +17,9 @@ import type { RoomKit } from '../roomKit.ts';
 type Wire = {
   readonly from: Triple;
   readonly to: Triple;
-  /** How far the middle hangs down. */
+  /** How far the middle of a string hangs down, in metres. */
   readonly sag: number;
-  /** Distance between two bulbs. */
+  /** Distance between two bulbs, in metres. */
   readonly spacing?: number;
 };
 
@@ -33,7 +33,7 @@ type Bulbs = {
   readonly radius?: number;
 };
 
-/** Collects all wires, ropes and bulbs of a room, and draws them in two calls. */
+/** Collects all wires, ropes and bulbs of a room, and draws them in two draw calls. */
 export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 }: Bulbs) {
   const wires: number[] = [];
   const bulbs: Triple[] = [];
@@ -55,7 +55,7 @@ export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 
   return {
     hang,
     rope: (from: Triple, to: Triple): void => void wires.push(...from, ...to),
-    /** Call this after hanging everything. Returns the halos of the bulbs. */
+    /** Adds the wires, ropes and bulbs, and returns the halos of the bulbs. Call this after hanging everything. */
     show(parent: Group): Halo[] {
       const lines = kit.track(new BufferGeometry());
       lines.setAttribute('position', new Float32BufferAttribute(wires, 3));

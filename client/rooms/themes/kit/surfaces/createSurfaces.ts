@@ -26,7 +26,9 @@ type Options = {
   canvasTexture(width: number, paint: (context: Context) => void): CanvasTexture;
 };
 
-/** The materials of a room: paint, cloth, wood and light in every colour. They also determine how meshes are merged. */
+/**
+ * Creates the materials of a room: paint, cloth, wood and light in every colour. Also determines which meshes are merged.
+ */
 export function createSurfaces({ air, random, track, canvasTexture }: Options) {
   const materials = createCache<string, MeshStandardMaterial>();
   const woods = new Set<unknown>();
@@ -59,7 +61,7 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
     track(softenSurface(new MeshStandardMaterial(parameters), air, fuzz));
 
   return {
-    /** Returns the same material for the same arguments, so a change affects everything made of it. */
+    /** Returns the same material for the same arguments, so changing the material affects everything that uses it. */
     material: (color: string, rough = false, glow = false): MeshStandardMaterial =>
       materials.get([color, rough, glow].join('/'), () => {
         const light = glow ? { emissive: color, emissiveIntensity: 2.5 } : {};
@@ -68,7 +70,7 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
         if (palette) families.set(made, rough ? palette.cloth : palette.paint);
         return softenSurface(made, air, rough ? 1 : 0.5);
       }),
-    /** Creates a material for a single thing, with the same style as all others. */
+    /** Creates a material that isn't shared, in the same style as all others. */
     surface,
     /** Turns painted materials into wood. The grain runs along each merged piece. */
     growWood(...materials: readonly MeshStandardMaterial[]): void {
@@ -80,7 +82,7 @@ export function createSurfaces({ air, random, track, canvasTexture }: Options) {
       }
     },
     /**
-     * From now on, things of the same kind are merged into one mesh whatever their colours. Only for rooms that never
+     * From now on, meshes of the same kind are merged even if their colours differ. Only for rooms that never
      * change a colour after `batch`.
      */
     shareColors(): void {

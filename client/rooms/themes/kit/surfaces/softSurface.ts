@@ -1,20 +1,21 @@
 import { Color, type Material } from 'three';
 
-/** How the light of a room tints everything in it. */
+/** The colours with which the light of a room tints everything in it. */
 export type RoomAir = {
   /** The colour of dark corners, which are never black. */
   readonly dusk: string;
   /** The colour that soft edges get from the room's lamps. */
   readonly air: string;
-  /** The strength of `air`. Defaults to 1; dark rooms need more. */
+  /** The strength of `air`. Defaults to 1. Dark rooms need more. */
   readonly brim?: number;
 };
 
 const SHADE_DEPTH = '0.86';
 
 /**
- * Gives a material the style that all rooms share: corners get darker if their geometry contains shading, and soft edges
- * catch some of the room's light. `fuzz` is the strength of that light: 1 for cloth, 0.5 for paint, 0 for smooth surfaces.
+ * Gives a material the style that all rooms share. Corners are darker if the geometry contains ambient occlusion,
+ * and soft edges catch some of the room's light. `fuzz` is the strength of that light: 1 for cloth, 0.5 for
+ * paint, 0 for smooth surfaces.
  */
 export function softenSurface<Surface extends Material>(
   material: Surface,
@@ -25,7 +26,7 @@ export function softenSurface<Surface extends Material>(
     dusk: { value: new Color(dusk) },
     air: { value: new Color(air).multiplyScalar(brim * fuzz) },
   };
-  // At the edge of a shape, the interpolated shading can leave its range, so the shader clamps it.
+  // The shader clamps the ambient occlusion, because interpolation can exceed its range at the edge of a shape.
   material.onBeforeCompile = shader => {
     Object.assign(shader.uniforms, uniforms);
     shader.vertexShader = shader.vertexShader

@@ -11,14 +11,14 @@ type SurfaceTextures = {
 };
 
 type Order = {
-  /** The path below `lounge/`, without the suffix that distinguishes the three pictures. */
+  /** The path below `lounge/`, without the suffix that distinguishes the three textures. */
   readonly path: string;
   readonly repeat: readonly [u: number, v: number];
-  /** Receives each texture when it has loaded, to dispose it later, or immediately if the room has closed. */
+  /** Called with each texture when it has loaded. Disposes it later, or immediately if the room has closed. */
   readonly own: (texture: Texture) => void;
 };
 
-/** Loads the textures of a floor or wall: colour, relief and roughness. */
+/** Loads the colour, normal and roughness maps of a floor or wall. */
 export async function loadSurfaceTextures({ path, repeat, own }: Order): Promise<SurfaceTextures> {
   const loader = new TextureLoader();
   const load = async (kind: string) => {

@@ -1,11 +1,11 @@
 import { type Mesh, Vector3 } from 'three';
 import { seededLcg } from '../seededLcg.ts';
 
-/** The painted lines repeat after this many metres. */
+/** The texture of the grain repeats after this many metres. */
 const TILE = 1.1;
 const AXES = ['x', 'y', 'z'] as const;
 
-/** Paints the grain of wood. The lines are light, because the material adds the colour of the wood. */
+/** Paints the grain of wood. The texture is nearly white, because the material adds the colour of the wood. */
 export function paintGrain(paint: CanvasRenderingContext2D): void {
   const size = 256;
   const random = seededLcg(11);
@@ -15,7 +15,7 @@ export function paintGrain(paint: CanvasRenderingContext2D): void {
   for (let line = 0; line < 70; line++) {
     const [x, sway] = [random() * size, 2 + random() * 5];
     paint.strokeStyle = `rgba(60,30,20,${0.03 + random() * 0.09})`;
-    // Lines that leave on one side continue on the other.
+    // Draws each line again on the opposite side, so that the texture repeats without seams.
     for (const side of [0, x < size / 2 ? size : -size]) {
       paint.beginPath();
       for (let y = -8; y <= size + 8; y += 16)
@@ -25,7 +25,7 @@ export function paintGrain(paint: CanvasRenderingContext2D): void {
   }
 }
 
-/** Returns texture coordinates that make the grain run along the longest side of a piece. */
+/** Returns texture coordinates that make the grain run along the longest side of a mesh. */
 export function grainUvs({ geometry, matrixWorld }: Mesh): Float32Array {
   if (!geometry.boundingBox) geometry.computeBoundingBox();
   const scale = new Vector3().setFromMatrixScale(matrixWorld);
@@ -34,7 +34,8 @@ export function grainUvs({ geometry, matrixWorld }: Mesh): Float32Array {
   size.multiply(scale);
   const { position, normal } = geometry.attributes;
   const uvs = new Float32Array(2 * (position?.count ?? 0));
-  // Depends on the position, so that two planks never look the same but each stays the same in every build.
+  // The start of the texture depends on the position, so that planks look different from each other,
+  // but the same in every build.
   const place = new Vector3().setFromMatrixPosition(matrixWorld);
   const start = 3.7 * place.x + 5.3 * place.y + 2.9 * place.z;
   const at = new Vector3();
