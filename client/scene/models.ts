@@ -60,7 +60,6 @@ export function ownMaterials(model: Object3D, copyOf: (material: Material) => Ma
   return [...copies.values()];
 }
 
-/** Frees the GPU resources of the models. */
 export function disposeModels(roots: readonly Object3D[]): void {
   const held = new Set<{ dispose(): void }>();
   for (const mesh of roots.flatMap(getMeshes)) {

@@ -1,7 +1,6 @@
 import { useRoom } from '#core/navigation/room.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** Enters the room that the user switched to, if its voice channel has been joined. */
 function enter() {
   const { channelId, roomTheme, connecting } = useVoice.getState();
   const { autoEnterChannelId, launch } = useRoom.getState();

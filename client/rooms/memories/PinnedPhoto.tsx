@@ -21,7 +21,6 @@ type PinnedPhotoProps = {
   readonly onRemove?: () => void;
 };
 
-/** A photo on a wall of the den, with its caption. */
 export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPhotoProps) {
   const { imageUrl, text, authorName } = photo;
   /** Null until the caption is edited for the first time. */

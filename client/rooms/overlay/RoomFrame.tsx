@@ -38,7 +38,6 @@ const IN_USE = [
   '.lounge-overlay [aria-haspopup][aria-expanded="true"]',
 ].join();
 
-/** The 3D room with all its controls. */
 export function RoomFrame(props: LoungeProps) {
   const { channelId, channelName, roomTheme, userId, usersById, den, headerExtras, children } = props;
   const { onClose, onRequestLeave, onMemories } = props;

@@ -36,7 +36,6 @@ type OpenRoomSetup = {
   onOver(): void;
 };
 
-/** Returns the name and pictures of the server that the room belongs to. */
 function getVoiceServer() {
   const { serverId } = useVoice.getState();
   const server = useServers.getState().servers.find(({ id }) => id === serverId);

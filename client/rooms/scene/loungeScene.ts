@@ -8,7 +8,6 @@ import type { GameActivityGroup } from '../themes/gameActivities.ts';
 import type { ServerPictures } from '../themes/lounge/serverPictures.ts';
 import type { BuildDenRoom } from './denRoom.ts';
 
-/** User data shown with an avatar. */
 export type AvatarUserInfo = {
   readonly displayName: string;
   readonly accentColor: string | null;
@@ -33,7 +32,6 @@ export type ScenePrompt = ViewPoint & {
 /** The position of the TV's controls, below the centre of its screen. */
 export type TvAnchor = ViewPoint & { readonly visible: boolean };
 
-/** The camera's view of a game table. */
 export type TableFocus = { readonly target: Triple; readonly position: Triple };
 
 /**

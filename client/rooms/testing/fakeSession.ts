@@ -3,7 +3,6 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 
 type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
-/** A room connection without a server. */
 const hub = {
   state: 'Connected' as const,
   baseUrl: '',

@@ -64,30 +64,27 @@ test.each(THEMES)('%s: people can enter, and stand up from every seat', theme =>
   room.dispose();
 });
 
-test.each(THEMES)(
-  '%s: at the entrance, no obstacle is between the camera and the avatar',
-  async theme => {
-    const { scene, room } = open(theme);
-    await room.ready;
-    scene.updateMatrixWorld(true);
-    const things = getMeshes(scene);
-    for (const spot of ENTRY_SPOTS[theme]) {
-      const view = createView();
-      setBehindView(view, { ...spot, seat: null }, getSeating(ROOM_LAYOUTS[theme]));
-      createCameraCollision(view, { barriers: [] }).update(seatedCameraFor(theme).walls, 0);
-      for (const aside of [-0.4, 0, 0.4]) {
-        const way = view.target
-          .clone()
-          .add(new Vector3(aside, 0, 0))
-          .sub(view.position);
-        const look = new Raycaster(view.position, way.clone().normalize(), 0, way.length());
-        const inTheWay = look.intersectObjects(things, false).map(({ point }) => point.toArray());
-        expect(inTheWay, `from ${spot.x}, ${spot.z}`).toEqual([]);
-      }
+test.each(THEMES)('%s: at the entrance, no obstacle is between the camera and the avatar', async theme => {
+  const { scene, room } = open(theme);
+  await room.ready;
+  scene.updateMatrixWorld(true);
+  const things = getMeshes(scene);
+  for (const spot of ENTRY_SPOTS[theme]) {
+    const view = createView();
+    setBehindView(view, { ...spot, seat: null }, getSeating(ROOM_LAYOUTS[theme]));
+    createCameraCollision(view, { barriers: [] }).update(seatedCameraFor(theme).walls, 0);
+    for (const aside of [-0.4, 0, 0.4]) {
+      const way = view.target
+        .clone()
+        .add(new Vector3(aside, 0, 0))
+        .sub(view.position);
+      const look = new Raycaster(view.position, way.clone().normalize(), 0, way.length());
+      const inTheWay = look.intersectObjects(things, false).map(({ point }) => point.toArray());
+      expect(inTheWay, `from ${spot.x}, ${spot.z}`).toEqual([]);
     }
-    room.dispose();
-  },
-);
+  }
+  room.dispose();
+});
 
 test.each(THEMES)('%s: everyone sees the same room, and closing it disposes everything', async theme => {
   const [one, other] = [open(theme), open(theme)];

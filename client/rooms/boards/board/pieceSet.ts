@@ -114,7 +114,6 @@ export function createPieceSet(group: Group, cache: MeshCache) {
     const isMove = Math.hypot(to.x - from.x, to.z - from.z) > HOP_FROM;
     if (isMove) model.position.y += HOP * 4 * along * (1 - along);
     if (tumbles) model.rotation.set((1 - share) * 2 * Math.PI, (1 - share) * 2, 0);
-    // Captured pieces stay until the capturing piece arrives.
     model.scale.setScalar(isGone ? Math.max(0.001, 1 - eased(Math.max(0, share * 4 - 3))) : 1);
   }
 

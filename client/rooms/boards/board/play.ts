@@ -23,6 +23,5 @@ export function marksFrom(pairs: readonly (readonly [BoardPick, Mark])[]): Marks
   return marks;
 }
 
-/** The result of a click: the new selection, or the move that was made. */
 export type ClickResult<Selection> = { readonly sel: Selection | null; readonly move: GameMove | null };
 export const NO_CHANGE = { sel: null, move: null } as const;

@@ -8,7 +8,6 @@ type PlayerChipProps = {
   readonly children?: ReactNode;
 };
 
-/** Shows a player's initials on the player's colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
     {getWordInitials(name)}

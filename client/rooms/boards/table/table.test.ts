@@ -43,7 +43,7 @@ test.each([
   ['bob', 'chess', LATE + 3_999, null],
   ['bob', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
   ['a spectator', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
-] as const)('%s handles an overdue turn of Ann in %s', (userId, game, now, overdue) => {
+] as const)('chooses what the client of %s does about Ann’s turn in %s', (userId, game, now, overdue) => {
   expect(findOverdueTurn(seenBy(userId, game), now)).toEqual(overdue);
 });
 

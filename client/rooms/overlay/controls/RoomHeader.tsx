@@ -23,7 +23,6 @@ import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { PeopleList } from './PeopleList.tsx';
 import { ThemeControl } from './ThemeControl.tsx';
 
-/** Icon and colour beside a room's name. */
 const ROOM_ICONS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
   None: [Armchair, '#5b7d63'],
   Lounge: [Armchair, '#5b7d63'],
@@ -51,7 +50,6 @@ type RoomHeaderProps = {
   onClose(): void;
 };
 
-/** Shows the room's name, its theme, and the people in it. */
 export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);

@@ -34,7 +34,6 @@ type RoomToolbarProps = {
   readonly memories?: { readonly isOpen: boolean; toggle(): void };
 };
 
-/** Contains the controls for the room and for its voice channel. */
 export function RoomToolbar({ tablet, onClose, onDisconnect, memories }: RoomToolbarProps) {
   const scene = useRoomView(view => view.scene);
   const isTvFocused = useRoomView(view => view.isTvFocused);

@@ -45,7 +45,6 @@ const OVER_FLOOR = 0.025;
 /** Scale of a seated speaker's ring, because the seat would hide a smaller one. */
 const AROUND_SEAT = 1.7;
 
-/** Creates one person in the room: their position, appearance and gestures. */
 export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAvatar) {
   const { scene, session, plan, bodies, tiles, pictures } = room;
   const group = new Group();

@@ -154,7 +154,7 @@ test('at a table the camera moves to the board', () => {
   expect(at()).toEqual([0, 2, -2]);
 });
 
-test('first person continues after leaving a table', () => {
+test('the first-person view continues after leaving a table', () => {
   const { rig, run, at, who } = setUp('NightLounge', { seat: 0, x: -1.35, z: -3 });
   rig.setView('follow');
   rig.setFirstPerson(true);

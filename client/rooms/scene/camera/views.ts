@@ -4,11 +4,9 @@ import { getVisibleShare } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Seating } from '../surroundings/seating.ts';
 
-/** The position of a camera, and the point it looks at. */
 export type View = { readonly position: Vector3; readonly target: Vector3 };
 export const createView = (): View => ({ position: new Vector3(), target: new Vector3() });
 
-/** The person whom the camera follows. */
 export type CameraTarget = FloorPoint & { readonly heading: number; readonly seat: number | null };
 /** Used until the person has loaded. People arrive in the middle of the room. */
 export const NO_TARGET: CameraTarget = { x: 0, z: 0, heading: 0, seat: null };

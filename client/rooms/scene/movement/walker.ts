@@ -21,7 +21,6 @@ const STRIDE = 1.15;
 /** Half the width of the carpet in the middle of a room, in metres. */
 const CARPET = 6.5;
 
-/** Moves the user's avatar in the direction of the pressed keys. */
 export function createWalker({ theme, plan, own, camera, keys, sounds, sitOrStand }: WalkerOptions) {
   const hasCarpet = theme !== 'Campfire' && theme !== 'Plain';
   let sinceStep = 0;

@@ -36,7 +36,6 @@ const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
 
 type Commands = Omit<RoomPeople, keyof RoomState>;
 
-/** The people in the room, their positions, and what they are doing. */
 export function createRoomPeople(
   link: RoomLink,
   room: RoomState,

@@ -42,7 +42,6 @@ const FIRE_HALOS: readonly Halo[] = [
   { at: [0, 0.6, 0], size: 11, color: '#ff6a2c', strength: 0.08 },
 ];
 
-/** A clearing at night with a fire, benches around it, and trails to other places between the trees. */
 export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'campfire';

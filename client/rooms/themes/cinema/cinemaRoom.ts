@@ -95,7 +95,6 @@ function addDust(kit: RoomKit) {
   return createMotes(kit, { places, size: 0.035, color: '#ffe8cf', opacity: 0.55 });
 }
 
-/** A cinema in red velvet and gold. */
 export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'cinema';

@@ -83,7 +83,6 @@ function furnishCorner(kit: RoomKit): Halo {
   return { at, size: 3.4, color: '#ffb060', strength: 0.5 };
 }
 
-/** Adds red ropes between golden posts behind the top row. */
 function hangRopes(kit: RoomKit): void {
   const add = createPartBuilder(kit);
   for (const x of STANCHIONS)
@@ -126,7 +125,6 @@ function buildDoors(kit: RoomKit): void {
   ]);
 }
 
-/** Builds the counter with popcorn and drinks at the west wall. */
 function buildCounter(kit: RoomKit): void {
   const add = createPartBuilder(kit);
   const stripes = kit.canvasTexture(32, paint => {

@@ -25,7 +25,6 @@ const CARPET_TILE = 1.2;
 const DRAPED = { from: CINEMA_STAGE.frontZ, length: 15 };
 const SCONCES = [-8, -3.6, 0.8];
 
-/** Creates a dark red carpet with a golden pattern. */
 export function weaveCarpet(kit: RoomKit): MeshStandardMaterial {
   const map = kit.canvasTexture(256, paint => {
     paint.fillStyle = '#6a1016';
@@ -83,7 +82,6 @@ export function buildHall(kit: RoomKit, carpet: MeshStandardMaterial): void {
   addSheet(kit, { size: [width, depth], material: ceiling, at: [0, height, 0], turn: FACING_DOWN });
 }
 
-/** Adds a golden handrail along a side wall. */
 function addHandrail(kit: RoomKit, side: -1 | 1): void {
   const x = side * (halfWidth - 0.3);
   const getStepEdge = (step: number) => {

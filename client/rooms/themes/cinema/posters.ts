@@ -65,7 +65,6 @@ function paintMenu(paint: Context): void {
   paint.fillRect(204, 50, 34, 7);
 }
 
-/** Hangs posters of made-up films, and the menu. */
 export function hangPosters(kit: RoomKit): void {
   function hang(
     wall: Film['wall'],

@@ -6,7 +6,6 @@ import { DARK, GOLD } from './hall.ts';
 const RED = '#9e1219';
 const STALLS = 48;
 
-/** Adds six rows of cinema seats that face the screen. */
 export function placeStalls(kit: RoomKit): void {
   for (const [seat, [x, z]] of CINEMA_SEATS.slice(0, STALLS).entries()) {
     const chair = kit.group(x, z, cinemaSeatHeading(seat), cinemaFloorHeight(x, z));

@@ -149,7 +149,6 @@ function placeArcadeCabinet(kit: RoomKit, z: number, body: string, screen: strin
   ];
 }
 
-/** Adds the snack bar, a fridge, a cupboard and two arcade cabinets. */
 export function furnishEastWall(kit: RoomKit): Halo[] {
   buildSnackBar(kit);
   buildFridgeAndCupboard(kit);

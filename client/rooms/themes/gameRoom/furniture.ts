@@ -84,7 +84,6 @@ export function placeGameTables(kit: RoomKit): void {
   }
 }
 
-/** Adds a low table with sweets, a sofa and an armchair. */
 function furnishQuietCorner(kit: RoomKit): void {
   const table = kit.group(-8, 6.4, 0);
   kit.cylinder(0.6, 0.58, 0.06, [0, 0.5, 0], '#c9beb2', table);

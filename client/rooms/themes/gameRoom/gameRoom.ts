@@ -47,7 +47,6 @@ function addDust(kit: RoomKit) {
   return createMotes(kit, { places, size: 0.03, color: '#fff3dc', opacity: 0.55 });
 }
 
-/** A room full of games: tables for board games, arcade cabinets, cards, and a wall that shows what people are playing. */
 export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'game-room';

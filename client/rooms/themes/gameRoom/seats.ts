@@ -24,7 +24,6 @@ export function getSeatSpot(seat: number): FloorPoint & { readonly heading: numb
   return { x, z, heading: gameRoomSeatHeading(seat) };
 }
 
-/** Adds a sofa with deep cushions for one or more people. */
 export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, ...seat }: SofaSpot): void {
   const { x, z } = getPointBeside(seat, heading, -BEHIND_SEAT);
   const width = seats * PITCH + 0.5;

@@ -98,7 +98,6 @@ export function hangCeilingLights(kit: RoomKit): { hanging: Group; halos: Halo[]
   };
 }
 
-/** Adds party lights, left over from a birthday. */
 export function hangPartyLights(kit: RoomKit, root: Group): Halo[] {
   const lights = createStringLights(kit, {
     name: 'party-bulbs',

@@ -15,9 +15,8 @@ type Style = {
   readonly corner?: number;
   /** True if the part looks like cloth. A thin soft box with rounded edges becomes a cushion. */
   readonly soft?: boolean;
-  /** True if the part glows in its own colour. */
   readonly glow?: boolean;
-  /** Rotation about x, y and z. */
+  /** Rotation about x, y and z, in radians. */
   readonly turn?: Triple;
   /** False if the part doesn't cast a shadow. */
   readonly shadow?: boolean;

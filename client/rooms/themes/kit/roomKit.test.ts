@@ -68,7 +68,7 @@ test('everything that stands still is merged into one mesh per material, and sta
   expect(meshesOf(root)).toHaveLength(4);
 });
 
-test('corners between objects are dark, unless there are so many objects that shading takes minutes', () => {
+test('corners between objects are dark, unless there are so many objects that shading would take minutes', () => {
   const hasShade = (count: number) => {
     const { root, kit } = openKit();
     for (let at = 0; at < count; at++) kit.box([1, 1, 1], [at, 0, 0], '#8a5a36');

@@ -234,7 +234,6 @@ export function createRoomKit(
       shadow.scale.set(width, depth, 1);
       return shadow;
     },
-    /** Adds a group for a piece of furniture, with its own position and rotation. */
     group(x: number, z: number, rotation: number, y = 0): Group {
       const group = new Group();
       group.position.set(x, y, z);

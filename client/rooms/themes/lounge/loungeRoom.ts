@@ -56,7 +56,6 @@ function hangPaintings(kit: RoomKit): void {
     addSheet(kit, { size: [2.05, 2.6], material: canvas, at: [10.745, 2.85, z], turn: [0, -PI / 2, 0] });
 }
 
-/** A bright room of wood and wool with a park behind its windows, and the server's pictures on the wall. */
 export function buildLoungeRoom(scene: Scene, colliders: Group, server?: ServerPictures): BuiltRoom {
   const root = new Group();
   root.name = 'modern-lounge';

@@ -15,7 +15,6 @@ const TREES: readonly Tree[] = [
   ...count(12, at => [-16 + 3 * at, 17 + (at % 2) * 4, at]),
 ];
 
-/** Plants the park outside the windows. */
 export function plantPark(kit: RoomKit): void {
   const crown = kit.track(new IcosahedronGeometry(1.7, 1));
   const trunk = kit.track(new CylinderGeometry(0.13, 0.22, 3.5, 7));

@@ -84,7 +84,6 @@ const LAMPS: readonly BoxRow[] = [
   ...[-1.7, 3.4].map((z): BoxRow => [[0.18, 0.06, 1.2], [10.6, 4.4, z], '#ffdda3']),
 ];
 
-/** Adds folded curtains next to the windows. */
 function hangCurtains(kit: RoomKit): void {
   for (const side of SIDES)
     for (let fold = 0; fold < 9; fold++) {
@@ -113,7 +112,6 @@ function glaze(kit: RoomKit): void {
   }
 }
 
-/** Furnishes the walls: windows, the TV wall, the sideboard, shelves and daybeds. */
 export function furnishWalls(kit: RoomKit): void {
   for (const rows of [EDGES, WINDOW_WALL, TV_WALL, SIDEBOARD, SHELF_WALL, BOOKS, CHEST]) addBoxes(kit, rows);
   for (const rows of [CHEST_CUSHIONS, DAYBED_CUSHIONS, BENCH_CUSHIONS]) addBoxes(kit, rows, undefined, true);

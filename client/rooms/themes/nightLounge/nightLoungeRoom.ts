@@ -75,7 +75,6 @@ function layRugs(kit: RoomKit): void {
   }
 }
 
-/** Adds two prints next to the neon. */
 function hangPrints(kit: RoomKit): void {
   for (const [z, block] of [
     [-7, '#4b8caa'],
@@ -96,7 +95,6 @@ function hangPrints(kit: RoomKit): void {
   }
 }
 
-/** An evening high above a city, with deep sofas, neon and a few warm lamps. */
 export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom {
   const root = new Group();
   root.name = 'night-lounge';

@@ -51,7 +51,6 @@ function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitc
   kit.contactShadow(x, z, width + 0.5, 1.9, heading);
 }
 
-/** Adds sofas and armchairs, and poufs on the platform at the window. */
 export function placeNightSeats(kit: RoomKit): void {
   for (const sofa of SOFAS) placeNightSofa(kit, sofa);
   NIGHT_LOUNGE_SEATS.forEach(([x, z], seat) => {

@@ -40,7 +40,6 @@ function getTileProps({ tile, okey }: OkeyTileProps) {
   };
 }
 
-/** The back of a tile, with a short text on it. */
 export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
   <span className={joinClasses(styles.tile, styles.back)}>
     <b>{text}</b>

@@ -35,7 +35,6 @@ const POP_MS = 150;
 /** How quickly signs follow a head. The value is low, so that signs don't nod with the head. */
 const TRAILING = 9;
 
-/** Creates the textures that everyone's signs share. */
 export function createSignPictures() {
   const badges = createCache<Badge | 'decorating', Texture>();
   return {

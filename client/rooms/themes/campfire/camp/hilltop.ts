@@ -32,7 +32,6 @@ function standTelescope({ kit, add, place }: CampPieces): void {
   kit.collider([0.7, 1.5, 0.7], [x, 0.75, z]);
 }
 
-/** Builds stairs from planks on the slope. */
 function layStairs({ kit }: CampPieces): void {
   const { x, z: middle } = CAMPFIRE_HILL;
   for (let step = 0; step < STEPS; step++) {
@@ -48,7 +47,6 @@ function layStairs({ kit }: CampPieces): void {
   }
 }
 
-/** Furnishes the hill from which people watch the stars. */
 export function furnishHilltop(camp: CampPieces): void {
   const { add, place, blanket, pouf, lantern, logBench, lampPost } = camp;
   const { x, z, height } = CAMPFIRE_HILL;

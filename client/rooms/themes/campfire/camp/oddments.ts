@@ -203,7 +203,6 @@ function rollBoulders({ kit, shadow }: CampPieces): void {
   }
 }
 
-/** Adds the things between the places of the camp. */
 export function scatterOddments(camp: CampPieces): void {
   const { kit, add, place, shadow } = camp;
   buildWoodshed(camp);

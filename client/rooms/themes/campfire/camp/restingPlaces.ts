@@ -67,7 +67,6 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
   shadow(x, z, 1.2, 2.6, angle);
 }
 
-/** Adds two hammocks with a string of lights between them. */
 export function hangHammocks(camp: CampPieces): void {
   for (const [at, color] of ['#2f8a8a', '#d9692c'].entries()) hangHammock(camp, at, color);
   const [from, to] = CAMPFIRE_HAMMOCKS.map(({ x, z, angle }, at): Triple => {

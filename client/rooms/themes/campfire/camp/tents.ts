@@ -18,7 +18,6 @@ function triangle(width: number, height: number): Shape {
 
 type Tent = FloorPoint & { readonly heading: number; readonly color: string; readonly scale?: number };
 
-/** A tent with a lamp inside. */
 function placeCampTent({ kit, add, place, shadow }: CampPieces, tent: Tent): void {
   const { x, z, heading, color, scale = 1 } = tent;
   const group = place(x, z, heading);
@@ -46,7 +45,6 @@ function placeCampTent({ kit, add, place, shadow }: CampPieces, tent: Tent): voi
   shadow(x, z, 3.2 * scale, 3 * scale, heading);
 }
 
-/** A chair with a cloth seat and crossed legs. */
 const campChair = (color: string): Part[] => [
   ['box', [0.56, 0.05, 0.5], [0, 0.45, 0], color, { corner: 0.02, soft: true }],
   ['box', [0.56, 0.5, 0.05], [0, 0.74, -0.29], color, { corner: 0.02, soft: true, turn: [-0.2, 0, 0] }],
@@ -57,7 +55,6 @@ const campChair = (color: string): Part[] => [
   ]),
 ];
 
-/** Builds three tents around a circle of chairs, and a clothes line. */
 export function buildTentCamp(camp: CampPieces): void {
   const { kit, add, place, shadow, lantern, pole, lights } = camp;
   const middle = CAMPFIRE_CHAIR_CIRCLE;

@@ -85,7 +85,6 @@ function hangSign(kit: RoomKit): void {
   addSheet(kit, { size: [2.2, 0.62], material: neon, at: [0, 0, 0.025], parent: sign });
 }
 
-/** A corner for a card collection. */
 export function buildCardVault(kit: RoomKit): Halo[] {
   const things = createCollection(kit);
   placeCardVaultShelf(kit, things, { x: -11.65, z: -7.5, heading: PI / 2 });

@@ -63,7 +63,6 @@ const HEROES = [
   { color: '#4fae8c', z: 1.76 },
 ] as const;
 
-/** Adds two shelves with gaming collectibles. */
 export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
   for (const [z, color] of [
     [-4.4, '#ff9ad5'],
@@ -142,7 +141,6 @@ export function fillGamingShelves({ kit, wall, add, at }: WallTools): void {
   ]);
 }
 
-/** Adds consoles below the board, and two beanbags in front of it. */
 export function placeMediaCorner({ kit, wall, add, at }: WallTools): void {
   add(wall, [
     ['box', [2.2, 0.5, 0.42], at(-1.6, 0.25, 0.25), '#5a3420', { corner: 0.04 }],

@@ -19,7 +19,6 @@ type Legs = {
   readonly color: string;
 };
 
-/** Adds legs in a circle below a stool or lamp. */
 export function addLegs(kit: RoomKit, parent: Group, legs: Legs): void {
   const { count, distance, height, spread = 0, start = 0, color } = legs;
   repeatAround(

@@ -14,7 +14,10 @@ type Order = {
   /** The path below `lounge/`, without the suffix that distinguishes the three textures. */
   readonly path: string;
   readonly repeat: readonly [u: number, v: number];
-  /** Called with each texture when it has loaded. Disposes it later, or immediately if the room has closed. */
+  /**
+   * Called with each texture when it has loaded. The callback has to dispose the texture when the room closes, or
+   * immediately if it has closed already.
+   */
   readonly own: (texture: Texture) => void;
 };
 
