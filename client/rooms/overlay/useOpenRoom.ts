@@ -33,8 +33,8 @@ function useEnteredRoom(props: LoungeProps): void {
   const getProps = useEffectEvent(() => props);
   // Runs before the first paint, so that the rest of the app is inert from the start.
   useLayoutEffect(() => {
-    // In a den, the focused button may belong to the loader, which is removed later. So `findOpeners` also returns the
-    // elements that had the focus before.
+    // In a den, the focused button may belong to the loader, which is removed later. That's why `findOpeners` also returns
+    // the elements that had the focus before.
     const openers = findOpeners();
     useRoom
       .getState()

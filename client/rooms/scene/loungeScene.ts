@@ -40,7 +40,7 @@ export type TableFocus = { readonly target: Triple; readonly position: Triple };
  */
 export type TablePointer = (ray: Ray, kind: 'click' | 'hover') => boolean;
 
-/** What a den adds to a room. Things whose callback is missing can't be used. */
+/** The callbacks of a den. Things whose callback is missing can't be used. */
 export type DenServices = {
   readonly build: BuildDenRoom;
   /** True while the owner is editing the den. Only doors can be used then. */

@@ -12,7 +12,7 @@ import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 
 let server: LocalServer;
 let priya: Person;
-/** Sam's session, on the page. */
+/** The session on Sam's page. */
 let session: LoungeSession;
 const callbacks = {
   status: vi.fn<LoungeSessionSetup['status']>(),

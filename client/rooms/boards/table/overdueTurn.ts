@@ -4,7 +4,7 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 /** How long other clients wait for a player's own client to end an overdue turn, before they report it. */
 const TIMEOUT_GRACE_MS = 4_000;
 
-/** What this client does about an overdue turn. */
+/** The action that this client takes for an overdue turn. */
 type OverdueTurn =
   | { readonly act: 'move'; readonly move: GameMove }
   | { readonly act: 'resign' }

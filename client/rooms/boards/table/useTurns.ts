@@ -23,7 +23,7 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
   const lastAttempt = useRef({ turn: '', at: 0 });
 
   useEffect(() => {
-    // Requests from before the connection dropped may never have arrived.
+    // Tries again immediately after reconnecting, because the last request may never have arrived.
     if (isLost) lastAttempt.current = { turn: '', at: 0 };
     if (!replica || isLost) return;
     const overdue = findOverdueTurn(replica, serverNow);

@@ -15,7 +15,7 @@ import { createSignPictures } from './signs/signs.ts';
 
 type SceneAvatarsSetup = {
   readonly scene: Scene;
-  /** Its data attributes `joinPulses` and `usingTablet` are set for tests. */
+  /** For tests, the canvas gets the data attributes `joinPulses` and `usingTablet`. */
   readonly canvas: HTMLCanvasElement;
   readonly session: LoungeSession;
   readonly plan: RoomPlan;

@@ -56,7 +56,7 @@ test.each([20, 30, 144])(
     rig.setView('follow');
     const behind: number[] = [];
     for (let frame = 0; frame < 2 * frames; frame += 1) {
-      // Some frames are late.
+      // Skips a frame now and then, as on a slow device.
       if (frame % 7 === 3) continue;
       Object.assign(who, { x: (3 * frame) / frames });
       rig.update((frame % 7 === 4 ? 2 : 1) / frames, performance.now());

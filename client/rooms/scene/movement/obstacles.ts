@@ -94,6 +94,6 @@ export function keepOut(obstacles: readonly Obstacle[], at: Mutable, radius: num
   }
 }
 
-/** True if a person would stand in an obstacle at this point. */
+/** True if a person at this point would touch an obstacle. */
 export const isBlocked = (obstacles: readonly Obstacle[], { x, z }: FloorPoint, radius: number): boolean =>
   obstacles.some(obstacle => pushOut(obstacle, { x, z }, radius));

@@ -3,7 +3,10 @@ import type { FloorPoint } from '#rules/rooms/floor.ts';
 
 type Walls = readonly DenWall[] | null | undefined;
 
-/** Returns the share of the line between two points that is in front of a wall; 1 if the line doesn't cross the wall. */
+/**
+ * Returns the part of the line between two points that is in front of a wall, from 0 to 1. Returns 1 if the
+ * line doesn't cross the wall.
+ */
 function shareBefore({ x1, z1, x2, z2 }: DenWall, from: FloorPoint, to: FloorPoint): number {
   const wallX = x2 - x1;
   const wallZ = z2 - z1;

@@ -5,7 +5,7 @@ import {
 import type { Surroundings } from './surroundings.ts';
 
 type ArtworkOptions = {
-  /** Its data attributes show the loading state. */
+  /** The canvas gets data attributes with the loading state. */
   readonly canvas: HTMLCanvasElement;
   readonly surroundings: Surroundings;
   /** Called when the kit for creating bodies has loaded. */

@@ -14,7 +14,7 @@ const JUST_STARTED = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;
 
-/** What the people in the room are watching, and the queue. */
+/** The film on the room's television, and the queue. */
 export function createRoomTelevision(
   link: RoomLink,
   room: RoomState,

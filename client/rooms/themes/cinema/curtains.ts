@@ -6,7 +6,7 @@ import type { RoomKit } from '../kit/roomKit.ts';
 const FOLD = 0.45;
 const FOLD_DEPTH = 0.07;
 
-/** Creates velvet. Its texture shows one fold, and repeats. */
+/** Creates velvet whose texture shows one fold, and repeats. */
 export function createVelvet(kit: RoomKit): MeshStandardMaterial {
   const map = kit.canvasTexture(
     128,

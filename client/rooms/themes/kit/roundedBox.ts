@@ -54,7 +54,7 @@ export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGe
     const px = x.core + (x.lean / reach) * radius;
     const py = y.core + (y.lean / reach) * radius;
     const pz = z.core + (z.lean / reach) * radius;
-    // Both are 1 at the middle of the front, and 0 at its edges.
+    // `across` and `along` are 1 at the middle of the front, and 0 at its edges.
     const [u, v] = [(2 * px) / width, (2 * py) / height];
     const [across, along] = [1 - u * u, 1 - v * v];
     positions.push(px, py, pz + Math.sign(pz) * puff * across * along);

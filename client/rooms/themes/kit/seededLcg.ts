@@ -6,7 +6,7 @@ import { Color, MathUtils } from 'three';
  */
 export type SeededRandom = { (): number; state: number };
 
-/** Creates a random number generator for numbers from 0 to 1. The same seed gives the same numbers on every client. */
+/** Creates a random number generator for numbers from 0 to 1. The same seed results in the same numbers on every client. */
 export function seededLcg(seed: number): SeededRandom {
   const next = () => {
     next.state = (Math.imul(next.state, 1664525) + 1013904223) >>> 0;

@@ -78,7 +78,7 @@ export type ServerPictures = {
   readonly bannerUrl: string | null;
 };
 
-/** Hangs the server's banner and icon on the wall. If one can't be loaded, its placeholder stays. */
+/** Adds the server's banner and icon to the wall. If an image can't be loaded, the wall shows a placeholder. */
 export function hangServerPictures(kit: RoomKit, isClosed: () => boolean, server?: ServerPictures): void {
   hangPicture(
     kit,

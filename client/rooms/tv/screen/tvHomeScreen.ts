@@ -176,7 +176,7 @@ const brushes = (context: Context) => ({
       [1, to],
     ]);
   },
-  /** Fills a rounded rectangle. The path stays on the canvas, so that it can also be outlined. */
+  /** Fills a rounded rectangle. Keeps the current path, so that the rectangle can also be outlined. */
   fill(box: Box, radius: number, style: string | CanvasGradient) {
     context.fillStyle = style;
     fillRound(context, box, radius);

@@ -12,7 +12,6 @@ const PET = { radius: 0.3, height: 0.6 };
 const STEP = 0.05;
 
 type Others = {
-  /** The positions of the other people in the room. */
   readonly people: Iterable<FloorPoint>;
   /** The places where other pets rest. */
   readonly pets: Iterable<PetRestSpot>;

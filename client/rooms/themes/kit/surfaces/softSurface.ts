@@ -13,9 +13,9 @@ export type RoomAir = {
 const SHADE_DEPTH = '0.86';
 
 /**
- * Gives a material the style that all rooms share. Corners are darker if the geometry contains ambient occlusion,
- * and soft edges catch some of the room's light. `fuzz` is the strength of that light: 1 for cloth, 0.5 for
- * paint, 0 for smooth surfaces.
+ * Adds the style that all rooms share to a material. Corners are darker if the geometry contains ambient
+ * occlusion, and soft edges catch some of the room's light. `fuzz` is the strength of that light: 1 for cloth, 0.5
+ * for paint, 0 for smooth surfaces.
  */
 export function softenSurface<Surface extends Material>(
   material: Surface,
