@@ -15,7 +15,6 @@ type NewPhotoProps = {
   onPin(image: Blob): void;
 };
 
-/** A photo that isn't pinned yet, with its caption. */
 export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake, onPin }: NewPhotoProps) {
   const address = useObjectUrl(image);
   return (

@@ -3,7 +3,6 @@ import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import type { BuildDenRoom } from '../scene/denRoom.ts';
 import type { DenServices } from '../scene/loungeScene.ts';
 
-/** The data and callbacks that only dens have. */
 export type DenInRoom = {
   /** Changes whenever the den must be rebuilt from `data`. */
   readonly key: string;
@@ -13,13 +12,11 @@ export type DenInRoom = {
   /** Text on the den's dashboard. Without `onOpen`, the dashboard can't be opened. */
   readonly dashboard?: { readonly text: string; readonly onOpen?: () => void };
   readonly isMusicPlaying: boolean;
-  /** True while the owner is using the editor. */
   readonly isDecorating: boolean;
   /**
    * Called when the user opens a photo board, with its index in the den's items. −1 means the memories of the whole room.
    */
   onBoard(index: number): void;
-  /** Called when the user opens the den's music. */
   onMusic(): void;
   /** Called when the user uses any other interactive piece of furniture. */
   onAction(action: string, itemIndex: number): void;
@@ -32,7 +29,6 @@ type RoomActions = {
   closeMemories(): void;
 };
 
-/** Creates the actions that the 3D scene offers in a den. */
 export const createDenServices = (
   { build }: DenInRoom,
   { den, openMemories, closeMemories }: RoomActions,

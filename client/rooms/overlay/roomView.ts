@@ -13,7 +13,6 @@ export type MemoryDraft = {
   readonly pinning: Blob | null;
 };
 
-/** The state of an open room, for its controls. */
 export type RoomView = {
   /** Null until the room is open. */
   readonly session: LoungeSession | null;

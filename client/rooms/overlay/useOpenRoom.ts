@@ -12,7 +12,6 @@ import { useIsRoomCovered } from './useIsRoomCovered.ts';
 
 type Elements = {
   readonly stage: RefObject<HTMLDivElement | null>;
-  /** The button that opens the tablet. */
   readonly tablet: RefObject<HTMLButtonElement | null>;
   openMemories(withPhoto: boolean): void;
   closeMemories(): void;

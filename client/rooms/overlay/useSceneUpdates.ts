@@ -7,7 +7,6 @@ import type { DenInRoom } from './denInRoom.ts';
 import { useRoomView } from './roomView.ts';
 
 type SceneData = {
-  /** The cameras and shared screens in the voice channel. */
   readonly tiles: readonly TalkTile[];
   readonly people: People;
   readonly den?: DenInRoom;

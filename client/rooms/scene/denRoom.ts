@@ -10,7 +10,6 @@ import type { BuiltRoom } from '../themes/kit/builtRoom.ts';
  */
 export type DenMirror = { readonly reflector: Object3D; readonly fallback: Object3D };
 
-/** A finished den room, and the functions that change it. */
 export type DenRoomController = BuiltRoom & {
   readonly mirrors: readonly DenMirror[];
   /**

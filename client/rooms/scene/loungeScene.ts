@@ -107,7 +107,6 @@ export type LoungeScene = {
   setDenDashboard(text: string, canOpen: boolean): void;
   setDenMusic(playing: boolean): void;
   denEffect(kind: DenEffectKind, itemIndex: number): void;
-  /** Shows a shared screen on the room's TV. */
   setScreen(stream: MediaStream | null): void;
   /** Shows a page on the room's TV. The element is 960 × 540 pixels. */
   setVideoElement(element: HTMLElement | null): void;

@@ -58,7 +58,6 @@ export type ActiveTrick = { readonly id: number; readonly kind: PetTrickId };
 /** `position` is the position in the video at the time `receivedAt` on the page's monotonic clock. */
 export type RoomVideo = RoomVideoState & { readonly receivedAt: number };
 
-/** The position of a standing or seated person. */
 export type AvatarPosition = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'>;
 
 type ByConnection<Value> = ReadonlyMap<string, Value>;

@@ -27,7 +27,6 @@ type LoungeTvControlsProps = {
    * player's element would reload it.
    */
   readonly onElement: (element: HTMLElement | null) => void;
-  /** True if the TV fills the view. */
   readonly focused: boolean;
   onFocus(focused: boolean): void;
   /** True if the TV shows the video, false if it shows a shared screen. */

@@ -2,9 +2,9 @@ export const BOARD_COLORS = {
   border: '#4a2e1c',
   light: '#e6cfa3',
   dark: '#a8784c',
-  /** Pieces of player 0. */
+  /** The colour of player 0's pieces. */
   ivory: '#f1e6cf',
-  /** Pieces of player 1. */
+  /** The colour of player 1's pieces. */
   ebony: '#3a2a20',
   gold: '#d8b04a',
   select: '#ffd54a',

@@ -90,7 +90,6 @@ export function createMeshCache() {
           }),
       );
     },
-    /** Caches a custom material. */
     ownMaterial: materials.get,
     /** Merges parts that never move into one mesh for each material. */
     solids: solids.build,

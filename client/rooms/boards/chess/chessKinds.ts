@@ -1,6 +1,5 @@
 import type { ChessPiece, ChessSide } from '#rules/tablegames/chess/chessBoard.ts';
 
-/** The type of a chess piece, regardless of its side. */
 export type ChessKind = Lowercase<ChessPiece>;
 
 export const getChessKind = (piece: ChessPiece) => piece.toLowerCase() as ChessKind;

@@ -42,7 +42,6 @@ type FlatBoardProps = {
   readonly isMyTurn: boolean;
   readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;
-  /** Renders a player above or below the board. */
   readonly children: (player: PlayerIndex) => ReactNode;
 };
 

@@ -7,7 +7,6 @@ import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okey/okeyTiles.ts'
 
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;
 
-/** Returns the error message without "Illegal move" in front. */
 const refusalText = (failure: unknown): string => getFailureText(failure).replace(/^Illegal move: /, '');
 
 /** Returns why a move isn't allowed, or null if it is. */

@@ -16,7 +16,6 @@ type PlayerRowsProps = {
   readonly only?: PlayerIndex;
 };
 
-/** The player whose turn it is has a timer. */
 export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, only }: PlayerRowsProps) => (
   <ul className={styles.players}>
     {players.map((player, index) => {

@@ -26,7 +26,6 @@ export function TableHud({ replica, players, secondsLeft, onResign }: TableHudPr
   );
 }
 
-/** Lists all half-moves, and scrolls to the last one. */
 function MoveList({ moves }: { moves: readonly string[] }) {
   const list = useRef<HTMLOListElement>(null);
   const count = moves.length;

@@ -12,7 +12,6 @@ type FocusOptions = {
   readonly isActive: boolean;
 };
 
-/** Makes the camera look down at the table from the user's seat. */
 export function useTableFocus({ scene, seated, isActive }: FocusOptions): void {
   const { centre, feltY, roomSeats } = seated.place;
   const { x, z } = centre;

@@ -2,7 +2,6 @@
 export type ShareChoice = {
   /** The screen that the user selected in the list. */
   readonly picked: string | null;
-  /** The screen that is currently on the TV. */
   readonly shown: string | null;
   /** The screen that the user took off the TV. */
   readonly off: string | null;

@@ -5,7 +5,6 @@ import { getScreenId } from '#voice/talk/talkState.ts';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import { getChosenShare, getShareToShow, type ShareChoice } from './shareToShow.ts';
 
-/** A screen that someone shares in the voice channel. */
 export type SharedScreen = TalkTile & { readonly stream: MediaStream };
 
 const isScreen = (tile: TalkTile): tile is SharedScreen => tile.kind === 'screen' && tile.stream !== null;

@@ -130,13 +130,11 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
 
   return {
     userId,
-    /** The position where the avatar is drawn. */
     place: group.position,
     headTop,
     get hasBody() {
       return body !== null;
     },
-    /** The seat on which the avatar is drawn. */
     get seat() {
       return state.seat;
     },

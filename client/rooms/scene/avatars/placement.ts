@@ -44,7 +44,6 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
   const toSeat = new Vector3();
   let seatedAt = Number.NEGATIVE_INFINITY;
   const state = {
-    /** The seat on which the person is drawn. */
     seat: null as number | null,
     isWalking: false,
     /** Speed across the floor, in metres per second. */

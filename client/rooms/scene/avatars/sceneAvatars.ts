@@ -28,7 +28,6 @@ type SceneAvatarsSetup = {
   compile(object: Object3D): Promise<void>;
 };
 
-/** A person hit by a ray, and their distance. */
 type PickedAvatar = { readonly userId: string; readonly distance: number };
 
 /**

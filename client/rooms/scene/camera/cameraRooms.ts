@@ -7,7 +7,6 @@ import { JUST_AHEAD, type SeatedAim } from './views.ts';
 type SeatedCamera = {
   /** Maximum distance between the camera and a seated person. */
   readonly maxDistance: number;
-  /** The camera stays between these walls. */
   readonly walls: Box3 | null;
   /**
    * Limits for the camera's first position behind a seated person, so that it is in front of

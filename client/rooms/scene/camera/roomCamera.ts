@@ -218,7 +218,6 @@ export function createRoomCamera(options: RoomCameraOptions) {
       wantsFirstPerson = on;
       refollow(isSeated && !on ? moveToFollowed : jumpToFollowed);
     },
-    /** Call this when the user has sat down or stood up. */
     setSeated(seated: boolean): void {
       isSeated = seated;
       refollow(moveToFollowed);
@@ -264,7 +263,6 @@ export function createRoomCamera(options: RoomCameraOptions) {
       isSeated = seated;
       refollow(jumpToFollowed);
     },
-    /** Call this when the size of the den has changed. */
     measureRoom(): void {
       seated = seatedCameraFor(theme, room.denHalf);
     },
@@ -324,7 +322,6 @@ export function createRoomCamera(options: RoomCameraOptions) {
       else collision.drop();
       camera.updateMatrixWorld();
     },
-    /** Values for the diagnostics on the canvas. */
     describe: () => ({
       cameraView: view,
       cameraYaw: controls.getAzimuthalAngle(),

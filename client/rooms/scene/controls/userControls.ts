@@ -135,7 +135,6 @@ export function createUserControls(options: UserControlsOptions) {
       camera.setInputEnabled(on);
     },
     resumeMouseLook: mouse.resume,
-    /** Moves the user's avatar to its position in this frame. */
     move(step: number, now: number): void {
       const isElsewhere = own.follow();
       // While offline, the user's seat is unknown, so the view doesn't change.

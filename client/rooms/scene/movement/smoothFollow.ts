@@ -5,7 +5,6 @@ import { Vector3 } from 'three';
  * last frame, so that the frame rate and late frames don't affect the visible path.
  */
 export function createSmoothFollow(rate: number) {
-  /** The position of the target point in the last frame. */
   const from = new Vector3();
   const to = new Vector3();
   return {

@@ -13,7 +13,6 @@ type DenOptions = {
   readonly doors: Pick<RoomDoors, 'doors' | 'doorsVersion'>;
   readonly build: BuildDenRoom;
   readonly onError: (text: string) => void;
-  /** Called when a doorway has become free or blocked. */
   readonly onDoorwaysChange: () => void;
 };
 

@@ -8,7 +8,6 @@ const WIDTH = 1024;
 const HEIGHT = 576;
 
 type Picture = {
-  /** How long each picture is shown. */
   readonly everyMs: number;
   /** Error message if the browser can't paint the picture. */
   readonly refusal: string;

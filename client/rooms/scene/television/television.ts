@@ -20,7 +20,6 @@ import { createTvSet } from './tvSet.ts';
 const PAGE_WIDTH = 960;
 const DARK = '#0c1219';
 
-/** Plays a shared screen as a video texture. */
 function play(stream: MediaStream) {
   const video = document.createElement('video');
   video.muted = video.playsInline = video.autoplay = true;

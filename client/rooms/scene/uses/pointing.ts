@@ -55,7 +55,6 @@ export function createPointing(options: PointingOptions) {
   }
 
   return {
-    /** Returns the ray from the camera through a point of the page. */
     aim(clientX: number, clientY: number): Ray {
       viewport.setPointer(pointer, clientX, clientY);
       caster.setFromCamera(pointer, camera.camera);

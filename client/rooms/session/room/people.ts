@@ -20,7 +20,6 @@ const EMOTE_MS = 1_800;
 const REACTION_MS = 1_400;
 const TREAT_MS = 2_200;
 
-/** True if a position is the same as the last reported one. */
 const isReported = (place: AvatarPosition, last: RoomAvatar): boolean =>
   place.seat === last.seat &&
   Math.hypot(place.x - last.x, place.z - last.z) < 0.02 &&
@@ -55,7 +54,6 @@ export function createRoomPeople(
   const flags = { usingTablet: false, decorating: false };
   const enqueue = createQueue();
 
-  /** Adds the position that a person has reported. */
   function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
     const now = performance.now();
     const previous = reportDelays.get(connectionId);

@@ -13,7 +13,6 @@ export type Tone = {
   readonly level: number;
   readonly wave?: OscillatorType;
 };
-/** A short sound of a table game. */
 type Cue = { readonly thump?: Thump; readonly tones?: readonly Tone[] };
 
 /** Used instead of a gain of 0, which an exponential ramp can't reach. */
@@ -63,7 +62,6 @@ export function lowPass(context: BaseAudioContext, frequency: number, q?: number
   return filter;
 }
 
-/** The sounds stop by themselves. */
 export function createSoundEffects(context: AudioContext, output: AudioNode, noise: AudioBuffer) {
   function playNoise({ seconds, level, noise: share }: Thump): void {
     const now = context.currentTime;

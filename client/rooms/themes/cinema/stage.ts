@@ -15,7 +15,6 @@ const COLUMN_X = 6.22;
 const run = (from: number, to: number, step: number): number[] =>
   Array.from({ length: Math.floor((to - from) / step + 1e-6) + 1 }, (_, at) => from + at * step);
 
-/** Adds footlights, and a frame of bulbs around the screen. */
 function screwInBulbs(kit: RoomKit): { bulbs: InstancedMesh; halos: Halo[] } {
   const feet = run(-8.9, 9, 0.9).map((x): Triple => [x, floor - 0.15, frontZ + 0.05]);
   const frame = [

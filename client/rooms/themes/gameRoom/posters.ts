@@ -35,7 +35,6 @@ function fill(paint: Context, color: string): void {
   paint.fillRect(0, 0, paint.canvas.width, paint.canvas.height);
 }
 
-/** A person with a very large head. */
 const drawFigure: Paint = paint => {
   fill(paint, '#cfe3ea');
   paint.strokeStyle = '#e2693f';

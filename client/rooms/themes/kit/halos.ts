@@ -61,7 +61,6 @@ export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[])
   const mesh = new Mesh(quads, material);
   mesh.frustumCulled = false;
   mesh.renderOrder = 5;
-  // Halos can't be clicked.
   mesh.raycast = () => undefined;
   kit.track(quads);
   kit.track(material);

@@ -11,14 +11,12 @@ import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
 type Style = {
-  /** The radius of a box's rounded edges. */
   readonly corner?: number;
   /** True if the part looks like cloth. A thin soft box with rounded edges becomes a cushion. */
   readonly soft?: boolean;
   readonly glow?: boolean;
   /** Rotation about x, y and z, in radians. */
   readonly turn?: Triple;
-  /** False if the part doesn't cast a shadow. */
   readonly shadow?: boolean;
 };
 

@@ -69,7 +69,6 @@ function hangLamps(kit: RoomKit): Group {
   return hanging;
 }
 
-/** Adds specks of light on two walls. */
 function sprinkle(kit: RoomKit, root: Group): void {
   const places = Array.from({ length: 160 }, (_, speck) => {
     const along = kit.random() * 19.5 - 9.75;

@@ -25,7 +25,6 @@ const SOFAS: readonly Sofa[] = [
 ];
 const POUFS = ['#8c69c2', '#d2a14c', '#34a0af', '#bd645d', '#8e72c4'];
 
-/** A sofa made entirely of cushions, with one or more seats. */
 function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitch]: Sofa): void {
   const width = seats * pitch + 0.35;
   const { x, z } = getPointBeside({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);

@@ -62,7 +62,6 @@ const FRAME: readonly BoxRow[] = [
   [[0.4, 0.1, 13.4], [9.65, 1.38, 0], '#292033', 0.03],
 ];
 
-/** Adds the wide window in the east, and the view from it. */
 export function openWindow(kit: RoomKit): void {
   const city: Texture = kit.canvasTexture(SIZE, context => paintSkyline(context, kit.random));
   city.anisotropy = 8;

@@ -21,7 +21,6 @@ type SurfaceOptions = {
   readonly playerUrl: string;
   /** Called with the element to show on the TV's screen, and with null when the player is removed. */
   onElement(element: HTMLElement | null): void;
-  /** Called with a message for the user. */
   onError(text: string): void;
   /** Called with the last error message if the player responds after all, so that the error can be hidden. */
   onRecovery(text: string): void;

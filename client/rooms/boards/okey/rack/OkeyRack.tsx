@@ -9,7 +9,6 @@ type OkeyRackProps = {
   readonly rack: Rack;
   readonly okey: TileValue;
   readonly selected: readonly number[];
-  /** The selected tile, if there is exactly one. */
   readonly single: number | undefined;
   onPress(tile: number, isByKey: boolean): void;
   onPlace(tile: number, slot: number): void;

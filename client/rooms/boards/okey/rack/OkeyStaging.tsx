@@ -12,7 +12,6 @@ type OkeyStagingProps = {
   readonly player: PlayerIndex;
   readonly staged: readonly (readonly number[])[];
   readonly canPlay: boolean;
-  /** True if tiles are selected. */
   readonly canStage: boolean;
   onStage(): void;
   onUnstage(tile: number): void;

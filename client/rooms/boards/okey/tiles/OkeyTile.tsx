@@ -46,14 +46,12 @@ export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
   </span>
 );
 
-/** A tile that isn't a button. */
 export const OkeyTile = ({ tile, okey, label }: OkeyTileProps & { readonly label?: string }) => (
   <span {...getTileProps({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
     <Face tile={tile} />
   </span>
 );
 
-/** A tile that the user can press and drag. */
 export function OkeyTileButton({ tile, okey, ...rest }: OkeyTileProps & ComponentProps<'button'>) {
   const name = okeyTileName(tile);
   return (

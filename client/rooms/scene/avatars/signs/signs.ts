@@ -48,7 +48,6 @@ export type SignPictures = ReturnType<typeof createSignPictures>;
 type SignsMoment = {
   readonly now: number;
   readonly step: number;
-  /** The position of the person, and of the top of their head. */
   readonly place: Vector3;
   readonly headTop: Vector3;
   readonly user: AvatarUserInfo;

@@ -26,7 +26,6 @@ const BOULDERS = [
   [19, 13, 0.9],
 ] as const;
 
-/** A shed full of wood, with drums and crates next to it. */
 function buildWoodshed({ kit, add, place, shadow, logBench }: CampPieces): void {
   const [x, z] = [-2.4, 20.2];
   const shed = place(x, z, PI);

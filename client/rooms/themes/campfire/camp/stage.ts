@@ -5,7 +5,6 @@ import { type CampPieces, DARK_WOOD, LIGHT_WOOD, WOOD } from './pieces.ts';
 
 const POSTS = [-2.3, 0, 2.3];
 
-/** A covered stage with two benches, for singing. */
 export function buildStage({ kit, add, place, shadow, lantern, lights }: CampPieces): void {
   const { x, z, width, depth, height } = CAMPFIRE_PLATFORM;
   const stage = place(x, z);

@@ -5,7 +5,6 @@ import type { RoomKit } from '../../kit/roomKit.ts';
 import { CLEARINGS } from './clearings.ts';
 import { GROUND_ORDER, PLAZA_RADIUS } from './plaza.ts';
 
-/** A point of bare earth, and its opacity. */
 type Trodden = readonly [x: number, z: number, alpha: number];
 
 const { sin, cos, PI } = Math;

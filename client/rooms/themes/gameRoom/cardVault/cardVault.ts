@@ -16,7 +16,6 @@ const GOLD = '#e9c85a';
 const PEDESTAL = { x: -11.1, z: -9.35, heading: PI / 4 };
 const RAREST = 6;
 
-/** Builds a glass case with the rarest card. */
 function buildShowcase(kit: RoomKit): void {
   const card = createCardSurface(
     kit,

@@ -6,7 +6,6 @@ type FlatRing = {
   readonly z: number;
   /** Height above the floor. */
   readonly y: number;
-  /** The radius along x and along z. */
   readonly radii: readonly [x: number, z: number];
   /** Radius of the hole in the middle, as a share of the outer radius. */
   readonly hole?: number;

@@ -8,7 +8,6 @@ export function repeatAround(steps: number, place: (angle: number, step: number)
 
 type Legs = {
   readonly count: number;
-  /** The radius at the top and at the foot, and the length. */
   readonly leg: readonly [top: number, foot: number, length: number];
   /** The distance of each leg's centre from the middle, and its height. */
   readonly distance: number;

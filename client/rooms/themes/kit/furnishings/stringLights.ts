@@ -26,7 +26,6 @@ type Wire = {
 const BULB_DROP = 0.07;
 
 type Bulbs = {
-  /** The name of the mesh that contains all bulbs. */
   readonly name: string;
   /** Colours of the bulbs, used in turn. */
   readonly colors: readonly string[];
