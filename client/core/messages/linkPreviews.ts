@@ -58,6 +58,6 @@ export function useLinkPreview(link: string): LinkPreview | null | undefined {
 export const hasPreviewContent = (preview: LinkPreview | null | undefined): preview is LinkPreview =>
   Boolean(preview?.title || preview?.description || preview?.image);
 
-/** Returns a link from another website or a bot only if it leads to a web address. Other links could run a script. */
+/** Returns the URL if it starts with `http:` or `https:`. Other URLs from a website or bot could run a script. */
 export const safeHttpUrl = (value: string | null | undefined): string | undefined =>
   value && /^https?:\/\//i.test(value) ? value : undefined;

@@ -12,7 +12,7 @@ afterAll(() => {
   vi.unstubAllEnvs();
 });
 
-test('a parsed link leads to what it was created for', () => {
+test('parses links to titles and collections', () => {
   const { parseWatchLink, watchListLink, watchTitleLink } = links;
   expect(parseWatchLink(watchTitleLink('tv', 2_147_483_647))).toEqual({
     type: 'title',

@@ -28,7 +28,9 @@ export function unmount(): void {
   root = undefined;
 }
 
-/** Closes the page without warning, as phones do in the background. What was saved for the next page stays. */
+/**
+ * Closes the page without warning, as phones do in the background. Keeps stored data that a normal unmount would remove.
+ */
 export function dropPage(): void {
   const left = [sessionStorage, localStorage].map(storage => ({ storage, entries: Object.entries(storage) }));
   unmount();

@@ -16,9 +16,9 @@ import { discardForm, getForm, persistForms, renderForm } from './forms.ts';
 const SAME_SUBMISSION_MS = 10 * 60_000;
 
 /**
- * A form for a record that other people can change, too. It shows the current record with the user's changes on top, and saves
- * only those changes. So it never undoes what someone else has saved in the meantime. `key` identifies the form. It needs a new one if
- * a field gets another type, because unsaved changes survive an update of the app.
+ * A form for a record that other people can change, too. It shows the current record with the user's changes on top, and
+ * saves only those changes. So it never undoes what someone else has saved in the meantime. `key` identifies the form.
+ * Change the key if a field gets another type, because unsaved changes survive an update of the app.
  *
  * `kept` are the fields that stay changed when the form closes: 'all' for something new, and long texts of an existing record.
  * Names, switches and choices aren't worth it, and passwords and codes must not be kept. If someone else changes a kept field

@@ -531,7 +531,7 @@ test('explains being removed from a voice channel, but not moving to another win
     const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
     (await microphone(number)).allow();
     await joining;
-    // Nothing has happened to the channel yet, as if the user had only moved to another window.
+    // No reason is given while the user still has access to the channel: they may only have moved to another window.
     expect(await getRemovalReason(voice.getState())).toBeNull();
     await end(channelId);
     await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());

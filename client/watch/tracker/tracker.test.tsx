@@ -80,7 +80,7 @@ test('saving progress does not close the tracker if the user has typed more in t
   expect((await watchApi.list(id)).entries[0]?.notes).toBe('Bring a spoon');
 });
 
-test('closing the tracker does not save a season that "Save progress" refuses', async () => {
+test('closing the tracker does not save an invalid season', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');

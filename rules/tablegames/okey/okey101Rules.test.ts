@@ -7,7 +7,7 @@ const OKEY = { color: 0, number: 5 };
 const START: Okey101State = { ...okey101Engine.init({ seed: 3, players: 4 }), joker: OKEY };
 const [WILD = 0, OTHER_WILD = 0] = tiles('r5 r5');
 
-/** Returns a table where the first player is to play this hand. Either all players have opened, or none. */
+/** Returns a table where it is the first player's turn, with this hand. `opened` applies to all players. */
 function tableWith(hand: string, { melds = [], opened = true }: { melds?: string[]; opened?: boolean } = {}) {
   return {
     ...START,

@@ -37,7 +37,7 @@ function createPanel(hinge: Object3D, { upper, lower, foot }: Leg, isFront: bool
   const shin = foot.position.length();
   const onThigh = min(1, length / thigh);
   const onShin = min(1, max(0, length - thigh) / shin);
-  // Legs that don't reach out of the cloth can't lift it: when someone sits, their feet come out below it.
+  // Short legs don't lift long cloth. When someone sits, it keeps hanging, and their feet come out below it.
   const ahead = out * hinge.position.z;
   const isCarried = ahead + length < 1.3 * (thigh + shin);
   // While someone sits, the cloth ends on the seat or at the knees.

@@ -102,7 +102,7 @@ test('a user without space to stand up stays seated and sees the reason, and sta
   expect(own.place?.seat).toBeNull();
 });
 
-test('the user keeps a seat that the room on screen lacks, until they move', () => {
+test('a user whose seat is missing in the room on screen keeps it until they move', () => {
   const { own, session, plan } = setUp();
   const { seats } = plan.seating;
   session.self = avatar('me', { x: 3, seat: seats.length });

@@ -122,8 +122,8 @@ export function createLookup(solids: readonly Solid[], reach: number) {
 
   return {
     /**
-     * Returns a function that finds all solids within a shorter reach of a point, and possibly a few more. Each cell is
-     * filled on first use, because most cells are never needed.
+     * Returns a function that finds all solids within `shorter` of a point, and possibly a few more. `shorter` can't exceed
+     * `reach`. Each cell is filled on first use, because most cells are never needed.
      */
     within(shorter: number): Near {
       const cells = new Map<number, readonly Solid[]>();
