@@ -37,7 +37,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
           </Button>
           <Button
             busy={busy && 'Saving...'}
-            // The card names only one episode, so the tooltip says that the button marks the whole series.
+            // The button marks the whole series, but the card names only one episode. So the tooltip explains it.
             data-tip={entry.kind === 'tv' ? 'Marks the whole series' : undefined}
             onClick={markWatched}
           >

@@ -75,7 +75,7 @@ export const getTorsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame
   high,
 });
 
-/** Where items go on classic bodies, which all have the same large, low head on a short neck. */
+/** Attachment points of classic bodies. All have the same large, low head on a short neck. */
 export const CLASSIC_FRAMES = getHeadFrames({
   middle: 0.27,
   radius: 0.28,

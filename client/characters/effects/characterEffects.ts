@@ -16,7 +16,7 @@ type WrapOptions = {
   readonly body: CharacterBody;
   readonly appearance: CharacterAppearance;
   readonly pet: PetModel | null;
-  /** Radius of the platform that the person stands on, if there is one. */
+  /** Radius of the character's platform, if there is one. */
   readonly stageRadius?: number | undefined;
 };
 

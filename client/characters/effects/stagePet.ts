@@ -8,7 +8,7 @@ import { MAX_STEP, type PetMoment, UP } from './petMotion.ts';
 type StagePetOptions = {
   readonly pet: PetModel;
   readonly owner: Object3D;
-  /** Radius of the platform that the owner stands on. */
+  /** Radius of the owner's platform. */
   readonly radius: number;
 };
 

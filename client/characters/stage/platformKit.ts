@@ -50,7 +50,7 @@ function merged(pieces: BufferGeometry[]): BufferGeometry {
   return whole;
 }
 
-/** Creates the round platforms that characters stand on. They all share the same few geometries, whatever their radius. */
+/** Creates the round platforms under characters. Platforms of every radius share the same geometries. */
 export function createPlatformKit(color = '#30384e') {
   const parts = [
     {

@@ -66,7 +66,7 @@ export type Edit = {
   readonly visit?: number;
   readonly isSaving?: boolean;
   readonly error?: string;
-  /** True if the error says that the user is offline. */
+  /** True if the error is about the connection. */
   readonly isConnectionError?: boolean;
 };
 
@@ -89,7 +89,7 @@ export type Draft = {
   /** The conversation that the draft belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
   readonly error: string;
-  /** True if the error says that the user is offline. Such an error is replaced on reconnect. */
+  /** True if the error is about the connection. Such an error is replaced on reconnect. */
   readonly isConnectionError?: boolean;
   /** The messages that have left the field, in order. */
   readonly outbox: readonly OutboxMessage[];

@@ -4,7 +4,7 @@ import { emitMissed } from '../hub/missed.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { useLoaded } from './useLoaded.ts';
 
-/** A server that answers when the test tells it to. */
+/** A server that responds when the test calls its functions. */
 function slowServer() {
   const asked: { question: string; answer(words: string): void; fail(why: string): void }[] = [];
   return {

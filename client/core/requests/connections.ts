@@ -63,7 +63,7 @@ export async function send(url: string, options: RequestInit): Promise<Response>
   }
 }
 
-/** A device that wakes is back on its network within this time, or stays offline for longer. */
+/** Time for a device to reconnect to its network after waking. After that, it is probably offline. */
 const ONLINE_TIMEOUT_MS = 10_000;
 
 /** Set after a sleep until something is answered. Until then, the device may be offline, and connections may be dead. */

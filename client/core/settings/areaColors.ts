@@ -16,7 +16,7 @@ const AREAS = {
   '--bg-input': '.float, :is(.field, .composer):not(:is(.glass, .stage) *)',
 } as const;
 
-/** The text colours for areas on which the picked one can't be read. */
+/** Fallback text colours, for areas where the picked colour has too little contrast. */
 const DARK = '#1d0f14';
 const LIGHT = '#ffffff';
 

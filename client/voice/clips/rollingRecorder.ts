@@ -30,7 +30,7 @@ type Segment = {
   readonly recorder: MediaRecorder;
   readonly pieces: Blob[];
   readonly startedAt: number;
-  /** When the last piece arrived. The first one may take seconds, and after a lost connection there are no more. */
+  /** When the last piece arrived. The first piece may take seconds, and none arrive after a lost connection. */
   endedAt: number;
 };
 

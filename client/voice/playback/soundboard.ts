@@ -30,7 +30,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
       });
       void ignoreFailure(start, 'a browser may refuse sound until its page has been touched');
     },
-    /** Stops the sounds of people whom the user no longer wants to hear. */
+    /** Stops the sounds of people for whom `isSilent` has become true. */
     apply() {
       for (const [userId, stop] of [...playing]) if (isSilent(userId)) stop();
     },

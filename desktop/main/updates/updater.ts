@@ -24,7 +24,7 @@ type UpdaterEvents = {
 export type AutoUpdater = {
   /** Starts reporting events. */
   start(events: UpdaterEvents, log: WriteLog): void;
-  /** Resolves when the check is complete. If it found an update, the download has started by then. */
+  /** Resolves when the check is complete. If there is an update, its download has started. */
   check(): Promise<void>;
   quitAndInstall(options: { readonly isSilent: boolean }): void;
 };

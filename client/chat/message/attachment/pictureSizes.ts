@@ -11,7 +11,7 @@ const HEADER_WAIT_MS = 2_000;
 /** A timer, because `requestAnimationFrame` would make the browser render every frame, even if nothing changes. */
 const CHECK_EVERY_MS = 50;
 
-/** Sizes of the pictures seen so far, by URL. Messages don't contain them. */
+/** Cached picture sizes by URL, because messages don't contain them. */
 const known = new Map<string, Size>();
 
 export const getKnownSize = (url: string): Size | undefined => known.get(url);

@@ -5,7 +5,7 @@ import { formatCount } from '#core/text/format.ts';
 
 export type RadarPerson = PublicUser & {
   readonly status: 'Online' | 'Away' | 'Do not disturb';
-  /** What the friend is doing. Empty if unknown. */
+  /** The friend's current activity. Empty if unknown. */
   readonly activity: string;
 };
 

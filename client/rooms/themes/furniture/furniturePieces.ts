@@ -71,7 +71,7 @@ const LEAVES = Array.from({ length: 7 }, (_, at): FurniturePiece => {
 /** The paints of thin parts, such as leaves. Their materials are visible from both sides. */
 export const THIN_PAINTS: ReadonlySet<string> = new Set(['leaf', 'darkLeaf']);
 
-/** The furniture that can be placed by name. Sizes are in metres. Each piece stands on the floor and faces +z. */
+/** Furniture by name. Sizes are in metres. The origin of each piece is on the floor, and its front faces +z. */
 export const FURNITURE: Readonly<Record<string, Furniture>> = {
   loungeDesignChair: {
     width: 1.2,
