@@ -1,16 +1,15 @@
 import { expect, test } from 'vitest';
 import { allEndpoints } from './allEndpoints.ts';
-import { endpoints } from './endpoints.ts';
-import { adminEndpoints } from './installation/admin.ts';
-import { gameEndpoints } from './library/games.ts';
-import { watchEndpoints } from './library/watch.ts';
-import { denEndpoints } from './places/dens.ts';
-import { roomEndpoints } from './places/rooms.ts';
 
 test('endpoint names are unique', () => {
-  const tables = [endpoints, denEndpoints, roomEndpoints, watchEndpoints, gameEndpoints, adminEndpoints];
-  const names = tables.flatMap(table => Object.keys(table));
-  expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
+  const files = import.meta.glob<Readonly<Record<string, object>>>('./*/*.ts', { eager: true });
+  const tables = Object.values(files)
+    .flatMap(file => Object.entries(file))
+    .filter(([name]) => name.endsWith('Endpoints'));
+  const all = new Set<unknown>(Object.values(allEndpoints));
+  const endpoints = tables.flatMap(([, table]) => Object.entries(table));
+  // An endpoint is missing if another one with the same name has replaced it.
+  expect(endpoints.filter(([, endpoint]) => !all.has(endpoint)).map(([name]) => name)).toEqual([]);
 });
 
 test('endpoint addresses are unique', () => {

@@ -55,21 +55,22 @@ test('the call controls are within reach everywhere, and typed letters do not ac
   await sam.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   const field = sam.getByRole('textbox', { name: /^Message #/ });
-  // The small window is in the sidebar, where it hides neither channels nor members.
+  // In a tall window, the small window is in the sidebar, where it hides neither channels nor members.
   const channels = sam.getByRole('complementary', { name: 'Channels' });
   const getDistance = async () => {
     const [small, sidebar] = await Promise.all([call.boundingBox(), channels.boundingBox()]);
     return (small?.x ?? 0) - (sidebar?.x ?? 0);
   };
+  await expect.poll(getDistance).toBeGreaterThan(200);
+  await sam.setViewportSize({ width: 1440, height: 1000 });
   await expect.poll(getDistance).toBeLessThan(20);
   await channels.getByRole('button', { name: /^Game table/ }).click({ trial: true });
-  // If the user moves the small window over the message field, it moves back when they focus the field.
+  // The user can move the small window anywhere, and it stays there.
   const grip = call.getByRole('button', { name: 'Move Call with Maya' });
   for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowRight');
   for (let step = 0; step < 8; step += 1) await grip.press('Shift+ArrowDown');
-  expect(await getDistance()).toBeGreaterThan(200);
   await field.focus();
-  await expect.poll(getDistance).toBeLessThan(20);
+  expect(await getDistance()).toBeGreaterThan(200);
   await call.getByRole('button', { name: 'Unmute' }).click();
   await samIsMuted.waitFor({ state: 'detached' });
   await call.getByRole('button', { name: 'Open direct message' }).click();

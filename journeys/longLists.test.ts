@@ -57,7 +57,7 @@ test('draws only the visible ones of three hundred channels, and scrolls to a ch
   expect(await scroller.evaluate(list => list.scrollTop)).toBe(0);
 });
 
-test('"Ban" in the menu of a member opens that member in a list of two thousand, and the search finds others', async () => {
+test('"Ban" in the menu of a member opens that member in a list of two thousand', async () => {
   const maya = await app.openPorchAs('maya');
   await maya
     .getByRole('tabpanel', { name: 'People' })
@@ -68,10 +68,6 @@ test('"Ban" in the menu of a member opens that member in a list of two thousand,
   await expect.poll(async () => (await controls.boundingBox())?.y).toBeLessThan(900);
   await maya.keyboard.press('Tab');
   await controls.and(maya.locator(':focus')).waitFor();
-
-  await maya.getByRole('searchbox', { name: 'Search members' }).fill('kerr 504');
-  await maya.getByRole('button', { name: 'Ban Lea Kerr 504' }).waitFor();
-  await controls.waitFor({ state: 'detached' });
 });
 
 test('on a phone, the list of conversations keeps its scroll position after one is opened', async () => {

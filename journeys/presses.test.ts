@@ -270,6 +270,19 @@ test('the buttons of a message never cover a link', async () => {
   await message(sam, third).getByRole('button', { name: /^👍/ }).waitFor();
 });
 
+test('the buttons of a message are shown over its text, and in replies', async () => {
+  const sam = await app.openPorchAs('sam', { viewport: { width: 1280, height: 800 } });
+  const question = 'Who brings what?'.repeat(10);
+  await sendMessage(sam, question);
+  await sendMessage(sam, 'Soup');
+  await choose(sam, 'Soup', 'Reply');
+  await sendMessage(sam, 'Yes!');
+  for (const text of [question, 'Yes!']) {
+    await message(sam, text).first().hover();
+    await message(sam, text).first().getByRole('button', { name: 'React 👍' }).waitFor();
+  }
+});
+
 test('a double tap on "Next" goes only one step forward', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const maya = await app.openPorchAs('maya', phone);

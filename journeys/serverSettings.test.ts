@@ -80,7 +80,6 @@ test('two people set up a new server with channels, roles and moderation', async
   await openPage(theo, 'Moderation');
   await theo.getByRole('combobox', { name: 'Timeout Noor' }).click();
   await theo.getByRole('option', { name: '10 minutes' }).click();
-  await getRow(theo, 'Timeout: 10 minutes').waitFor();
   await getRow(maya, 'Theo timed out Noor (10 min)').waitFor();
   await maya.getByRole('button', { name: 'Ban Noor' }).click();
   await maya.getByRole('button', { name: 'Ban Noor' }).click();

@@ -89,7 +89,7 @@ test('if a Wi-Fi sign-in page answers instead of the server, "Restart app" does 
   expect(loads).toBe(0);
 });
 
-test('if the server is unreachable at the start, the app says that the user is still signed in, and continues once the server answers', async () => {
+test('if the server is unreachable at the start, the app says that the user is still signed in, and "Try again" works once the server is back', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToHome(sam, 'sam');

@@ -24,7 +24,7 @@ export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly text: st
   });
 }
 
-/** Returns the default start of a new event: about an hour from now, on a half or full hour. */
+/** Returns the default start of a new event: about an hour from now, on the hour or half hour. */
 export function defaultEventStart(): string {
   const inAnHour = Math.floor(getServerTime() / MINUTE_MS + 60) * MINUTE_MS;
   const minutes = new Date(inAnHour).getMinutes();

@@ -13,7 +13,7 @@ beforeEach(async () => {
   document.body.innerHTML = '<main><p></p><ul></ul></main>';
   scroller = document.querySelector('main') as HTMLElement;
   list = document.querySelector('ul') as HTMLElement;
-  // Simulates a layout of rows below each other. The text of the scroller's first element sets the height above the list.
+  // Simulates rows, one below the other. The text of the scroller's first element is the height of everything above them.
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
     const isNarrow = scroller.hasAttribute('data-narrow');
     if (this === scroller) return new DOMRect(0, 0, isNarrow ? 150 : 200, 400);

@@ -63,13 +63,14 @@ export const channelTableEndpoints = {
     '/api/channels/{channelId}/table/',
     (channelId: string, config: TableConfig) => ({ path: { channelId }, body: config }),
   ),
+  /** Some servers send an empty response. */
   createTableRow: post(
     '/api/channels/{channelId}/table/rows',
     (channelId: string, schemaRevision: Opaque, cells: TableCells) => ({
       path: { channelId },
       body: { schemaRevision, cells },
     }),
-  ).answers<TableRow>(),
+  ).answers<TableRow | undefined>(),
   /**
    * `row` is the entry as the user last saw it. The server compares its revision, and rejects the update if someone else
    * has changed the entry since.

@@ -40,10 +40,10 @@ function forEverySquare<T>(listFor: (square: number) => readonly T[]): (square: 
   return square => lists[square] ?? [];
 }
 
-/** Returns the lines that start at a square, for a piece that can move any distance in these directions. */
+/** Returns a function that lists the lines from a square, for a piece that can move any distance in these directions. */
 export const raysAlong = (steps: readonly Step[]) =>
   forEverySquare(square => steps.map(step => rayFrom(square, step)));
 
-/** Returns the squares that are one of these steps away. */
+/** Returns a function that lists the squares that are one of these steps away from a square. */
 export const squaresAt = (steps: readonly Step[]) =>
   forEverySquare(square => steps.flatMap(step => rayFrom(square, step).slice(0, 1)));

@@ -200,7 +200,7 @@ function pluck(into: Float32Array, from: number, frequency: number, level: numbe
 function perform({ beatsPerMinute, beatsPerBar, chords, picking, melody }: Tune): Float32Array {
   const halfBeat = (30 / beatsPerMinute) * SAMPLE_RATE;
   const bar = halfBeat * 2 * beatsPerBar;
-  // Plays the chords alone, then twice with the melody.
+  // Plays the chords alone, then the melody twice over them.
   const bars = chords.length + melody.length * 2;
   const sound = new Float32Array(Math.round(bars * bar + 2 * SAMPLE_RATE));
   for (let index = 0; index < bars; index += 1) {

@@ -41,7 +41,7 @@ type AnimatorOptions = {
   readonly model?: Object3D;
 };
 
-/** Animates a measured model. Such models have no animation clips: every motion is calculated here. */
+/** Animates a model that has no animation clips. All its motions are calculated here. */
 export function createVrmAnimator({
   rig,
   styles: given,

@@ -1,6 +1,7 @@
 import { Box3, BufferGeometry, type MeshStandardMaterial, Object3D, Vector3 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setMotionPreference } from '#core/settings/motion.ts';
 import { PETS, REALISTIC_PETS } from '#rules/appearance/extras.ts';
 import { getMeshes } from '#scene/models.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
@@ -46,6 +47,15 @@ test.each(PETS.slice(1).map((name, at) => ({ name, kind: at + 1 })))(
     expect(pet.object.children).toEqual([]);
   },
 );
+
+test('a hopping rabbit stands in its idle pose as soon as motion is reduced', async () => {
+  const [standing, hopping] = [await loadPet(3), await loadPet(3)];
+  play(hopping, 0.4, { moving: true });
+  setMotionPreference('reduce');
+  hopping.update(0, { moving: false });
+  setMotionPreference('system');
+  expect(getBox(hopping.object).max.y).toBeCloseTo(getBox(standing.object).max.y, 2);
+});
 
 test('returns null for no pet and for an index outside the list', () => {
   expect([0, 9].map(kind => createPetFactory().build(kind, COAT))).toEqual([null, null]);

@@ -11,6 +11,7 @@ import {
   SkinnedMesh,
   Vector3,
 } from 'three';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createModelStore } from '#scene/modelStore.ts';
@@ -127,7 +128,9 @@ function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: na
         if (before) {
           if (isGait(before) && isGait(next))
             next.time = (before.time / before.getClip().duration) * next.getClip().duration;
-          next.crossFadeFrom(before, FADE_SECONDS, false);
+          // On a stage, no time passes with reduced motion, so a fade would never end.
+          if (step === 0 && isReducedMotion()) before.stop();
+          else next.crossFadeFrom(before, FADE_SECONDS, false);
         }
         current = next;
       }

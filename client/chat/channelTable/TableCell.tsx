@@ -35,7 +35,6 @@ export function TableCell({ column: { type, options }, value }: TableCellProps) 
   }
   if (!value) return <span className="dim">-</span>;
   if (type !== 'select') return <span className={styles.text}>{value}</span>;
-  // The colour depends on the position among the options. The colours repeat after four.
   return (
     <span className={styles.choice} data-color={Math.max(0, options.indexOf(value)) % 4}>
       {value}

@@ -94,8 +94,8 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
       save={() =>
         save(async () => {
           if (!row) {
-            const { id } = await addRow(written, channelId, revision, cells);
-            onAdded?.(id);
+            const added = await addRow(written, channelId, revision, cells);
+            if (added) onAdded?.(added.id);
           } else if (!isStored) await change(row);
           await onSaved();
         })

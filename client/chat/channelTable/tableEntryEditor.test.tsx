@@ -36,7 +36,7 @@ test('saving an entry again after a lost response does not report a conflict', a
     throw new TypeError('Failed to fetch');
   };
   const table = `/api/channels/${channelId}/table/`;
-  const lines = [table, `${table}rows/${row.id}`].map(path => intercept(path, loseAnswer));
+  const lines = [table, `${table}rows/${row?.id}`].map(path => intercept(path, loseAnswer));
   await click('Save entry');
   await waitForText('Cannot reach');
   expect(getScreenText()).not.toContain('changed');
@@ -60,6 +60,28 @@ test('Enter in a text field saves the entry, and its fields are read-only while 
   text.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
   await waitForText('Saving...');
   expect(document.querySelectorAll('[readonly]:not(:disabled)')).toHaveLength(columns.length);
+});
+
+test('closes after adding an entry, even if the response of the server is empty', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
+  const rights = { canAdd: true, canModerate: true, canManage: true };
+  const table = {
+    enabled: true,
+    revision: 2,
+    maxRows: 9,
+    columns: [createColumn('Title')],
+    rows: [],
+    ...rights,
+  };
+  vi.spyOn(api, 'saveTableRow').mockResolvedValue(undefined);
+  const onClose = vi.fn();
+  render(() => (
+    <TableEntryEditor channelId="books" table={table} onSaved={async () => undefined} onClose={onClose} />
+  ));
+  await fill('Title', 'Soup');
+  await click('Save entry');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
 test.each([

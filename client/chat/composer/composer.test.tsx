@@ -11,6 +11,9 @@ import { useChat } from '#core/messages/chat.ts';
 import { Failure, UNREACHABLE_TEXT, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { useTalkKeys } from '#voice/controls/useTalkKeys.ts';
+import { useCall } from '#voice/stores/call.ts';
 import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
@@ -370,7 +373,7 @@ it.each([
   expect(getDraft('sofa').edit?.error).toBe(reason);
 });
 
-it('keeps no copy of an edit that was saved after another window changed the message', async () => {
+it('does not keep a copy of an edit if another window changes the message while the edit is being saved', async () => {
   onTestFinished(watchEdits());
   const saves: (() => void)[] = [];
   const edit = () => new Promise<void>(resolve => void saves.push(resolve));
@@ -671,3 +674,22 @@ it.each([
     document.body.removeAttribute('role');
   },
 );
+
+it('letters typed on a focused message go to the text field, except the shortcuts of a call', () => {
+  const toggleMute = vi.fn();
+  useCall.setState({ toggleMute });
+  onTestFinished(renderHook(() => useTalkKeys('direct')).unmount);
+  document.body.dataset.conversation = '';
+  const message = document.body.appendChild(document.createElement('article'));
+  onTestFinished(() => {
+    delete document.body.dataset.conversation;
+    message.remove();
+  });
+  message.tabIndex = -1;
+  message.focus();
+  const typeOn = (key: string) => {
+    message.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+    return document.activeElement === field();
+  };
+  expect([typeOn('m'), toggleMute.mock.calls.length, typeOn('y')]).toEqual([false, 1, true]);
+});

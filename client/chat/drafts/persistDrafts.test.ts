@@ -78,11 +78,11 @@ test('keeps an unsent text in the desktop app, whose session storage is lost whe
   }
 });
 
-test('an unsent text from a closed window moves to the next new window', () => {
+test('keeps an unsent text for a reload, but not for a new window, because it may have been sent since', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
-  const endPage = () => window.dispatchEvent(new Event('pagehide'));
   const openNextPage = (isNewWindow: boolean) => {
+    window.dispatchEvent(new Event('pagehide'));
     useDrafts.setState({}, true);
     if (isNewWindow) sessionStorage.clear();
     onTestFinished(persistDrafts());
@@ -90,12 +90,7 @@ test('an unsent text from a closed window moves to the next new window', () => {
   };
   openNextPage(true);
   changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
-  endPage();
-  expect(openNextPage(true)).toBe('Half a sen');
-  endPage();
-  expect(openNextPage(false)).toBe('Half a sen');
-  // The text is still open in the reloaded window, so another new window doesn't get it.
-  expect(openNextPage(true)).toBe('');
+  expect([openNextPage(false), openNextPage(true)]).toEqual(['Half a sen', '']);
 });
 
 /** Simulates a phone, which may close the page in the background. */

@@ -6,7 +6,7 @@ import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
 import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
-import { consumeSaved, parseStored, readStored, writeStored } from '#core/storage/storage.ts';
+import { consumeSaved, parseStored } from '#core/storage/storage.ts';
 import {
   anyText,
   type Check,
@@ -38,8 +38,6 @@ import { changeInOutbox, NOT_SENT, returnMessage } from './outbox.ts';
 import { FILES_LOST, getUnseenTitle, showUnsentNotice } from './unsentNotice.ts';
 
 const KEY = 'quorvel:drafts';
-/** The drafts of a browser window that was closed. The next new window takes them over. */
-const CLOSED_KEY = 'quorvel:closedDrafts';
 
 const repliedMessage = orNull(
   record<RepliedMessage>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
@@ -133,17 +131,8 @@ function writeDrafts(userId: string): string {
   return JSON.stringify({ userId, drafts });
 }
 
-/** Returns the drafts of this window's previous page as JSON, or those of a closed window if this one is new. */
-function consumeDrafts(): string | null {
-  const own = consumeSaved(KEY);
-  const closed = readStored(CLOSED_KEY);
-  // A reload saves the same drafts in both places, because the page can't know whether its window is closing.
-  if (own === null || own === closed) writeStored(CLOSED_KEY, null);
-  return own ?? closed;
-}
-
 function restoreDrafts(userId: string): void {
-  const stored = validOr(storedDrafts, parseStored(consumeDrafts()), null);
+  const stored = validOr(storedDrafts, parseStored(consumeSaved(KEY)), null);
   if (stored?.userId !== userId) return;
   for (const { draftId, unseen, hadFiles, words: outbox, ...written } of stored.drafts) {
     // If the user has signed in again without a reload, the draft on this page is newer than the stored one.
@@ -178,17 +167,8 @@ export function persistDrafts(): () => void {
   if (!userId) return () => undefined;
   restoreDrafts(userId);
   const { onChange, end } = saveOnPageEnd(KEY, () => writeDrafts(userId));
-  const saveForNewWindow = () => {
-    const { user, error } = useAuth.getState();
-    if (!user && !error) writeStored(CLOSED_KEY, null);
-    else if (isAny(hasUnsent)) writeStored(CLOSED_KEY, writeDrafts(userId));
-  };
-  window.addEventListener('pagehide', saveForNewWindow);
   return combineStops([
     end,
-    // Also save here, because signing out removes the `pagehide` listener before the page ends.
-    saveForNewWindow,
-    () => window.removeEventListener('pagehide', saveForNewWindow),
     useDrafts.subscribe(onChange),
     // Save again when the user dismisses a notice, so that the next page doesn't show it again.
     useToastMessage.subscribe(onChange),

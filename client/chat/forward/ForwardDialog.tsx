@@ -39,8 +39,8 @@ type ForwardDialogProps = ScreenProps['forward'];
 const NO_COMMENT = { comment: '' };
 
 /**
- * For each form, the destinations that may have received something although the response was lost, with the `opening` in
- * which that happened. When the dialog opens again, it continues with that id, so that nothing is posted twice.
+ * For each form, the destinations that may have received something although the response was lost, with the id of that
+ * attempt. When the dialog opens again, it continues with that id, so that nothing is posted twice.
  */
 const uncertainBySubmission = new WeakMap<Submission, Map<string, string>>();
 
@@ -96,9 +96,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const hasPosted = useRef(false);
   const uncertain = uncertainBySubmission.get(written) ?? new Map<string, string>();
   uncertainBySubmission.set(written, uncertain);
-  const [earlier] = useState(() => new Map(uncertain));
-  /** Identifies this opening of the dialog, so the same message can be forwarded again to the same place later. */
-  const [opening] = useState(createId);
+  /** An id for each destination until it has received everything. After that, the user can send the same there again. */
+  const [attempts] = useState(() => new Map(uncertain));
   /** Clears the comment if something was posted and nothing is uncertain. Otherwise it is kept for the next time. */
   const resetAfterPost = () => {
     if (hasPosted.current && uncertain.size === 0) reset();
@@ -125,15 +124,16 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 
   const postPart = async (key: string, part: string, posting: Parameters<typeof postOnce>[2]) => {
     const lockComment = () => setLockedKeys(others => [...others, key]);
-    const from = earlier.get(key) ?? opening;
+    const attempt = attempts.get(key) ?? createId();
+    attempts.set(key, attempt);
     try {
-      await postOnce(written, `${part} ${from}`, posting);
+      await postOnce(written, `${part} ${attempt}`, posting);
       hasPosted.current = true;
       uncertain.delete(key);
       lockComment();
     } catch (failure) {
       if (getFailureKind(failure) === 'unknown') {
-        uncertain.set(key, from);
+        uncertain.set(key, attempt);
         lockComment();
       }
       // If the server refuses a retry, `postOnce` has already found out that the uncertain message was not posted.
@@ -170,7 +170,6 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
     });
-    setLockedKeys(others => others.filter(other => other !== key));
   };
   const send = async () => {
     if (chosen.length === 0) return;
@@ -188,6 +187,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               ? new Error(`${destination.name}: ${getFailureText(failure, NOT_SENT)}`)
               : failure;
           });
+          attempts.delete(key);
+          setLockedKeys(others => others.filter(other => other !== key));
           // Deselect the destination, so that a retry only sends to the others.
           deselect(key);
         }

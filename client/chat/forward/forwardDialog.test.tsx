@@ -98,9 +98,13 @@ test('does not mistake another forwarded picture for the one whose response was 
   expect(posted).toEqual(['menu', 'menu']);
 });
 
-test.each(['refused', 'unknown'] as const)(
-  'after forwarding to one of two channels has failed (%s), the message can be forwarded to the other one a second time',
-  async failureKind => {
+test.each([
+  ['refused', false],
+  ['refused', true],
+  ['unknown', true],
+] as const)(
+  'after forwarding to one of two channels has failed (%s), the message can be forwarded to the other one a second time (dialog closed: %s)',
+  async (failureKind, isClosed) => {
     const { Failure } = await import('#core/requests/failure.ts');
     const { open, onClose, posted } = await openDialog(places => {
       if (places.at(-1) === 'garden') throw new Failure(failureKind, 'Only the gardeners write here.');
@@ -109,11 +113,13 @@ test.each(['refused', 'unknown'] as const)(
     await selectDestination('garden');
     await click('Send (2)');
     await waitForText('Only the gardeners write here.');
-    await click('Close');
-    open();
-    await selectDestination('menu');
-    await click('Send (1)');
-    await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
+    if (isClosed) {
+      await click('Close');
+      open();
+    } else await selectDestination('garden');
+    onClose.mockClear();
+    await forwardTo('menu');
+    await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
     expect(posted).toEqual(['menu', 'garden', 'menu']);
   },
 );

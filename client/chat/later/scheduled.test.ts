@@ -128,3 +128,29 @@ test('when the page becomes visible, updates scheduled messages that were change
   waiting.unmount();
   await closePage(server);
 });
+
+test('when a scheduled message is posted, shows the next one, even if both were scheduled on another device', async () => {
+  const server = await openPageOf('maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { renderHook } = await import('#core/testing/renderHook.ts');
+  const { refreshScheduled, startScheduled, useScheduledMessages } = await import('./scheduled.ts');
+  const sam = await addOtherPerson(server, 'sam');
+  const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
+  await startHub();
+  const end = startScheduled();
+  const waiting = renderHook(() => useScheduledMessages(chat));
+  await refreshScheduled(chat);
+  // The phone schedules both, and this page gets no event.
+  const schedule = (text: string, inMs: number) =>
+    api.schedule({ conversationId: chat.id }, text, new Date(Date.now() + inMs).toISOString());
+  await schedule('Good evening!', 60_000);
+  await schedule('Good morning!', 500);
+  await vi.waitFor(
+    () => expect(waiting.current().map(({ content }) => content)).toEqual(['Good evening!']),
+    5_000,
+  );
+  waiting.unmount();
+  end();
+  await closePage(server);
+});

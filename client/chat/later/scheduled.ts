@@ -111,7 +111,7 @@ const getScheduledChats = () =>
 
 /** Updates the lists when the server posts scheduled messages. Returns a function that stops it. */
 export function startScheduled(): () => void {
-  const refresh = () => refreshAll([...getScheduledChats(), ...loading]);
+  const refresh = () => refreshAll([...getScheduledChats(), ...loading, ...visible]);
   const catchUp = () => void Promise.all([refresh(), returnFailed()]);
   // If there is no connection yet, `subscribeMissed` calls `catchUp` on the first one.
   if (getHub().state === 'Connected') catchUp();

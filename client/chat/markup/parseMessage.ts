@@ -113,7 +113,7 @@ function cutClosingMarks(link: string, before: string): string {
 
 /**
  * Lines that start with `> ` are quotes, and consecutive ones form one quote. A link ends the quote,
- * unless it is between marks.
+ * unless it is inside other markup, such as bold text.
  */
 function parseQuotes(text: string, converter: TextConverter): readonly Piece[] {
   if (!/(^|\n)> /.test(text)) return parseInline(text, converter);

@@ -19,23 +19,21 @@ import styles from './actionBar.module.css';
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
 const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
 
-const CONTROLS = ':is(a, button, input, video, iframe):not(.action-bar *)';
+/** Leaves out pictures, because they are large enough to be pressed next to the bar. */
+const CONTROLS = ':is(a, button, input):not(.action-bar *, :has(img))';
 
 /**
- * Folds a bar to its last button if it would cover the text of its message, or anything that can be pressed. Otherwise, a
- * click on a link could add a reaction. The bar unfolds under the mouse.
+ * Folds a bar to its last button if it would cover anything that can be pressed. Otherwise, a click on a link could add a
+ * reaction. The bar unfolds under the mouse.
  */
 function foldIfCovering(bar: HTMLElement): void {
-  const text = bar.closest('article')?.querySelector('.text');
   const controls = bar.closest('[role="log"]')?.querySelectorAll(CONTROLS) ?? [];
   const { left, top, right, bottom } = bar.getBoundingClientRect();
-  const isCovered = (part: Element | Range) =>
-    [...part.getClientRects()].some(
+  const isCovered = (control: Element) =>
+    [...control.getClientRects()].some(
       box => box.left < right && box.right > left && box.top < bottom && box.bottom > top,
     );
-  const lines = document.createRange();
-  if (text) lines.selectNodeContents(text);
-  bar.toggleAttribute('data-folds', [lines, ...controls].some(isCovered));
+  bar.toggleAttribute('data-folds', [...controls].some(isCovered));
 }
 
 /**

@@ -9,7 +9,7 @@ import { getFailureText, UNKNOWN_ERROR_TEXT } from '../requests/failure.ts';
 const UNSEEN_MS = 1_000;
 
 /**
- * Pass this as `changed` if a press must not be ignored while the last one is running, such as for a choice that can be
+ * Pass this as `changed` if an action must start even while the last one is running, such as for a choice that can be
  * changed back immediately.
  */
 export const ALWAYS_RUN = null;
@@ -60,9 +60,9 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
 
   /**
    * Runs an action. If the action returns a text, that is shown as a success; other results are ignored. A failure is shown
-   * until the next try, or as a toast if the view closes before the user can have read it. A second press for the same
-   * `changed` does nothing while the first is running. Returns true if the action succeeded and the view is still open.
-   * Only then may the caller open or close something else.
+   * until the next try, or as a toast if the view closes before the user can have read it. Does nothing while another
+   * action for the same `changed` is running. Returns true if the action succeeded and the view is still open. Only then
+   * may the caller open or close something else.
    */
   async function run(
     { actionName, errorText = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,

@@ -43,7 +43,7 @@ export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="c
 const getControl = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
-/** The text of a button, or null for a switch. */
+/** Returns the text of a button or link. Returns null for switches and everything else. */
 export const getControlText = (control: Element | null): string | null =>
   control?.matches('a, button') && !control.matches(TOGGLES)
     ? (control.getAttribute('aria-label') ?? control.textContent)

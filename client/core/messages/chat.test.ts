@@ -537,7 +537,7 @@ test('counts the first message in an empty channel as unread if the user leaves 
   expect([texts(empty), (await api.getUnread()).channels[empty]]).toEqual([[], 1]);
 });
 
-test('counts new entries of a table as unread until the channel is opened', async () => {
+test('counts new entries of a table as unread until the channel is opened, here or on another device', async () => {
   const { api } = await import('../requests/api.ts');
   const path = `/api/channels/${garden}/table/`;
   const columns = [{ id: 'title', name: 'Title', type: 'text', options: [] }] as const;
@@ -549,8 +549,15 @@ test('counts new entries of a table as unread until the channel is opened', asyn
   await addEntry('Soup, the movie');
   // The first message is the notice that Sam has joined.
   await vi.waitFor(() => expect(state().unread[garden]).toBe(2));
+  // Another device reads the channel.
+  await api.markChannelRead(garden, 0);
   await state().seedUnread();
-  expect(state().unread[garden]).toBe(2);
+  expect(state().unread[garden] ?? 0).toBe(0);
+
+  await addEntry('The Lamp');
+  await vi.waitFor(() => expect(state().unread[garden]).toBe(1));
+  await state().seedUnread();
+  expect(state().unread[garden]).toBe(1);
 
   await open(garden);
   const marked = intercept(`/api/channels/${garden}/read`, send => send());

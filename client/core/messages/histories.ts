@@ -150,7 +150,10 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     return loading;
   }
 
-  /** Loads the newest page again. If the chat is outdated, all its loaded messages are loaded again. */
+  /**
+   * Loads the newest page again. If the chat is outdated, all its loaded messages are loaded again. Before that, a long list
+   * is cut to its newest messages, unless the chat must keep all of them.
+   */
   async function refresh(chatId: string, tries?: RetryOptions): Promise<void> {
     if (outdatedChats.has(chatId) && !keptLoaded.has(chatId)) {
       const { lists, complete } = read();

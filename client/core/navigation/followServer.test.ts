@@ -100,10 +100,9 @@ test('a notification finds a channel whose server is not known, or shows that th
   await vi.waitFor(() => expect(newsTitle()).toBe('That channel is no longer available'));
   expect(navigation.getState().homeView).toBe(true);
 
-  vi.stubGlobal('alert', vi.fn());
   intercept(`/api/servers/${garden}/channels`, async () => new Response('{}', { status: 500 }));
   goTo.navigateTo({ type: 'channel', channelId: 'gone' });
-  await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Cannot reach the Quorvel server.'));
+  await vi.waitFor(() => expect(newsTitle()).toBe('Could not open that channel'));
 });
 
 test('when the open channel or its server is deleted, shows a toast and marks the next channel as not chosen by the user', async () => {

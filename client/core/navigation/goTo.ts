@@ -31,7 +31,7 @@ import { trackLocation } from './trackLocation.ts';
  * the error is shown instead.
  */
 const showRemoved = (what: Parameters<typeof getRemovedToast>[0], error: string): void =>
-  error ? alert(error) : showToast(getRemovedToast(what));
+  showToast(error ? { title: `Could not open that ${what}`, text: error } : getRemovedToast(what));
 
 type Destination = {
   readonly what: 'conversation' | 'server';

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { addOtherPerson, closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
 
-test('keeps the last known blocked people while the list cannot be loaded, and applies new changes', async () => {
+test('if the list of blocked people cannot be loaded, keeps the last one and applies new changes to it', async () => {
   const server = await openPageOf('maya');
   const { id } = await addOtherPerson(server, 'theo');
   const sam = await addOtherPerson(server, 'sam');

@@ -28,7 +28,7 @@ afterEach(async () => {
 
 const shownFrom = () => buzz.getState().incoming?.from.userName;
 
-test("shows a friend's buzz until five seconds after the last one, and never the user's own", async () => {
+test("hides a friend's buzz five seconds after the last one, and never shows the user's own", async () => {
   const everyone = new Set<string | undefined>();
   buzz.subscribe(({ incoming }) => everyone.add(incoming?.from.userName));
   await buzz.getState().send(convo);

@@ -1,6 +1,7 @@
 /**
  * The installation's origins, which are set when the client is built. Without them, everything uses the page's own server.
  */
+
 const withoutFinalSlash = (origin: string) => origin.replace(/\/+$/, '');
 
 /** The server. REST calls, hubs, uploads and relative media addresses start with this. */

@@ -14,7 +14,7 @@ const saveTableRow = (
   schemaRevision: Opaque,
   cells: TableCells,
   row?: Pick<TableRow, 'id' | 'revision'>,
-): Promise<TableRow> =>
+): Promise<TableRow | undefined> =>
   row
     ? calls.updateTableRow(channelId, schemaRevision, cells, row)
     : calls.createTableRow(channelId, schemaRevision, cells);

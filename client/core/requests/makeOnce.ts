@@ -93,7 +93,7 @@ async function prepareAttempt<Item extends { readonly id: unknown }, Made>(
   const { known, isCreatedItem, send } = creation;
   const getIds = (items?: readonly { readonly id: unknown }[]) => items?.map(({ id }) => id);
   let before = savedIds ?? getIds(known);
-  // A user who can add items may not be allowed to read the list. Then nothing can be found.
+  // Some users are allowed to add items, but not to read the list. Then the new item can't be found.
   const loadItems = () =>
     creation.list(before ?? []).catch(failure => {
       if (isRefused(failure)) return undefined;

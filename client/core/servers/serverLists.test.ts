@@ -90,7 +90,7 @@ test('loads members once for all views, and again only while a view shows them',
   expect(requests).toHaveBeenCalledTimes(3);
 });
 
-test('when a role changes, reloads only the channels on screen', async () => {
+test('when a role changes, reloads the visible channels immediately, and others only when they are needed', async () => {
   const view = renderHook(() => lists.useServerList(household, 'channels'));
   await Promise.all([household, garden].map(id => lists.loadList(id, 'channels')));
   const [shown, other] = [household, garden].map(id =>

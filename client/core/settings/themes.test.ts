@@ -32,31 +32,20 @@ test('effects that match no preset count as custom', () => {
   expect(performancePresetOf({ fxBackdrop: 'still', fxGlass: false, fxGlow: true })).toBe('custom');
 });
 
-/** Returns a colour of a custom theme in an element with these classes. */
-function getColorIn(customColors: Record<string, string>, classes: string, name: string): string {
-  applyTheme({ ...DEFAULT_SETTINGS, theme: 'custom', customColors });
-  document.body.innerHTML = `<div class="${classes}"></div>`;
-  const [area = document.body] = document.body.children;
-  const { style } = document.documentElement;
-  return getComputedStyle(area).getPropertyValue(name) || style.getPropertyValue(name);
-}
-
 test('a custom theme starts with the dark colours, and has none of them left when every colour is picked', () => {
   const dark = Object.entries(themePalette('dark'));
-  const remaining = (customColors: Record<string, string>) =>
-    dark.filter(([name, color]) => getColorIn(customColors, 'sheet', name) === color);
+  const remaining = (customColors: Record<string, string>) => {
+    applyTheme({ ...DEFAULT_SETTINGS, theme: 'custom', customColors });
+    return dark.filter(([name, color]) => document.documentElement.style.getPropertyValue(name) === color);
+  };
   expect(remaining({})).toEqual(dark);
   expect(remaining(Object.fromEntries(CUSTOM_COLOR_VARS.map(name => [name, '#fafafa'])))).toEqual([]);
 });
 
-test('a pale background in a custom theme darkens only the text of its own area', () => {
-  const areas = ['rail', 'sheet', 'sheet main', 'float', 'composer'];
-  const getDarkened = (ground: string) =>
-    areas.filter(area => getColorIn({ [ground]: '#fbf5ee' }, area, '--text') === '#1d0f14');
-  expect(getDarkened('--bg-rail')).toEqual(['rail']);
-  expect(getDarkened('--bg-sidebar')).toEqual(['sheet']);
-  expect(getDarkened('--bg-main')).toEqual(['sheet main']);
-  expect(getDarkened('--bg-input')).toEqual(['float', 'composer']);
-  // A button in that area doesn't keep its dark background.
-  expect(getColorIn({ '--bg-sidebar': '#fbf5ee' }, 'sheet', '--bg-input')).toBe('#fbf5ee');
+test('a custom theme shows every stored colour, and keeps its glass on a mixture of dark and light backgrounds', () => {
+  const customColors = { '--text': '#c04040', '--bg-input': '#f0f0f0', '--bg-panel': '#ff0000' };
+  applyTheme({ ...DEFAULT_SETTINGS, theme: 'custom', customColors });
+  const { style, dataset } = document.documentElement;
+  const shown = Object.keys(customColors).map(name => [name, style.getPropertyValue(name)]);
+  expect([Object.fromEntries(shown), dataset.glass]).toEqual([customColors, 'on']);
 });

@@ -1,7 +1,8 @@
-import { getAreaStyles, hasMixedAreas, type Palette } from './areaColors.ts';
-import { contrast, luminance } from './contrast.ts';
 import { setMotionPreference } from './motion.ts';
 import type { SettingsRecord } from './settingsRecord.ts';
+
+/** Colours by CSS variable. */
+export type Palette = Readonly<Record<string, string>>;
 
 export const THEME_PALETTES = {
   dark: {
@@ -55,19 +56,50 @@ export const THEME_PALETTES = {
 export const themePalette = (theme: SettingsRecord['theme']): Palette =>
   THEME_PALETTES[theme === 'custom' ? 'dark' : theme];
 
-/** The settings offer seven colours for the theme `custom`. These two follow them, and `getAreaStyles` mixes the others. */
+/**
+ * The settings offer seven colours for the theme `custom`. The others are mixed from these, so that text is as readable on a
+ * light background as on a dark one. With the colours of a built-in theme, the mixtures match that theme.
+ */
 const FOLLOWING_COLORS = {
   '--bg-panel': 'var(--bg-sidebar)',
+  '--bg-hover': 'color-mix(in oklab, var(--text) 3%, var(--bg-input))',
+  '--bg-active': 'color-mix(in oklab, var(--text) 9%, var(--bg-input))',
+  '--text-muted': 'color-mix(in oklab, var(--text) 79%, var(--bg-main))',
+  '--text-dim': 'color-mix(in oklab, var(--text) 70%, var(--bg-main))',
   '--shadow-color': 'oklch(from var(--bg-app) calc(l * 0.5) c h)',
 } as const satisfies Palette;
 
-const hasPickedColors = ({ theme, customColors }: Pick<Appearance, 'theme' | 'customColors'>) =>
-  theme === 'custom' && Object.keys(customColors).length > 0;
+/** On a bright background with a strong colour, small labels need more of the text colour. */
+const ON_BRIGHT = {
+  '--text-muted': 'color-mix(in oklab, var(--text) 88%, var(--bg-main))',
+  '--text-dim': 'color-mix(in oklab, var(--text) 80%, var(--bg-main))',
+} as const satisfies Palette;
 
-export const getPalette = (appearance: Pick<Appearance, 'theme' | 'customColors'>): Palette => ({
-  ...themePalette(appearance.theme),
-  ...(hasPickedColors(appearance) && { ...FOLLOWING_COLORS, ...appearance.customColors }),
+const getGround = (palette: Palette) =>
+  textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
+
+/** Returns the picked colours, and fills in the others. */
+function customPalette(picked: Palette): Palette {
+  if (Object.keys(picked).length === 0) return {};
+  const isBright = getGround({ ...THEME_PALETTES.dark, ...picked }) === 'light';
+  return { ...FOLLOWING_COLORS, ...(isBright && ON_BRIGHT), ...picked };
+}
+
+export const getPalette = ({ theme, customColors }: Pick<Appearance, 'theme' | 'customColors'>): Palette => ({
+  ...themePalette(theme),
+  ...(theme === 'custom' && customPalette(customColors)),
 });
+
+/** Returns the relative luminance from 0 (black) to 1 (white), or undefined for anything but a plain colour. */
+function luminance(color: string): number | undefined {
+  const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
+  if (channels.length === 0) return undefined;
+  const [red = 0, green = 0, blue = 0] = channels.map(hex => {
+    const value = Number.parseInt(hex, 16) / 255;
+    return value <= 0.03928 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
+  });
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
 
 export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
   const light = luminance(color);
@@ -82,7 +114,10 @@ export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
  */
 const FAINT = 1.6;
 
-const isFaint = (accent: string, ground: string) => contrast(accent, ground) < FAINT;
+function isFaint(accent: string, ground: string): boolean {
+  const [darker = 0, lighter = 1] = [luminance(accent) ?? 0, luminance(ground) ?? 1].sort((a, b) => a - b);
+  return (lighter + 0.05) / (darker + 0.05) < FAINT;
+}
 
 type Appearance = Pick<
   SettingsRecord,
@@ -112,16 +147,14 @@ export function applyTheme(appearance: Appearance): void {
     '--on-accent': textColorOnAccent(appearance.accent),
   };
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
-  const areaStyles = new CSSStyleSheet();
-  areaStyles.replaceSync(hasPickedColors(appearance) ? getAreaStyles(palette) : '');
-  document.adoptedStyleSheets = [areaStyles];
 
   root.dataset.theme = appearance.theme;
+  root.dataset.ground = getGround(palette);
   root.dataset.accent = isFaint(appearance.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
   root.dataset.backdrop = appearance.fxBackdrop;
-  root.dataset.glass = appearance.fxGlass && !hasMixedAreas(palette) ? 'on' : 'off';
+  root.dataset.glass = appearance.fxGlass ? 'on' : 'off';
   root.dataset.glow = appearance.fxGlow ? 'on' : 'off';
-  root.style.colorScheme = appearance.theme === 'light' ? 'light' : 'dark';
+  root.style.colorScheme = root.dataset.ground;
 
   const { body } = document;
   body.style.fontSize = `${appearance.fontSize}px`;

@@ -11,7 +11,6 @@ import { createPersonFilter } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { ColumnButton } from '#parts/ColumnButton.tsx';
-import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
@@ -111,8 +110,6 @@ function Conversations({ search, place }: { search: string; place: ListPosition 
     return (
       <div className={`scroll ${styles.list}`}>
         {isKnown && <p className={styles.note}>No conversations yet.</p>}
-        {/* Wide windows show this button beside the list. */}
-        {isKnown && isPhone && <Button onClick={addFriend}>Find a friend</Button>}
         {!isKnown && !hasFailed && <Skeleton rows={4} />}
         {/* Wide windows show this error beside the list. */}
         {hasFailed && isPhone && <HomeLoadError />}

@@ -8,7 +8,7 @@ type RadioListProps<Value extends string> = {
   choices: readonly (readonly [Value, text: string])[];
 };
 
-/** Radio buttons below each other, for choices of a few words each. */
+/** Radio buttons, one below the other, for choices of a few words each. */
 export function RadioList<Value extends string>({ label, value, onChange, choices }: RadioListProps<Value>) {
   const name = useId();
   return (

@@ -4,7 +4,6 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { isTyping } from '#ui/layers/focus/focusNear.ts';
@@ -13,7 +12,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
-import { muteChannelDuringRing, unmuteRingingCall, useMuteState } from '../stores/own/muteState.ts';
+import { muteChannelDuringRing, useMuteState } from '../stores/own/muteState.ts';
 import { getChannelsElsewhere, useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import notice from './alsoHeard.module.css';
@@ -44,18 +43,6 @@ function useHasBeen(isSo: boolean): boolean {
   const [hasBeen, setHasBeen] = useState(isSo);
   if (isSo && !hasBeen) setHasBeen(true);
   return hasBeen;
-}
-
-/** Says that the user, who is muted in their voice channel, will be muted in the call as well. */
-function StartsMuted() {
-  return (
-    <div className={notice.told}>
-      <p role="status">You'll be muted in this call.</p>
-      <Button size="small" onMouseDown={keepFocus} onClick={unmuteRingingCall}>
-        Unmute
-      </Button>
-    </div>
-  );
 }
 
 /** Shown while a call rings, on this device or for the person being called. */
@@ -149,7 +136,14 @@ export default function CallRing() {
       <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
       {hasBeenInChannel && (
         <div className={styles.also} inert={isSurprise}>
-          {startsMuted ? <StartsMuted /> : <AlsoHeard onMute={muteChannelDuringRing} />}
+          {startsMuted ? (
+            // There is no button to unmute, because it would take the place of "Mute there".
+            <p role="status" className={notice.told}>
+              You'll be muted in this call.
+            </p>
+          ) : (
+            <AlsoHeard onMute={muteChannelDuringRing} />
+          )}
         </div>
       )}
       {hasBeenElsewhere && (

@@ -1,10 +1,9 @@
 import { Expand, MessageCircle, Monitor } from 'lucide-react';
-import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
-import { PHONE } from '#core/page/widths.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
@@ -75,7 +74,6 @@ function Bar({ other, tiles }: MiniCallProps) {
   // Don't take the focus in a 3D room, because the keyboard must keep moving the character.
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
-  useFocusVisible(bar);
   // Publishes the window's height, so that `TalkDocks` can leave room for it.
   usePublishedHeight(bar, '--small-call');
   const tile = getMainTile(tiles);
@@ -136,29 +134,6 @@ function Bar({ other, tiles }: MiniCallProps) {
       ))}
     </MovableBar>
   );
-}
-
-/**
- * Puts the window back into the sidebar if the user has moved it to where it covers the field or button that gets the focus.
- * Larger elements, such as a 3D room, are still usable.
- */
-function useFocusVisible(bar: RefObject<HTMLElement | null>) {
-  useEffect(() => {
-    const handleFocus = ({ target }: FocusEvent) => {
-      if (!bar.current || !(target instanceof Element) || !target.matches(':focus-visible')) return;
-      const small = bar.current.getBoundingClientRect();
-      const focused = target.getBoundingClientRect();
-      if (focused.height > small.height || matchMedia(PHONE).matches) return;
-      // The centre of the overlap between the small window and the focused element. If they don't
-      // overlap, a point between them.
-      const x = (Math.max(small.left, focused.left) + Math.min(small.right, focused.right)) / 2;
-      const y = (Math.max(small.top, focused.top) + Math.min(small.bottom, focused.bottom)) / 2;
-      const isCovered = bar.current.contains(document.elementFromPoint(x, y));
-      if (isCovered && !bar.current.contains(target)) useCall.getState().moveSmall(null);
-    };
-    document.addEventListener('focusin', handleFocus);
-    return () => document.removeEventListener('focusin', handleFocus);
-  }, [bar]);
 }
 
 function MiniPicture({ tile, other }: { tile: TalkTile; other: PublicUser }) {

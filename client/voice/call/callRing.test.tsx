@@ -7,7 +7,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
-import { endMuteState, notifyIfMuted, startMuteState } from '../stores/own/muteState.ts';
+import { endMuteState, notifyIfMuted, startMuteState, toggleMuteState } from '../stores/own/muteState.ts';
 import { useVoice } from '../stores/voice.ts';
 import CallRing from './CallRing.tsx';
 
@@ -49,6 +49,20 @@ test('the notice that the user will be muted in the call appears only if they ha
   answer();
   expect(useCall.getState().muted).toBe(true);
   endMuteState('direct', true);
+  endMuteState('voice', true);
+  useVoice.setState({ channelId: null });
+});
+
+test('when the user mutes themselves while a call rings, no other button takes the place of "Mute there"', async () => {
+  startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: false });
+  useVoice.setState({ channelId: 'fire' });
+  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
+  render(CallRing);
+  await waitForText('Mute there');
+  toggleMuteState('muted');
+  await waitForText("You'll be muted in this call.");
+  const buttons = [...document.querySelectorAll('button')];
+  expect(buttons.map(({ textContent }) => textContent.trim())).toEqual(['Accept', 'Video', 'Decline']);
   endMuteState('voice', true);
   useVoice.setState({ channelId: null });
 });

@@ -48,7 +48,7 @@ test.each([
   useSettings.setState({ mutedUsers: [], hiddenVideoUsers: [] });
 });
 
-test('while someone speaks, their avatar lights up, but not their tile', async () => {
+test('the tile of someone who is speaking lights up', async () => {
   const maya = { userId: 'maya', speaking: true, muted: false, deafened: false, link: 'connected' } as const;
   useCall.setState({
     status: 'active',
@@ -59,8 +59,7 @@ test('while someone speaks, their avatar lights up, but not their tile', async (
     videoStreams: {},
   });
   render(CallOverlay);
-  await vi.waitFor(() => expect(document.querySelector('.speaking')?.classList).toContain('avatar'));
-  expect(document.querySelector('.tile.speaking')).toBeNull();
+  await vi.waitFor(() => expect(document.querySelector('.tile.speaking')).not.toBeNull());
 });
 
 test('"Watch Now" in the row of small tiles enlarges the shared screen', async () => {

@@ -44,7 +44,10 @@ const isRecorded = () => 'maya film' in useRecordings.getState();
 beforeEach(() => {
   vi.stubGlobal('MediaRecorder', Recorder);
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 test('keeps recording a screen after its link is repaired, and stops when the user stops watching', async () => {
   const [before, after] = [new Film('before'), new Film('after')];
@@ -67,18 +70,25 @@ test('keeps recording a screen after its link is repaired, and stops when the us
   expect(isRecorded()).toBe(false);
 });
 
-test('a clip is as long as its recording, even if a busy device delivers the data late', async () => {
-  vi.useFakeTimers();
-  const deliver = Recorder.prototype.requestData;
-  vi.spyOn(Recorder.prototype, 'requestData').mockImplementation(function (this: Recorder) {
-    setTimeout(() => deliver.call(this), 3_000);
-  });
-  const film = new Film('late');
-  shareScreens(film);
-  useVoice.getState().watchScreenAudio('maya film');
-  startRecording('voice', screen(film));
-  const saving = createClip(screen(film));
-  await vi.advanceTimersByTimeAsync(4_000);
-  vi.useRealTimers();
-  expect((await saving).seconds).toBe(3);
-});
+test.each([
+  { age: 0, length: 3 },
+  { age: 29, length: 30 },
+])(
+  'a clip is as long as its recording, even if a busy device delivers the data late, but at most 30 seconds: $length',
+  async ({ age, length }) => {
+    vi.useFakeTimers();
+    const deliver = Recorder.prototype.requestData;
+    vi.spyOn(Recorder.prototype, 'requestData').mockImplementation(function (this: Recorder) {
+      setTimeout(() => deliver.call(this), 3_000);
+    });
+    const film = new Film('late');
+    shareScreens(film);
+    useVoice.getState().watchScreenAudio('maya film');
+    startRecording('voice', screen(film));
+    await vi.advanceTimersByTimeAsync(age * 1_000);
+    const saving = createClip(screen(film));
+    await vi.advanceTimersByTimeAsync(4_000);
+    vi.useRealTimers();
+    expect((await saving).seconds).toBe(length);
+  },
+);

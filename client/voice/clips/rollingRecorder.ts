@@ -95,7 +95,7 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
         await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing to save yet. Try again in a few seconds.');
       const recording = new Blob(oldest.pieces, { type: 'video/webm' });
-      const ms = oldest.endedAt - oldest.startedAt;
+      const ms = Math.min(oldest.endedAt - oldest.startedAt, WINDOW_MS);
       return { file: await markSeekPoints(await withDuration(recording, ms)), seconds: ms / 1_000 };
     },
     stop() {

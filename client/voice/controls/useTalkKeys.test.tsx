@@ -49,7 +49,7 @@ test('single letters control the visible talk, but not one behind a dialog', asy
   await expect.poll(() => toggleCamera.mock.calls.length).toBe(1);
 });
 
-test('letters do not control the talk after a press in the conversation next to it, until the user presses elsewhere', async () => {
+test('letters do not control the talk after a click in the conversation next to it, until the user clicks elsewhere or presses Tab', async () => {
   const toggleMute = vi.fn();
   useVoice.setState({ channelId: 'fire', toggleMute });
   render(() => (
@@ -77,5 +77,5 @@ test('letters do not control the talk after a press in the conversation next to 
     .querySelector('[data-conversation]')
     ?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
   await expect.poll(() => document.querySelector('[data-conversation]')).toBeNull();
-  expect(after('Shift'), 'once that press has closed the conversation').toBe(1);
+  expect(after('Shift'), 'after that click has closed the conversation').toBe(1);
 });

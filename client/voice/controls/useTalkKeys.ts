@@ -24,11 +24,11 @@ const isBehind = (talkKind: TalkKind): boolean =>
 
 /**
  * Handles single-key shortcuts while a talk's screen is open: `LETTERS`, and `more`, which maps keys from `getShortcutKey`
- * to actions. Ignores typing, and also letters after a press in the conversation next to the talk, because the user may
- * think that they are writing there.
+ * to actions. Ignores typing, and also letters after a click or tap in the conversation next to the talk, because the user
+ * may think that they are writing there.
  */
 export function useTalkKeys(talkKind: TalkKind, more?: Readonly<Record<string, () => void>>): void {
-  /** The conversation that the user last pressed in. That press may also have closed it. */
+  /** The conversation that the user last clicked or tapped in. It may have closed since. */
   const pressedConversation = useRef<Element>(null);
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { ctrlKey, metaKey, altKey, repeat, isComposing } = event;

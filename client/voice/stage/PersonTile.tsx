@@ -46,7 +46,6 @@ export function PersonTile(props: PersonTileProps) {
   const { connectionId, kind, stream, awaitsWatching } = tile;
   const isSpeaking = useTalk(talkKind, talk => getSoundState(talk, connectionId).speaking);
   const trouble = useLinkTrouble(talkKind, connectionId);
-  const isLit = isSpeaking && !trouble;
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
   // The pressed button disappears. If it was pressed with the keyboard, the tile gets the focus.
@@ -64,7 +63,7 @@ export function PersonTile(props: PersonTileProps) {
   return (
     <Tile
       {...(onMenu && menu)}
-      speaking={isLit && kind !== null}
+      speaking={isSpeaking && !trouble}
       color={face.color ?? undefined}
       className={joinClasses(styles.tile, styles[kind ?? 'face'], covering && styles.covering, className)}
     >
@@ -81,7 +80,7 @@ export function PersonTile(props: PersonTileProps) {
         </div>
       ) : (
         // The avatar is also shown until a camera has sent its first video.
-        kind !== 'screen' && <Avatar {...face} speaking={isLit && kind === null} />
+        kind !== 'screen' && <Avatar {...face} />
       )}
       {stream && !awaitsWatching && <TileVideo talkKind={talkKind} tile={tile} stream={stream} />}
       {onPress && !awaitsWatching && (

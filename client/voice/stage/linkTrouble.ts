@@ -8,8 +8,8 @@ import type { TalkKind } from '../talk/talkState.ts';
 const USUAL_CONNECT_MS = 3_000;
 
 /**
- * Returns a text for someone who can't be heard because their link isn't connected, even if the server lists them as
- * present. Returns null for connected people, and for bots, which only connect while they play something.
+ * Returns the text to show about someone who is in the talk but can't be heard, because their link isn't connected. Returns
+ * null for connected people, and for bots, which only connect while they play something.
  */
 export function useLinkTrouble(talkKind: TalkKind, connectionId: string | null): string | null {
   const isPerson = connectionId !== null && !isBotConnection(connectionId);

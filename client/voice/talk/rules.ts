@@ -41,6 +41,9 @@ export type TalkRules = {
   readonly leaveSoundAfterMs: number;
   readonly onPeerAdded?: () => void;
   readonly onAlone?: () => void;
-  /** Called when a link can't be repaired. If missing, the link is replaced by a new one. */
+  /**
+   * Called when a link can't be repaired, or when the last other person doesn't come back. If missing, links that can't be
+   * repaired are replaced.
+   */
   readonly onGiveUp?: () => void;
 };

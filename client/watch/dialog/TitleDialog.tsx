@@ -137,7 +137,7 @@ function SaveCard({ title, id, saving, isWatched, isUncertain, onWatched }: Save
   const { target, busy, outcome, save } = saving;
   const isSeries = title.kind === 'tv';
   return (
-    // After the first collection is created, the field for its name disappears and the buttons below move up.
+    // The buttons move up after the first collection is created, because the field for its name disappears.
     <Card ref={watchRows} className={styles.save}>
       <SaveTargetFields
         label="Collection for watchlist / episode tracking (optional)"

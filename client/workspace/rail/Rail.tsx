@@ -29,7 +29,7 @@ export function Rail() {
     [unread, channelServer, muted],
   );
   return (
-    <nav className={`rail ${styles.rail}`} aria-label="Places">
+    <nav className={styles.rail} aria-label="Places">
       <div className={styles.places}>
         <HomePill />
         <hr />

@@ -7,7 +7,7 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { Pill } from './Pill.tsx';
 
-/** Opens the ideas. Its menu sets the notifications about them. */
+/** Opens the suggestions. A right-click or long press opens the settings for their notifications. */
 export function SuggestionsPill() {
   const unseen = useSuggestions(state => state.unseen);
   const isTouched = useMediaQuery('(pointer: coarse)');

@@ -30,8 +30,11 @@ test.each<
   expect(mountedWallIndex(item, wall && [wall])).toBe(type === 'clock' && wall && !wall.door ? 0 : -1);
 });
 
-test('a fig tree is planted on the current day, and the TV stays on the outer walls', () => {
+test('a fig tree is planted on the current day', () => {
   expect(placeDenItem({}, { type: 'figTree', x: 0, z: 0, rot: 0 }).planted).toBe(localDateText());
+});
+
+test('the TV moves to an outer wall, even if an inner wall is closer', () => {
   expect(placeDenTv({ walls: [NORTH_SOUTH] }, { x: 0.3, z: 0 })).toEqual({ x: 5.85, z: 0, rot: 3 });
 });
 

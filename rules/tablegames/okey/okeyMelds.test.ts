@@ -89,7 +89,10 @@ test('splits hands exactly like a brute-force search', () => {
   expect(split).toBeGreaterThan(10);
 });
 
-/** The brute-force search. Clears the hand colour by colour, and tries every possible meld for the next tile. */
+/**
+ * Splits a hand into melds by brute force: tries every meld that contains the lowest tile, and splits the remaining tiles in
+ * the same way. Returns null if that's impossible.
+ */
 function firstSplit(hand: readonly number[]): number[][] | null {
   if (hand.length === 0) return [];
   const others = hand.filter(tile => !isWild(tile)).sort((a, b) => (a % 52) - (b % 52));

@@ -106,8 +106,8 @@ function createVertices(f: Solid, { h, counts: [nx, ny, nz], valueAt, positionAt
 }
 
 /**
- * Creates two triangles for each step between samples that crosses the surface. They connect the
- * four cells around the step.
+ * Creates two triangles for each edge between two samples that crosses the surface. They connect the
+ * vertices of the four cells around the edge.
  */
 function createTriangles({ counts: [nx, ny, nz], valueAt }: Samples, vertexIn: Int32Array): number[][] {
   const triangles: number[][] = [];

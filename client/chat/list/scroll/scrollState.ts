@@ -55,7 +55,10 @@ const NEAR_END = 80;
 /** True if the list scrolls to the end when the next message arrives. */
 export const followsEnd = ({ anchor }: ScrollState): boolean => anchor === 'end' || anchor.until !== 'scroll';
 
-/** What keeps its place right now: the anchor, or the pressed row instead of the end. */
+/**
+ * Returns the part of the list that keeps its place right now: the anchor or, at the end of a conversation, the pressed row
+ * if there is one.
+ */
 export const getEffectiveAnchor = (state: ScrollState): 'end' | HeldRow =>
   (followsEnd(state) && state.pressed) || state.anchor;
 

@@ -104,7 +104,7 @@ function subscribeOtherActivity({
       const { channelId } = entry;
       if (isActive(channelId)) void unread.handleVisibleMessage(channelId, getNewestId(channelId));
       else if (!isMuted(channelId)) {
-        unread.addUnreadEntry(channelId);
+        unread.addUnread(channelId);
         notify(createTableEntryNotification(entry));
       }
     },

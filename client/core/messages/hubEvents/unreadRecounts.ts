@@ -20,14 +20,9 @@ const RECOUNT_EVERY_MS = 60_000;
 const RECOUNT_DELAY_MS = 500;
 
 /** Requests the unread counts again after changes that this page can't count itself. Returns a function that stops it. */
-export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatParts): () => void {
+export function startUnreadRecounts({ get }: ChatParts): () => void {
   const recountNow = () => void get().seedUnread();
   const recountSoon = debounce(recountNow, RECOUNT_DELAY_MS);
-  /** For changes after which table entries may no longer be visible to the user. */
-  const recountAll = () => {
-    forgetEntries();
-    recountNow();
-  };
   const recount = (unread: UnreadByChat, chatId: string) => {
     if (unread[chatId]) recountSoon();
   };
@@ -37,9 +32,9 @@ export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatPart
   const stopEvents = subscribeHubEvents({
     // Unread messages in a deleted channel could never be read. A channel that the user can see again
     // may have unread messages.
-    ChannelsChanged: recountAll,
-    ServersChanged: recountAll,
-    RolesChanged: recountAll,
+    ChannelsChanged: recountNow,
+    ServersChanged: recountNow,
+    RolesChanged: recountNow,
     // The deleted message may have been unread.
     MessageDeleted: ({ channelId }) => recount(get().unread, channelId),
     DirectMessageDeleted: ({ conversationId }) => recount(useSocial.getState().unread, conversationId),
@@ -52,7 +47,7 @@ export function startUnreadRecounts({ get, unread: { forgetEntries } }: ChatPart
     },
   });
   // Messages of blocked people don't count.
-  const stopBlocks = useBlockedIds.subscribe(recountAll);
+  const stopBlocks = useBlockedIds.subscribe(recountNow);
   const stopOtherWindows = combineStops([
     subscribeOtherWindows('channelRead', ({ chatId }) =>
       otherWindowTimers.restart(chatId, () => recount(get().unread, chatId)),

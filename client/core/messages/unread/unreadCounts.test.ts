@@ -53,16 +53,6 @@ test('keeps messages marked as unread when an older count arrives', async () => 
   expect(shown).toEqual({ hall: 5, den: 3 });
 });
 
-test('keeps new table entries unread if the server only counts messages', async () => {
-  counts.addUnreadEntry('shelf');
-  vi.advanceTimersByTime(1_000);
-  counts.applyServerCounts({}, performance.now(), null);
-  expect(shown).toEqual({ shelf: 1 });
-  counts.applyServerCounts({ shelf: 1 }, performance.now(), null);
-  counts.applyServerCounts({}, performance.now(), null);
-  expect(shown).toEqual({});
-});
-
 test('keeps the same object when no count has changed', () => {
   const before = shown;
   counts.applyServerCounts({ hall: 5, den: 2 }, performance.now(), null);

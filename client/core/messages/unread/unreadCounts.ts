@@ -42,8 +42,6 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
   const changedAt = new Map<string, number>();
   /** When a new message last raised each count. The server may also have counted older messages. */
   const addedAt = new Map<string, number>();
-  /** New entries in each channel's table that the server hasn't counted. Some servers only count messages. */
-  const newEntries = new Map<string, number>();
   /** The last message of each chat that this page has reported as read since the user opened the chat. */
   const sentUpTo = new Map<string, number>();
   /** Chats that the user has marked as unread, until they open something else. */
@@ -51,7 +49,6 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
 
   function setCount(chatId: string, count: number): void {
     changedAt.set(chatId, performance.now());
-    newEntries.delete(chatId);
     set(withUnread(get(), chatId, count));
   }
 
@@ -95,13 +92,6 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
   return {
     addUnread,
     markRead,
-
-    /** Adds a new entry of a channel's table. It stays unread until the user opens the channel. */
-    addUnreadEntry(chatId: string): void {
-      newEntries.set(chatId, (newEntries.get(chatId) ?? 0) + 1);
-      addUnread(chatId);
-    },
-    forgetEntries: () => newEntries.clear(),
 
     /**
      * Call this when the user opens the chat. The next mark is then sent in any case, because the chat may be unread only
@@ -169,10 +159,6 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
         Math.max(current[id] ?? 0, isChangedHere(id) ? 0 : (counted[id] ?? 0)),
       ]);
       const counts: Record<string, number> = { ...counted, ...Object.fromEntries(merged) };
-      for (const [chatId, count] of newEntries) {
-        if ((counted[chatId] ?? 0) >= count) newEntries.delete(chatId);
-        else counts[chatId] = Math.max(counts[chatId] ?? 0, count);
-      }
       // These chats were read on another device.
       for (const chatId of markedUnread) if (!counts[chatId]) markedUnread.delete(chatId);
       const isVisibleUnread = visible && counts[visible.id] && !markedUnread.has(visible.id);

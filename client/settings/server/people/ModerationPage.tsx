@@ -17,13 +17,7 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
 import { InPlace } from '../InPlace.tsx';
-import {
-  getModerationText,
-  getTimeoutText,
-  SLOWMODE_OPTIONS,
-  serverErrorText,
-  TIMEOUT_OPTIONS,
-} from './moderation.ts';
+import { getModerationText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
 import { PeopleList } from './PeopleList.tsx';
 import styles from './people.module.css';
 
@@ -59,8 +53,6 @@ export function ModerationPage({ serverId, highlightedId }: ModerationPageProps)
   // Sends changes in order, so that the last one counts if the user quickly changes something back.
   const [enqueue] = useState(createQueue);
   const [banning, setBanning] = useState<string | null>(null);
-  /** The last successful timeout. */
-  const [timedOut, setTimedOut] = useState<{ userId: string; text: string } | null>(null);
 
   const act = async (
     actionName: string,
@@ -74,13 +66,10 @@ export function ModerationPage({ serverId, highlightedId }: ModerationPageProps)
     setBanning(null);
     void act(`Banning ${displayName}`, () => api.banMember(serverId, id));
   };
-  const timeOut = ({ id, displayName }: ServerMember, minutes: number) => {
-    setTimedOut(null);
-    void act(minutes > 0 ? `Timing out ${displayName}` : `Ending ${displayName}'s timeout`, async () => {
-      await api.timeoutMember(serverId, id, minutes);
-      setTimedOut({ userId: id, text: getTimeoutText(minutes) });
-    });
-  };
+  const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
+    act(minutes > 0 ? `Timing out ${displayName}` : `Ending ${displayName}'s timeout`, () =>
+      api.timeoutMember(serverId, id, minutes),
+    );
   return (
     <>
       <section>
@@ -115,7 +104,6 @@ export function ModerationPage({ serverId, highlightedId }: ModerationPageProps)
         <PeopleList
           people={others}
           highlightedId={highlightedId}
-          done={timedOut}
           controls={member => (
             <MemberControls
               member={member}

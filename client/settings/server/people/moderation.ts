@@ -22,12 +22,6 @@ export const TIMEOUT_OPTIONS = [
   ['1 week', 10080],
 ] as const;
 
-/** Returns a text that confirms a timeout, or its end. Fits on one line beside the controls on a phone. */
-export const getTimeoutText = (minutes: number): string =>
-  minutes > 0
-    ? `Timeout: ${TIMEOUT_OPTIONS.find(([, length]) => length === minutes)?.[0]}`
-    : 'Timeout cleared';
-
 const MODERATION_VERBS: Partial<Record<string, string>> = {
   timeout: 'timed out',
   timeout_clear: 'cleared the timeout of',

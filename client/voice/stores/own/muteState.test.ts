@@ -80,7 +80,6 @@ const PRESSES = {
     shown.direct = MUTED;
   },
   'mute the channel while a call rings': () => page.muteChannelDuringRing(),
-  'unmute the ringing call': () => page.unmuteRingingCall(),
   "the channel's button": () => page.toggleMuteState('muted', 'voice'),
   "the call's button": () => page.toggleMuteState('muted', 'direct'),
   'deafen the channel': () => page.toggleMuteState('deafened', 'voice'),
@@ -95,7 +94,6 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: TalkKind[]]>(
   [['join', 'answer', "the channel's button", 'deafen', 'undeafen', 'unmute'], 'direct'],
   [['join', 'answer', 'deafen the channel', 'mute', 'unmute'], 'direct'],
   [['join', 'mute the channel while a call rings', 'answer', 'mute', 'join', 'unmute'], 'direct'],
-  [['join', 'deafen', 'unmute the ringing call', 'answer', 'mute', 'unmute'], 'direct'],
   [['join', 'answer', 'mute', "the call's button", 'mute', 'unmute'], 'direct'],
   [['join', 'answer', "the call's button", 'mute', 'unmute'], 'voice'],
   [['join', 'answer', "the channel's button", 'mute', 'hang up', 'unmute'], 'voice'],
@@ -155,7 +153,7 @@ test('the main button does not look muted if the user is muted only in the chann
 test('muting the channel while a call rings does not mute that call, but does mute later talks', () => {
   start('voice');
   page.muteChannelDuringRing();
-  // The channel may still have been opening, and the user may switch to another one while the call rings.
+  // While the call rings, the channel finishes opening, and the user switches to another one.
   expect([isNotified('voice'), start('voice', 'attic')]).toEqual([false, MUTED]);
   expect([start('direct'), shown.voice]).toEqual([NOT_MUTED, MUTED]);
   page.endMuteState('direct', true);

@@ -60,13 +60,6 @@ export function muteChannelDuringRing(): void {
   toggleMuteState('muted', 'voice');
 }
 
-/** Unmutes the user in a ringing call, but not in the voice channel where they are muted. */
-export function unmuteRingingCall(): void {
-  separateRingingCall();
-  update(states => changeTalk(states, 'direct', { deafened: false }));
-  toggleMuteState('muted', 'direct');
-}
-
 type JoinedTalk = {
   readonly talkKind: TalkKind;
   readonly talkId: string;

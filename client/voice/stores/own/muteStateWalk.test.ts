@@ -248,12 +248,10 @@ test.each(SEEDS)(
           if (calls.getState().status === 'active') calls.getState().toggleMute();
           else if (voice.getState().channelId) voice.getState().toggleMute();
         }),
-        'mute only the channel or unmute only the call, if a call rings': press(() => {
+        'mute only the channel, if a call rings': press(() => {
           const isRinging = ['incoming', 'outgoing'].includes(calls.getState().status);
           const { channelId, muted } = voice.getState();
-          if (!isRinging || channelId === null) return;
-          if (!muted) sound.muteChannelDuringRing();
-          else if (sound.getMuteState().muted) sound.unmuteRingingCall();
+          if (isRinging && channelId !== null && !muted) sound.muteChannelDuringRing();
         }),
         'join Fire': () => join(channels[0]),
         'join Sofa': () => join(channels[1]),

@@ -150,7 +150,7 @@ export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
     lastCheckedAt = seconds;
     if (hour === lastStruckHour) return;
     lastStruckHour = hour;
-    // If no frame was drawn at the full hour, it is too late to strike now.
+    // If no frame was drawn on the hour, it is too late to strike now.
     if (isOnTime && !document.hidden) playChime(hour % 12 || 12);
   }
 

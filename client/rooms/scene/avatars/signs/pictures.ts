@@ -2,8 +2,6 @@ import type { Texture } from 'three';
 import { type Context, centerText, fillDisc, fillRound, fillShape, strokeCircle } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
-/** The colour and the drawing function of each badge above a person. */
-
 const BADGES = {
   mute: { color: '#e65a5a', draw: drawMicrophone },
   deafen: { color: '#e65a5a', draw: drawHeadphones },
