@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { message, pause, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
+import { goToPorch, message, pause, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -57,7 +57,7 @@ test('the sign-in card does not wait for the code of the workspace', async () =>
   await sam.getByLabel('Username').waitFor();
 });
 
-test('offers to reload if the code for servers and conversations failed to load, and returns to the same server', async () => {
+test('offers to reload if the code for servers and conversations failed to load', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route => (isFreshPage ? route.continue() : route.abort()));
@@ -68,7 +68,7 @@ test('offers to reload if the code for servers and conversations failed to load,
   await reload(sam, () => {
     isFreshPage = true;
   });
-  await sam.getByRole('log').waitFor();
+  await goToPorch(sam);
   await sendMessage(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
 });
@@ -112,8 +112,7 @@ test('an outdated page offers to reload when it needs code that is gone, and kee
   await reload(sam, () => {
     isFreshPage = true;
   });
-  // The page returns to the same channel, not to Home.
-  await field.waitFor();
+  await goToPorch(sam);
   expect(await field.inputValue()).toBe('Is there any soup');
   await sam.getByTitle('Events').click();
   await sam.getByRole('dialog', { name: /Events/ }).waitFor();

@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { Server } from '#contract/places/servers.ts';
@@ -53,31 +52,7 @@ test('a window never sends messages in the name of a user who has signed out in 
   expect(await sent.textContent()).toContain('Sam');
 });
 
-declare const sounds: string[];
-
-const logSounds = (page: Page) =>
-  page.evaluate(() => {
-    const received: string[] = [];
-    const { play } = HTMLMediaElement.prototype;
-    HTMLMediaElement.prototype.play = function () {
-      received.push(this.src);
-      return play.call(this);
-    };
-    Object.assign(window, { sounds: received });
-  });
-/** Returns which of these pages are ringing. The ringtone repeats every 2.6 seconds. */
-const getRinging = (pages: readonly Page[]) =>
-  Promise.all(
-    pages.map(page =>
-      page.evaluate(async () => {
-        const before = sounds.length;
-        await new Promise(resolve => setTimeout(resolve, 3_000));
-        return sounds.length > before;
-      }),
-    ),
-  );
-
-test('reading, ringing, notices and signing out are synchronized between two windows and a phone', async () => {
+test('calls, invites and signing out are synchronized between two windows and a phone', async () => {
   const one = await app.openPorchAs('maya');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
@@ -86,7 +61,6 @@ test('reading, ringing, notices and signing out are synchronized between two win
   await signInToHome(phone, 'maya');
   const windows = [one, other];
   const everywhere = [...windows, phone];
-  for (const page of windows) await logSounds(page);
   const sam = await connect(app.server, 'sam');
   const conversations: readonly DirectConversation[] = (await sam.request('GET', '/api/dms')).body;
   const withMaya = conversations.find(({ user }) => user.userName === 'maya')?.id ?? '';
@@ -94,31 +68,9 @@ test('reading, ringing, notices and signing out are synchronized between two win
   const disappears = (text: string) =>
     Promise.all(everywhere.map(page => page.getByText(text).waitFor({ state: 'detached', timeout: 5_000 })));
 
-  // Messages read in one window immediately stop counting as unread in the other.
-  await sam.hub.invoke('SendDirectMessage', withMaya, 'Soup?', null, null);
-  const unread = other.getByRole('button', { name: 'Friends & Direct Messages, 1 unread message' });
-  await unread.waitFor();
-  await one.getByRole('button', { name: /^Friends & Direct/ }).click();
-  await one.getByRole('button', { name: /^Sam/ }).first().click();
-  await unread.waitFor({ state: 'detached', timeout: 2_000 });
-
-  // Only the window used last rings. When it closes, one of the others takes over.
-  const third = await one.context().newPage();
-  await third.goto(app.server.origin);
-  await third.getByRole('heading', { name: 'Home' }).waitFor();
-  await third.keyboard.press('Shift');
   await sam.hub.invoke('StartCall', withMaya, false);
   await appears('Sam is calling');
-  expect(await getRinging(windows)).toEqual([false, false]);
-  await third.close();
-  expect((await getRinging(windows)).toSorted()).toEqual([false, true]);
-  for (const page of windows) {
-    await page.keyboard.press('Shift');
-    expect(await getRinging(windows)).toEqual(windows.map(window => window === page));
-  }
-  // Switching to a tab is enough to make it ring, without a click in its page.
-  await one.evaluate(() => ['blur', 'focus'].map(name => dispatchEvent(new Event(name))));
-  expect(await getRinging(windows)).toEqual([true, false]);
+  await pause(other);
   await other.getByRole('button', { name: 'Decline' }).click();
   await disappears('Sam is calling');
 
@@ -133,14 +85,6 @@ test('reading, ringing, notices and signing out are synchronized between two win
   await sam.hub.invoke('LeaveVoice', table);
   await disappears('Sam invited you to Game table');
 
-  const [soup] = (await sam.request('GET', `/api/channels/${channels[0].id}/messages`)).body;
-  database.reminders.set('soup', { userId: mayaId, messageId: soup.id, remindAt: new Date().toISOString() });
-  const reminder = (page: Page) => page.getByText(/^Reminder from /);
-  for (const page of windows) await reminder(page).waitFor();
-  await pause(one);
-  await one.getByRole('button', { name: 'Dismiss' }).click();
-  for (const page of windows) await reminder(page).waitFor({ state: 'detached', timeout: 5_000 });
-
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
   for (const page of windows) await page.getByText('The oven is warm.').waitFor();
   await pause(other);
@@ -152,6 +96,11 @@ test('reading, ringing, notices and signing out are synchronized between two win
   // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);
   await sendMessage(other, 'Almost there');
+  const openSam = async () => {
+    await one.getByRole('button', { name: /^Friends & Direct/ }).click();
+    await one.getByRole('button', { name: /^Sam/ }).first().click();
+  };
+  await openSam();
   const toSam = one.getByRole('textbox', { name: /^Message/ });
   const toAll = other.getByRole('textbox', { name: 'Message #the-sofa' });
   await toSam.fill('With bread');
@@ -165,8 +114,7 @@ test('reading, ringing, notices and signing out are synchronized between two win
   await signIn(one, 'maya', 'moonlight');
   await goToPorch(other);
   expect(await toAll.inputValue()).toBe('Who brings the film?');
-  await one.getByRole('button', { name: /^Friends & Direct/ }).click();
-  await one.getByRole('button', { name: /^Sam/ }).first().click();
+  await openSam();
   expect(await toSam.inputValue()).toBe('With bread');
   await sam.hub.stop();
 });

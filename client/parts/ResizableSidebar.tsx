@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useWindowWidth } from '#core/page/widths.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { getSettings, useSettings } from '#core/settings/settings.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
 const MIN_WIDTH = 240;
@@ -42,7 +42,7 @@ export function ResizableSidebar({ panel, side, className, children }: Resizable
   const wanted = useSettings(state => state.sidebarWidths[userId]?.[panel]) ?? first;
   const width = Math.round(Math.max(min, Math.min(max, wanted)));
   const saveWidth = (next: number) => {
-    const { sidebarWidths } = getSettings();
+    const { sidebarWidths } = useSettings.getState();
     const own = { ...sidebarWidths[userId], [panel]: next };
     useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: own } });
   };

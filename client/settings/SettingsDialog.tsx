@@ -18,7 +18,6 @@ import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
 import { confirmCodesThen } from './account/recoveryCodes.ts';
 import { SavedCodesQuestion } from './account/SavedCodesQuestion.tsx';
-import { useLogOut } from './account/useLogOut.tsx';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -67,7 +66,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   const { devices, read } = useMediaDevices();
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
-  const { logOut, question } = useLogOut();
+  const logOut = () => void useAuth.getState().logout();
 
   const onClose = () => confirmCodesThen(props.onClose);
   const { images } = profile;
@@ -160,7 +159,6 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         />
       )}
       <SavedCodesQuestion onReturn={() => setPage('account')} />
-      {question}
     </>
   );
 }

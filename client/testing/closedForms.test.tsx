@@ -297,28 +297,6 @@ test('a late response does not clear an email address typed after reopening the 
   expect((await findField('Email')).value).toBe('maya@garden.example');
 });
 
-test('does not report a failure if a role was deleted but the response got lost', async () => {
-  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
-  const { api } = await import('#core/requests/api.ts');
-  const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
-  const { id } = await api.createServer('Porch', '#3f8f6a');
-  await api.createRole(id, { name: 'Baker', color: null, permissions: 0 });
-  const role = (await api.serverRoles(id)).find(({ name }) => name === 'Baker');
-  const isAnswered = vi.fn();
-  intercept(`/api/servers/${id}/roles/${role?.id}`, async send => {
-    await send();
-    unmount();
-    isAnswered();
-    throw new TypeError('Failed to fetch');
-  });
-  render(() => role && <RoleEditor role={role} serverId={id} members={[]} onBack={nothing} />);
-  await click('Delete role');
-  await click('Delete role');
-  await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
-  await wait(300);
-  expect(useToastMessage.getState().message).toBeNull();
-});
-
 test("does not report a failure if a friend request was sent but the list of requests can't be loaded", async () => {
   const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { FriendButton } = await import('#parts/profile/card/FriendButton.tsx');

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { addOtherPerson, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { click, dropPage, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, dropPage, fill, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { openRoomHub, type Person, sendRequest } from '../../localserver/testPerson.ts';
@@ -318,103 +318,5 @@ test.each([
     render(View);
     await pressUntil(() => onClose.mock.calls.length > 0, form.button);
     expect(await count()).toBe(times);
-  },
-);
-
-type Removal = {
-  /** Creates a record and returns the view that shows it. */
-  open(): Promise<ComponentType>;
-  readonly button: string;
-  /** The title of the dialog that asks for confirmation. */
-  readonly question?: string;
-};
-
-const PICTURE = `/api/uploads/${'a'.repeat(32)}.png`;
-
-const REMOVALS: Readonly<Record<string, Removal>> = {
-  'a sound': {
-    async open() {
-      const { api } = await import('#core/requests/api.ts');
-      // Add a second sound, because an empty soundboard doesn't show failures.
-      for (const name of ['Gong', 'Rain']) await api.createSound(serverId, name, '🔔', PICTURE);
-      const { id: userId } = await api.me();
-      const { default: Soundboard } = await import('#voice/soundboard/Soundboard.tsx');
-      return () => <Soundboard at={document.body} {...{ serverId, userId }} onClose={() => undefined} />;
-    },
-    button: 'Delete Gong',
-    question: 'Delete Gong?',
-  },
-  'a sticker': {
-    async open() {
-      const { api } = await import('#core/requests/api.ts');
-      await api.createSticker(serverId, 'Fox', PICTURE, 'image/png');
-      const { StickerPane } = await import('#chat/picker/StickerPane.tsx');
-      return () => <StickerPane serverId={serverId} onPick={() => undefined} />;
-    },
-    button: 'Delete Fox',
-    question: 'Delete Fox?',
-  },
-  'a sticky note': {
-    async open() {
-      const View = await (FORMS['a sticky note'] as Form).open(() => undefined);
-      const { api } = await import('#core/requests/api.ts');
-      await api.addProfileNote(theo.id, { text: 'Soup!', color: 'yellow' });
-      return View;
-    },
-    button: 'Remove note',
-  },
-  "a table's entry": {
-    async open() {
-      const { api } = await import('#core/requests/api.ts');
-      const { createColumn } = await import('#chat/channelTable/tableRules.ts');
-      const columns = [createColumn('Book', 'text')];
-      await api.configureChannelTable(channelId, { enabled: true, revision: 0, maxRows: 9, columns });
-      const { revision } = await api.channelTable(channelId);
-      await api.createTableRow(channelId, revision ?? 0, { [columns[0]?.id ?? '']: 'Stacks' });
-      const channel = (await api.serverChannels(serverId)).find(({ id }) => id === channelId);
-      const currentUser = await api.me();
-      const { default: ChannelTableView } = await import('#chat/channelTable/ChannelTableView.tsx');
-      const { useChannelTable } = await import('#chat/channelTable/useChannelTable.ts');
-      const usersById = new Map();
-      return () => {
-        const { table, reload } = useChannelTable(channelId);
-        const known = channel && table && { channel, table };
-        return known && <ChannelTableView {...known} {...{ currentUser, usersById }} refresh={reload} />;
-      };
-    },
-    button: 'Delete entry',
-    question: 'Delete entry?',
-  },
-  'a ban': {
-    async open() {
-      const { api } = await import('#core/requests/api.ts');
-      await api.banMember(serverId, theo.id);
-      const { ModerationPage } = await import('#settings/server/people/ModerationPage.tsx');
-      return () => <ModerationPage serverId={serverId} />;
-    },
-    button: 'Unban theo',
-  },
-};
-
-test.each(Object.keys(REMOVALS))(
-  'does not show a failure if %s was removed but the response got lost',
-  async kind => {
-    const { open, button, question } = REMOVALS[kind] as Removal;
-    render(await open());
-    const next = globalThis.fetch;
-    vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
-      const answer = await next(url, options);
-      if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
-      return answer;
-    });
-    await click(button);
-    if (question) {
-      await waitForText(question);
-      document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
-    }
-    await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull());
-    // Wait, because an error message could appear a little later.
-    await wait(300);
-    expect(getScreenText()).not.toMatch(/Could not|Cannot reach/);
   },
 );

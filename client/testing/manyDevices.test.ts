@@ -197,7 +197,7 @@ async function openChoices(possible: Possible) {
   const rolesOfMaya = `${porch}/members/${phone.id}/roles`;
   await sam.request('POST', `${rolesOfMaya}/${staff?.id}`);
   const { id: eventId } = await make(sam, `${porch}/events`, EVENT);
-  const [channel, otherChannel] = await get(`${porch}/channels`);
+  const [channel] = await get(`${porch}/channels`);
   const sofa = await make(phone, '/api/watch/collections', { name: 'Sofa', description: '', shared: false });
   const sofaPath = `/api/watch/collections/${sofa.id}`;
   const film = (await make(phone, `${sofaPath}/entries`, { kind: 'movie', tmdbId: null, title: 'Up' }))
@@ -240,7 +240,7 @@ async function openChoices(possible: Possible) {
 
   let isAtDesk = false;
 
-  const [role, event, extras, entry, about, roadmap, mutes, row] = Array.from({ length: 8 }, createQueue);
+  const [role, event, extras, entry, about, roadmap, row] = Array.from({ length: 7 }, createQueue);
 
   const forms = await openDeskForms({
     serverId,
@@ -468,29 +468,12 @@ async function openChoices(possible: Possible) {
     },
     mutedAtDesk: {
       value: isEven,
-      enqueue: mutes,
       write: async (requested: boolean) => {
         const { mutedChannels, toggleMuteChannel } = desk.useSettings.getState();
         if (mutedChannels.includes(channel.id) !== requested) toggleMuteChannel(channel.id);
         await desk.pushMutedChannels();
       },
       read: () => isMuted(channel.id),
-    },
-    mutedOnPhone: {
-      value: isEven,
-      enqueue: mutes,
-      write: async (requested: boolean) => {
-        // The desk may have loaded the list before this change and overwrite it with the old one. So repeat the change,
-        // as the desk does.
-        while ((await isMuted(otherChannel.id)) !== requested) {
-          const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
-          await phone.request('PUT', '/api/me/muted', {
-            ids: requested ? [...others, otherChannel.id] : others,
-          });
-          await wait(200);
-        }
-      },
-      read: () => isMuted(otherChannel.id),
     },
   };
   return {

@@ -7,7 +7,6 @@ import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
 import { subscribeNavigation } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { restoreScreenAfterReload } from '#core/navigation/restoreScreenAfterReload.ts';
 import { getScreen, openDialog, registerScreens } from '#core/navigation/screens.ts';
 import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/page/widths.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -84,7 +83,6 @@ export function Workspace() {
         startClient(),
         followServer(),
         followVoice(),
-        restoreScreenAfterReload(),
         subscribeNavigation(closeOverlays),
         followSwipes(),
         followBack(),

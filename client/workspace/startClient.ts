@@ -6,7 +6,6 @@ import { useChat } from '#core/messages/chat.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
-import { startSoundWindow } from '#core/notifications/soundWindow.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
@@ -14,7 +13,6 @@ import { useBuzz } from '#core/people/buzz.ts';
 import { startFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
-import { joinOtherWindows } from '#core/platform/otherWindows.ts';
 import { bots } from '#core/servers/bots.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { serverList } from '#core/servers/servers.ts';
@@ -39,7 +37,6 @@ const forwardEvents = () =>
  * who is online as soon as the hub connects, so the stores for that come before the chat, which starts the hub.
  */
 const STARTS: readonly (() => () => void)[] = [
-  joinOtherWindows,
   () => usePresence.getState().start(),
   () => useVoicePresence.getState().start(),
   startVoice,
@@ -58,7 +55,6 @@ const STARTS: readonly (() => () => void)[] = [
   blocks.start,
   bots.start,
   startAwayTracker,
-  startSoundWindow,
   serverList.start,
   () => useServerLists.getState().start(),
 ];

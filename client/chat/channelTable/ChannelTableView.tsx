@@ -5,7 +5,6 @@ import { useAction } from '#core/actions/useAction.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -204,8 +203,7 @@ function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
   const { busy, error, run } = useAction();
   const remove = async () => {
     const isRemoved = await run({ actionName: 'Deleting an entry' }, async () => {
-      const taking = api.deleteTableRow(channelId, row);
-      await ensureRemoved(row.id, taking, async () => (await api.channelTable(channelId)).rows);
+      await api.deleteTableRow(channelId, row);
       await onDeleted();
     });
     if (isRemoved) onClose();

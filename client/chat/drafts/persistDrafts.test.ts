@@ -7,8 +7,7 @@ import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { Failure, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { wouldDeleteUnsent } from '#core/session/warnBeforeSignOut.ts';
-import { changeDraft, getDraft, type OutboxMessage, openDraft, useDrafts } from './drafts.ts';
+import { changeDraft, getDraft, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { addToOutbox, moveToOutbox, removeFromOutbox, returnMessage, returnText } from './outbox.ts';
 import { persistDrafts } from './persistDrafts.ts';
@@ -205,17 +204,6 @@ test('when the user signs out in another window, deletes the drafts that a hidde
   hidden.mockRestore();
 });
 
-test('asks before signing out while a message is being sent', async () => {
-  useDrafts.setState({}, true);
-  const end = persistDrafts();
-  const outbox = (state: OutboxMessage['state']) => [{ id: '7', text: 'Soup?', state } as OutboxMessage];
-  changeDraft('menu', draft => ({ ...draft, outbox: outbox('sending') }));
-  expect(await wouldDeleteUnsent()).toBe(true);
-  changeDraft('menu', draft => ({ ...draft, outbox: outbox('deleting') }));
-  expect(await wouldDeleteUnsent()).toBe(false);
-  end();
-});
-
 test('asks before closing the page while a voice message is being uploaded', async () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
@@ -223,7 +211,7 @@ test('asks before closing the page while a voice message is being uploaded', asy
   expect(wouldLoseData()).toBe(false);
   vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
   void sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm'));
-  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([true, true]);
+  expect(wouldLoseData()).toBe(true);
   end();
 });
 

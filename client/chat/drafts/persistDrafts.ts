@@ -5,7 +5,6 @@ import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { saveOnPageEnd } from '#core/session/saveOnPageEnd.ts';
-import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { consumeSaved, parseStored } from '#core/storage/storage.ts';
 import {
   anyText,
@@ -27,9 +26,7 @@ import {
   type Draft,
   type Edit,
   getUnsentFiles,
-  hasUnsent,
   isUploading,
-  mayStillArrive,
   type OutboxMessage,
   useDrafts,
 } from './drafts.ts';
@@ -176,7 +173,6 @@ export function persistDrafts(): () => void {
     warnBeforeUnload(() =>
       isAny(draft => getUnsentFiles(draft).length > 0 || draft.outbox.some(isUploading)),
     ),
-    warnBeforeSignOut(() => isAny(draft => hasUnsent(draft) || draft.outbox.some(mayStillArrive))),
     watchEdits(),
   ]);
 }

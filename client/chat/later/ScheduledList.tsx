@@ -4,7 +4,6 @@ import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { createQueue } from '#core/async.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { cutText } from '#rules/text/cutText.ts';
@@ -128,8 +127,9 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     else setCorrection(conversation.id, id, { id, content: changed, sendAt, text: changed });
   };
   const loadScheduled = () => api.scheduled(getScheduledTarget(conversation));
-  /** If the message was due, it may have been posted. Its absence from the list doesn't mean that it was cancelled. */
-  const loadUnlessDue = async () => (Date.parse(sendAt) > getServerTime() ? loadScheduled() : [{ id }]);
+  /** True if the message was cancelled and only the response got lost. If the message was due, it may have been posted. */
+  const isCancelled = async () =>
+    Date.parse(sendAt) > getServerTime() && !(await loadScheduled()).some(item => item.id === id);
   const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
     return run(
@@ -138,7 +138,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
         errorText: 'Could not cancel the message. Try again.',
       },
       async () => {
-        await ensureRemoved(id, api.unschedule(id), loadUnlessDue).catch(failure => {
+        await api.unschedule(id).catch(async failure => {
+          if (await isCancelled().catch(() => false)) return;
           void refresh();
           throw failure;
         });

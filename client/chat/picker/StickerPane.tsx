@@ -5,7 +5,6 @@ import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -68,8 +67,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     if (file?.type === 'image/gif') void create(file);
     else if (file) setToCrop(file);
   };
-  const remove = (id: string) =>
-    ensureRemoved(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload);
+  const remove = (id: string) => api.deleteSticker(id).finally(stickers.reload);
   return (
     <>
       <header className={styles.head}>

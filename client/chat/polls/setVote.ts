@@ -1,6 +1,5 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { createQueue } from '#core/async.ts';
-import { warnOnCloseUntil } from '#core/hub/commands.ts';
 import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
 import { getChats } from '#core/messages/baseConversation.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
@@ -20,7 +19,7 @@ type Vote = {
 export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
   const enqueue = queues.get(poll.id) ?? createQueue();
   queues.set(poll.id, enqueue);
-  return warnOnCloseUntil(enqueue(() => sendVote(conversation, poll, vote)));
+  return enqueue(() => sendVote(conversation, poll, vote));
 }
 
 /** Queues by poll. Several votes may wait for the connection, and the last one must win. */

@@ -1,9 +1,7 @@
 import { Mic } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { combineStops } from '#core/listeners.ts';
 import { useIsCoveredByCallOrRoom } from '#core/navigation/useIsCovered.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
-import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
@@ -42,8 +40,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRec
   // biome-ignore lint/correctness/useExhaustiveDependencies: anything that covers the page stops the recording
   useLayoutEffect(() => {
     visit.current = {};
-    const isRecording = () => stop.current !== null;
-    const release = combineStops([warnBeforeUnload(isRecording), warnBeforeSignOut(isRecording)]);
+    const release = warnBeforeUnload(() => stop.current !== null);
     return () => {
       visit.current = null;
       release();

@@ -88,7 +88,7 @@ test('after the server has refused the token, renews it and connects on the next
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('pauses between connection attempts grow to 30 s, and end early when the server (not a captive portal) answers, or when the user returns or sends something', async () => {
+test('pauses between connection attempts grow to 30 s, and end early when the user returns or sends something', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -105,22 +105,12 @@ test('pauses between connection attempts grow to 30 s, and end early when the se
   const pauses = [1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000];
   for (const [failed, ms] of pauses.entries()) await tries(failed + 1, ms);
 
-  const { api } = await import('../requests/api.ts');
-  await api.me();
-  await api.me();
-  await tries(8, 3_000);
   window.dispatchEvent(new Event('focus'));
-  await tries(9, 3_000);
-  intercept(
-    '/api/me',
-    async () => new Response('<h1>Welcome aboard!</h1>', { headers: { 'Content-Type': 'text/html' } }),
-  );
-  await api.me().catch(() => undefined);
-  await tries(9, 3_000);
+  await tries(8, 3_000);
 
   isDead = false;
   const isUp = hub.ensureConnected();
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(3_000);
   expect(await isUp).toBe(true);
   end();
 });
@@ -236,25 +226,6 @@ test('does not report a reliable command as done if its response was lost and th
   const { reliableCommand } = await import('./commands.ts');
   await expect(reliableCommand('SetStatus')('dnd')).rejects.toMatchObject({ failureKind: 'unknown' });
   expect(invoke).toHaveBeenCalledTimes(2);
-});
-
-test('checks the connection once when several requests get no response', async () => {
-  await hub.startHub();
-  const end = supervision.superviseHub(vi.fn());
-  const { connectionId } = hub.getHub();
-  const reconnected = vi.fn();
-  hub.subscribeHubReconnected(reconnected);
-  vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(new Promise(() => undefined));
-  const hangs = intercept('/api/me', () => new Promise(() => undefined));
-  const { api } = await import('../requests/api.ts');
-  for (const reading of [api.me(), api.me()]) reading.catch(() => undefined);
-  await vi.advanceTimersByTimeAsync(9_000);
-  await vi.waitFor(() => expect(reconnected).toHaveBeenCalled());
-  expect(hangs).toHaveBeenCalled();
-  expect(hub.getHub().connectionId).not.toBe(connectionId);
-  await vi.advanceTimersByTimeAsync(9_000);
-  expect(reconnected).toHaveBeenCalledTimes(1);
-  end();
 });
 
 test('keeps a connection that survives a short outage, and reports that data may have been missed', async () => {

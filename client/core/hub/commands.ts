@@ -1,10 +1,8 @@
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { warnBeforeUnload } from '../platform/reloadApp.ts';
 import { getFailureKind, isRefused } from '../requests/failure.ts';
 import { ensureConnected, getHub, waitForConnection } from './chatHub.ts';
-import { retryAcrossConnections } from './retryUntilAnswered.ts';
 import { checkConnectionIfSlow } from './supervision.ts';
 
 /** Sends a command to the server. The change shows only when the server's event arrives. */
@@ -34,11 +32,7 @@ export const command =
 export const reliableCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
   (...args) =>
-    warnOnCloseUntil(sendAcrossConnections(() => command(name)(...args), mayRepeat));
-
-/** Like `reliableCommand`, for an HTTP request that is safe to send twice. */
-export const requestReliably = <Answer>(request: () => Promise<Answer>): Promise<Answer> =>
-  warnOnCloseUntil(retryAcrossConnections(request));
+    sendAcrossConnections(() => command(name)(...args), mayRepeat);
 
 async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boolean): Promise<void> {
   const hub = getHub();
@@ -56,26 +50,6 @@ async function sendAcrossConnections(change: () => Promise<void>, mayRepeat: boo
       // The user has signed out.
       if (getHub() !== hub) throw failure;
     }
-  }
-}
-
-/**
- * The page may close without a question until a request has taken this long: most are answered sooner, and one that was
- * just sent arrives anyway.
- */
-const WARN_AFTER_MS = 1_000;
-
-/**
- * Use this for a change that would be lost if the page closed. Until the response arrives, the browser
- * asks before closing the page.
- */
-export async function warnOnCloseUntil<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  const dueAt = performance.now() + WARN_AFTER_MS;
-  const release = warnBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);
-  try {
-    return await answer;
-  } finally {
-    release();
   }
 }
 

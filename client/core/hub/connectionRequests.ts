@@ -26,7 +26,7 @@ export class ConnectionRequests extends DefaultHttpClient {
 
 /** Negotiating opens no connection yet, so the request can be sent twice. */
 async function negotiate({ url = '', method, headers }: HttpRequest): Promise<HttpResponse> {
-  const { status, statusText, body } = await fetchAnswer(url, { method, headers }, { againAfterMs: 3_000 });
+  const { status, statusText, body } = await fetchAnswer(url, { method, headers }, true);
   return new HttpResponse(status, statusText, body);
 }
 

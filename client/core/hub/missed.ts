@@ -20,8 +20,8 @@ const slept = createListeners<[isAlive: Promise<boolean>]>();
 
 /**
  * Calls back when the user returns after the device has slept. The connection may be dead, so live data may be
- * outdated until `isAlive` resolves to true. `command`, `startHub` and `api` wait for that by themselves. Returns a
- * function that unsubscribes.
+ * outdated until `isAlive` resolves to true. `command` and `startHub` wait for that by themselves. Returns a function that
+ * unsubscribes.
  */
 export const subscribeSlept = slept.add;
 export const emitSlept = slept.emit;

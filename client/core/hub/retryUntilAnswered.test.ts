@@ -4,30 +4,24 @@ import { startLocalServer } from '../../../localserver/server.ts';
 import { createFaultyConnection } from '../testing/faultyConnection.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
 
-/** True if the browser asks before the page closes. */
-const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
-
-test('during a reliable request, the browser asks before it closes the page, and the request is sent again on reconnect', async () => {
+test('a request that must not get lost is sent again on reconnect', async () => {
   const server = await startLocalServer();
   const connection = await createFaultyConnection(server);
   openPage(connection);
   await signUp(server, 'maya');
   const { startHub } = await import('./chatHub.ts');
-  const { requestReliably } = await import('./commands.ts');
-  const { retryUntilAnswered } = await import('./retryUntilAnswered.ts');
+  const { retryAcrossConnections, retryUntilAnswered } = await import('./retryUntilAnswered.ts');
   const { api } = await import('../requests/api.ts');
   await startHub();
 
   connection.cut();
   const forgotten = retryUntilAnswered(api.friends);
   const ask = vi.fn(api.friends);
-  const asked = requestReliably(ask);
+  const asked = retryAcrossConnections(ask);
   await expect(forgotten).rejects.toThrow();
-  await vi.waitFor(() => expect(isHeld()).toBe(true));
   connection.mend();
   await asked;
   await expect(ask.mock.results.at(-1)?.value).resolves.toEqual([]);
-  expect(isHeld()).toBe(false);
 
   await closePage(server);
   await connection.close();

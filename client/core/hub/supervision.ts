@@ -1,9 +1,7 @@
 import { singleFlight, withTimeout } from '../async.ts';
 import { subscribePageReturn } from '../backoff.ts';
 import { combineStops } from '../listeners.ts';
-import { subscribeServerAnswer } from '../requests/connections.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
-import { subscribeNoAnswer } from '../requests/fetchAnswer.ts';
 import { getMsSince } from '../time/getMsSince.ts';
 import { delayRequestsUntil, emitWake, getHub, hardReconnect, pingHub, reconnectNow } from './chatHub.ts';
 import { emitLongSleep, emitMissed, emitSlept } from './missed.ts';
@@ -136,12 +134,6 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   return combineStops([
     () => clearInterval(checking),
     () => listening.abort(),
-    subscribeServerAnswer(reconnectNow),
-    // If requests get no response, the live connection may be dead, too. Without this check, that would go
-    // unnoticed for half a minute.
-    subscribeNoAnswer(() => {
-      if (getHub().state === 'Connected') void checkConnection();
-    }),
     subscribePageReturn(() => {
       const isAsleep = hasSlept() || isUnverified;
       isUnverified = false;

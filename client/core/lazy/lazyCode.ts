@@ -1,6 +1,6 @@
 import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { useReloadNeeded } from '../platform/reloadNeeded.ts';
-import { isServerReachable } from '../requests/connections.ts';
+import { isServerReachable } from '../requests/isServerReachable.ts';
 
 /** A dynamic import of a file whose default export is the view or function to use. */
 export type Load<Part> = () => Promise<{ readonly default: Part }>;

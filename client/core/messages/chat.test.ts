@@ -586,19 +586,6 @@ test('while something is unread, requests the counts every minute and when the u
   expect(seedUnread).not.toHaveBeenCalled();
 });
 
-test('applies the muted channels of another device within a minute', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { api } = await import('../requests/api.ts');
-  const { useSettings } = await import('../settings/settings.ts');
-  await start();
-  for (const muted of [[garden], []]) {
-    await api.setMuted(muted);
-    vi.advanceTimersByTime(60_000);
-    await vi.waitFor(() => expect(useSettings.getState().mutedChannels).toEqual(muted));
-  }
-});
-
 test('drops a pending jump when another channel is opened', () => {
   state().setJumpTarget({ channelId: general, messageId: 1 });
   state().setActiveChannel(null);

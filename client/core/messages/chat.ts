@@ -64,7 +64,6 @@ export const useChat = create<ChatState>()((set, get) => {
     },
     requestPins: api.channelPins,
     sendReadMark: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
-    readEvent: 'channelRead',
     onNewestLoaded(channelId) {
       if (channelId === get().activeId) void markActiveRead(channelId);
     },
@@ -150,7 +149,6 @@ export const useChat = create<ChatState>()((set, get) => {
         startUnreadRecounts(parts),
         joined.start(),
         chats.pins.start(),
-        unread.followWindows(),
         chats.subscribeSleep(),
         // After a sleep, the counts are unknown until the server has answered. They are requested immediately.
         subscribeSlept(() => set({ isCounted: false })),

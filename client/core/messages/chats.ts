@@ -8,12 +8,7 @@ import type { Conversation, ConversationPolls } from './conversation.ts';
 import { createHistories } from './histories.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import { createPinnedLists } from './pinnedLists.ts';
-import {
-  createUnreadCounts,
-  type ReadEventName,
-  type ReadMark,
-  type UnreadByChat,
-} from './unread/unreadCounts.ts';
+import { createUnreadCounts, type ReadMark, type UnreadByChat } from './unread/unreadCounts.ts';
 import { validateMessage, validatePage } from './validateMessage.ts';
 
 /**
@@ -86,8 +81,6 @@ type Source<Message extends MessageBase> = {
   request(chatId: string, before?: number): Promise<readonly Message[]>;
   requestPins(chatId: string): Promise<readonly Message[]>;
   sendReadMark(chatId: string, mark: ReadMark): Promise<unknown>;
-  /** The event that notifies the user's other windows when a chat was read. */
-  readonly readEvent: ReadEventName;
   onNewestLoaded(chatId: string): void;
   readonly changes: MessageChanges<Message>;
   /** True if messages include the number of their replies. */
@@ -102,8 +95,7 @@ const TYPING_SHOWN_MS = 4_000;
  * and direct conversations.
  */
 export function createChats<Message extends MessageBase>(source: Source<Message>) {
-  const { get, set, request, requestPins, sendReadMark, readEvent, onNewestLoaded, changes, hasThreads } =
-    source;
+  const { get, set, request, requestPins, sendReadMark, onNewestLoaded, changes, hasThreads } = source;
   const visibleEnds = new Set<string>();
   const histories = createHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
@@ -121,7 +113,6 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
     changes,
   });
   const unread = createUnreadCounts({
-    readEvent,
     get: () => get().unread,
     set: counts => set({ unread: counts }),
     notifyServer: async (chatId, mark) => void (await retryUntilAnswered(() => sendReadMark(chatId, mark))),

@@ -31,7 +31,6 @@ export const useSocial = create<SocialState>()((set, get) => {
       const send = isUnread ? api.markDirectUnread : api.markDirectRead;
       if (messageId > 0) await send(conversationId, messageId);
     },
-    readEvent: 'directRead',
     onNewestLoaded(conversationId) {
       if (isSeen(conversationId)) void unread.markVisibleRead(conversationId, getNewestId(conversationId));
     },
@@ -62,7 +61,6 @@ export const useSocial = create<SocialState>()((set, get) => {
       combineStops([
         subscribeDirectMessages(parts),
         chats.pins.start(),
-        unread.followWindows(),
         chats.subscribeSleep(),
         subscribeMissed(cause => {
           if (cause !== 'sleep') histories.handleReconnect();

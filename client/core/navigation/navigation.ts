@@ -3,8 +3,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useServers } from '../servers/servers.ts';
 import type { DrawerName } from './swipe.ts';
 
-export const HOME_SECTIONS = ['hub', 'friends', 'bots', 'games', 'watch'] as const;
-export type HomeSection = (typeof HOME_SECTIONS)[number];
+export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
 
 type Navigation = {
   /** True if the home view is on screen, false if the current server is. */

@@ -13,7 +13,6 @@ import {
   type NotificationGroup,
   openGroup,
 } from './notificationRules.ts';
-import { isSoundWindow } from './soundWindow.ts';
 
 /** A group closes after this long without a new event. */
 const NOTIFY_GROUP_WINDOW_MS = 4_000;
@@ -31,12 +30,7 @@ export function notify(event: AppNotification): void {
 function showNotification({ title, body, kind, target, isMessage, isSilent }: AppNotification): void {
   // Silent, because the app plays its own sound.
   if (!isUserActive() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
-  if (!isSilent) playAlert(kind);
-}
-
-/** Plays the sound for something that others did. All windows receive the event, but only one plays the sound. */
-export function playAlert(name: AppNotification['kind'] | 'buzz'): void {
-  if (isSoundWindow()) sounds[name]();
+  if (!isSilent) sounds[kind]();
 }
 
 /**

@@ -4,7 +4,6 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import { isEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { useAuth } from '../session/auth.ts';
 import { getPersonalKey } from '../storage/personalKey.ts';
@@ -45,7 +44,7 @@ export const block = (userId: string) =>
     })
     .finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
-  await ensureRemoved(userId, api.unblock(userId), api.blocks);
+  await api.unblock(userId);
   const others = getOtherIds(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));
   // Changing the list also saves its ids, but the list may lack a newer block. So save the right ids afterwards.

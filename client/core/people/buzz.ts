@@ -3,8 +3,9 @@ import type { BuzzEvent } from '#contract/chat/direct.ts';
 import { ignoreFailure } from '../async.ts';
 import { command } from '../hub/commands.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
-import { notifyDesktop, playAlert } from '../notifications/notify.ts';
+import { notifyDesktop } from '../notifications/notify.ts';
 import { useSettings } from '../settings/settings.ts';
+import { sounds } from '../sounds/sounds.ts';
 import { canNotifyUser } from './blocks.ts';
 
 type Buzz = {
@@ -41,7 +42,7 @@ export const useBuzz = create<Buzz>()((set, get) => {
   function receive(buzz: BuzzEvent): void {
     // The server sends the buzz to both people.
     if (!canNotifyUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
-    playAlert('buzz');
+    sounds.buzz();
     shakeApp();
     notifyDesktop({ title: `${buzz.from.displayName} buzzed you!`, body: "🔔 They're waiting for you" });
     set({ incoming: buzz });

@@ -6,7 +6,6 @@ import { combineStops } from '../listeners.ts';
 import { createSharedData, createSharedList } from '../loading/sharedData.ts';
 import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
-import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
 
 /** Both lists contain profiles, so reload them after profile changes, too. */
@@ -65,6 +64,4 @@ export const acceptFriend = reloadAfter(userId =>
   }),
 );
 export const declineFriend = reloadAfter(api.declineFriend);
-export const removeFriend = reloadAfter(userId =>
-  ensureRemoved(userId, api.removeFriend(userId), api.friends),
-);
+export const removeFriend = reloadAfter(api.removeFriend);

@@ -3,7 +3,6 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, sendRequest } from '../../../localserver/testPerson.ts';
-import { wait } from '../async.ts';
 import { createFaultyConnection, type FaultyConnection } from '../testing/faultyConnection.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
 import { createSubmission, type Submission } from './makeOnce.ts';
@@ -86,19 +85,4 @@ test.each<[what: string, path: () => string, make: Making]>([
   await lost;
   await make(all, written);
   expect(await count()).toBe(before + 1);
-});
-
-test('a change that was made right after a sleep is sent when the network is back', async () => {
-  const { servers } = await stores();
-  const { emitSlept } = await import('../hub/missed.ts');
-  const { api } = await import('./api.ts');
-  connection.cut();
-  emitSlept(Promise.resolve(false));
-  const making = servers.create(createSubmission(), 'Attic', '#3f8f6a');
-  const sending = api.upload(new File(['soup'], 'soup.txt'));
-  await wait(100);
-  connection.mend();
-  await api.me();
-  expect(await making).toMatchObject({ name: 'Attic' });
-  expect(await sending).toMatchObject({ url: expect.any(String) });
 });

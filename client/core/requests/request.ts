@@ -1,29 +1,19 @@
 import { API_BASE } from '../platform/origins.ts';
-import { waitUntilAwake } from './connections.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
-
-/** GET requests change nothing, so they can be sent again if there is no response. */
-const READ_AGAIN_AFTER_MS = 3_000;
 
 /**
  * Sends a request for the signed-in user, and renews an expired token once. Returns the response's
  * JSON, or undefined for a 204.
  */
 export async function apiRequest(path: string, options: RequestInit = {}, retry = true): Promise<unknown> {
-  const isReading = (options.method ?? 'GET') === 'GET';
-  const delay = isReading ? undefined : waitUntilAwake();
-  if (delay) await delay;
   const headers = new Headers(options.headers);
   const token = getAccessToken();
   if (token !== null) headers.set('Authorization', `Bearer ${token}`);
-  const answer = await fetchAnswer(
-    API_BASE + path,
-    { ...options, headers },
-    { againAfterMs: isReading ? READ_AGAIN_AFTER_MS : undefined },
-  ).catch(cause => {
+  const isReading = (options.method ?? 'GET') === 'GET';
+  const answer = await fetchAnswer(API_BASE + path, { ...options, headers }, isReading).catch(cause => {
     throw createNoAnswerFailure(cause);
   });
 

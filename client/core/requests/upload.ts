@@ -1,6 +1,5 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { waitUntilAwake } from './connections.ts';
 import { Failure, isRefused, UnreadableFile } from './failure.ts';
 import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
@@ -27,7 +26,6 @@ export async function uploadFile<Answer = UploadResult>(
   onProgress?: OnProgress,
   path = '/api/uploads',
 ): Promise<Answer> {
-  await waitUntilAwake();
   const token = getAccessToken();
   const send = () => sendFile(file, onProgress, path) as Promise<Answer>;
   try {

@@ -6,7 +6,6 @@ import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
 import { api } from '../requests/api.ts';
-import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { createRecordSaver } from '../requests/recordSaver.ts';
 import { useAuth } from '../session/auth.ts';
@@ -115,12 +114,8 @@ export function startEvent(eventId: string) {
  * Removes an event from the list after it was ended or cancelled. Doesn't rely on reloading the
  * list, because that may fail.
  */
-const removeAfter = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
-  reloadAfter(
-    ensureRemoved(id, request, () => api.serverEvents(serverId)).then(() =>
-      events.change(known => known.filter(one => one.id !== id)),
-    ),
-  );
+const removeAfter = ({ id }: ServerEvent, request: Promise<unknown>) =>
+  reloadAfter(request.then(() => events.change(known => known.filter(one => one.id !== id))));
 export const endEvent = (event: ServerEvent) => removeAfter(event, api.endEvent(event.id));
 export const cancelEvent = (event: ServerEvent) => removeAfter(event, api.deleteEvent(event.id));
 

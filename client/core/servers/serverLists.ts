@@ -8,11 +8,11 @@ import { getHub } from '../hub/chatHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops, createListeners } from '../listeners.ts';
-import { playAlert } from '../notifications/notify.ts';
 import { indexById } from '../records/byId.ts';
 import { reuseEqualItems, reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Submission } from '../requests/makeOnce.ts';
+import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
 
 export type ServerLists = {
@@ -82,7 +82,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
         RolesChanged: () => invalidateLists('roles', 'members', 'channels'),
         MembersChanged() {
           invalidateLists('roles', 'members');
-          playAlert('notify');
+          sounds.notify();
         },
         CharacterChanged: () => invalidateLists('members'),
         DirectoryChanged: () => invalidateLists('members'),

@@ -4,7 +4,6 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { isUnavailable } from '../loading/loader.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
-import { ensureRemoved } from '../requests/ensureRemoved.ts';
 import { isRefused } from '../requests/failure.ts';
 import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 
@@ -90,7 +89,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
       await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {
-      await ensureRemoved(serverId, api.deleteServer(serverId), api.servers);
+      await api.deleteServer(serverId);
       await serverList.change(servers => servers.filter(({ id }) => id !== serverId));
     },
   };

@@ -11,8 +11,7 @@ import { ignoreFailure, withTimeout } from '../async.ts';
 import { createLoader } from '../loading/loader.ts';
 import { reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { codeOnce } from '../requests/codeOnce.ts';
-import { Failure, getFailureKind, getFailureText } from '../requests/failure.ts';
+import { getFailureKind, getFailureText } from '../requests/failure.ts';
 import {
   checkUser,
   SESSION_EXPIRED,
@@ -48,8 +47,6 @@ export type SessionState = {
 
 type Failed = { readonly ok: false };
 type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
-/** Signs the user in if an earlier try has used the code or invite, but its response was lost. See `codeOnce`. */
-type WhenUsed = (isUnanswered: boolean) => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
 /** If an action fails, it sets `error`, and returns false or a result with `ok: false`. Exceptions are noted below. */
@@ -63,13 +60,13 @@ type SessionActions = {
   /** Cancels the current sign-in, whether it waits for the second factor or for the server. */
   cancelMfaLogin(): void;
   /** Sends a code by e-mail. `verifyRegistration` needs that code and the `pendingToken`. */
-  register(registration: Registration, whenUsed?: WhenUsed): Promise<Registered | Failed>;
-  verifyRegistration(token: string, code: string, whenUsed?: WhenUsed): Promise<boolean>;
-  redeemInvite(inviteCode: string, whenUsed?: WhenUsed): Promise<boolean>;
+  register(registration: Registration): Promise<Registered | Failed>;
+  verifyRegistration(token: string, code: string): Promise<boolean>;
+  redeemInvite(inviteCode: string): Promise<boolean>;
   leaveAccessRequest(): void;
   /** If the result has an `invite`, no account uses the Google address yet, and `googleSignup` creates one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
-  googleSignup(state: string, registration: Registration, whenUsed?: WhenUsed): Promise<boolean>;
+  googleSignup(state: string, registration: Registration): Promise<boolean>;
   /** Does not wait for the server. Never rejects. */
   logout(): Promise<void>;
   /**
@@ -170,8 +167,6 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     else signIn(answer.user);
   }
 
-  const takeCode = codeOnce();
-
   /** Ignores a record that arrives after the user has signed out. */
   function replaceUser(user: User): void {
     const known = get().user;
@@ -239,36 +234,21 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ pendingMfaChallenge: null, error: null });
     },
 
-    register(registration, whenUsed) {
+    register(registration) {
       set({ error: null });
-      return attempt<Registered | Failed>({ ok: false }, async () => {
-        const answer = await takeCode<AuthResult | Omit<Registered, 'ok'>>(
-          registration.inviteCode,
-          () => api.register(registration),
-          whenUsed,
-        );
-        if ('pendingToken' in answer) return { ok: true, ...answer };
-        proceed(answer);
-        return { ok: false };
-      });
+      return attempt<Registered | Failed>({ ok: false }, async () => ({
+        ok: true,
+        ...(await api.register(registration)),
+      }));
     },
 
-    verifyRegistration: (token, code, whenUsed) =>
-      step(async () => proceed(await takeCode(code, () => api.verifyRegistration(token, code), whenUsed))),
+    verifyRegistration: (token, code) => step(async () => proceed(await api.verifyRegistration(token, code))),
 
-    async redeemInvite(inviteCode, whenUsed) {
+    async redeemInvite(inviteCode) {
       const request = get().pendingAccessRequest;
       if (request === null) return false;
       return step(async () => {
-        const answer = await takeCode<AuthResult>(
-          inviteCode,
-          () => api.redeemInvite(request, inviteCode),
-          async isUnanswered => {
-            const now = await whenUsed?.(isUnanswered);
-            if (!now || 'awaitingApproval' in now) throw new Failure('refused', 'No invite was taken.', 400);
-            return now;
-          },
-        );
+        const answer = await api.redeemInvite(request, inviteCode);
         set({ pendingAccessRequest: null });
         proceed(answer);
       });
@@ -286,11 +266,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       });
     },
 
-    googleSignup: (state, registration, whenUsed) =>
-      step(async () => {
-        const signUp = () => api.googleSignup(state, registration);
-        proceed(await takeCode<AuthResult>(registration.inviteCode, signUp, whenUsed));
-      }),
+    googleSignup: (state, registration) =>
+      step(async () => proceed(await api.googleSignup(state, registration))),
 
     async logout() {
       await api.logout(endPush());

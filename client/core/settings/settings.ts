@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import { reuseIfEqual } from '../records/equalRecords.ts';
 import { subscribePageUser } from '../requests/session/signedInUser.ts';
 import { readStored, writeStored } from '../storage/storage.ts';
 import {
@@ -7,7 +6,6 @@ import {
   getPersonalFields,
   loadSettings,
   persistedSettings,
-  SETTINGS_FIELDS,
   type SettingsRecord,
 } from './settingsRecord.ts';
 import { applyTheme } from './themes.ts';
@@ -39,38 +37,18 @@ type SettingsActions = {
 const toggle = (list: readonly string[], entry: string): readonly string[] =>
   list.includes(entry) ? list.filter(other => other !== entry) : [...list, entry];
 
-let onMuteToggled = (_id: string, _isMuted: boolean): void => undefined;
+let onMuteToggled = (): void => undefined;
 
 /** `mutedSync.ts` registers itself here, so that the settings don't depend on requests. */
 export function registerMutedSync(schedule: typeof onMuteToggled): void {
   onMuteToggled = schedule;
 }
 
-/** The stored text that this window has last read or written. */
-let knownText = readStored(SETTINGS_KEY);
-
-/** Returns the settings, including changes made in other windows. */
-export function getSettings(): SettingsRecord {
-  const text = readStored(SETTINGS_KEY);
-  if (text !== null && text !== knownText) {
-    knownText = text;
-    const known = useSettings.getState();
-    const stored = loadSettings(text);
-    useSettings.setState(
-      Object.fromEntries(SETTINGS_FIELDS.map(field => [field, reuseIfEqual(known[field], stored[field])])),
-    );
-    useSettings.getState().apply();
-  }
-  return useSettings.getState();
-}
-
 /** Changes and stores the settings without applying the appearance. */
 export function storeSettings(change: Partial<SettingsRecord>): void {
-  const text = JSON.stringify(persistedSettings({ ...getSettings(), ...change }));
   useSettings.setState(change);
   try {
-    localStorage.setItem(SETTINGS_KEY, text);
-    knownText = text;
+    localStorage.setItem(SETTINGS_KEY, JSON.stringify(persistedSettings(useSettings.getState())));
     useSettings.setState({ isStored: true });
   } catch {
     useSettings.setState({ isStored: false });
@@ -88,34 +66,30 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   isStored: true,
   update: storeAndApply,
   setCustomColor: (variable, color) =>
-    storeAndApply({ customColors: { ...getSettings().customColors, [variable]: color } }),
+    storeAndApply({ customColors: { ...get().customColors, [variable]: color } }),
   toggleMuteChannel: id => {
-    const mutedChannels = toggle(getSettings().mutedChannels, id);
-    storeSettings({ mutedChannels });
-    onMuteToggled(id, mutedChannels.includes(id));
+    storeSettings({ mutedChannels: toggle(get().mutedChannels, id) });
+    onMuteToggled();
   },
-  setUserVolume: (key, volume) =>
-    storeSettings({ userVolumes: { ...getSettings().userVolumes, [key]: volume } }),
-  toggleUserMute: userId => storeSettings({ mutedUsers: toggle(getSettings().mutedUsers, userId) }),
-  toggleUserVideo: userId =>
-    storeSettings({ hiddenVideoUsers: toggle(getSettings().hiddenVideoUsers, userId) }),
-  toggleHiddenActivity: name =>
-    storeSettings({ hiddenActivities: toggle(getSettings().hiddenActivities, name) }),
+  setUserVolume: (key, volume) => storeSettings({ userVolumes: { ...get().userVolumes, [key]: volume } }),
+  toggleUserMute: userId => storeSettings({ mutedUsers: toggle(get().mutedUsers, userId) }),
+  toggleUserVideo: userId => storeSettings({ hiddenVideoUsers: toggle(get().hiddenVideoUsers, userId) }),
+  toggleHiddenActivity: name => storeSettings({ hiddenActivities: toggle(get().hiddenActivities, name) }),
   rememberActivity: name => {
-    const known = getSettings().knownActivities;
+    const known = get().knownActivities;
     if (known.includes(name)) return;
     storeSettings({ knownActivities: [name, ...known].slice(0, MAX_KNOWN_ACTIVITIES) });
   },
   reset() {
     // Hidden activities and muted people are privacy settings, so they stay.
-    storeAndApply({ ...DEFAULT_SETTINGS, ...getPersonalFields(getSettings()) });
+    storeAndApply({ ...DEFAULT_SETTINGS, ...getPersonalFields(get()) });
   },
   apply: () => applyTheme(get()),
 }));
 
 // The last user's choices about people are stored until their next sign-in. The new user gets theirs back.
 subscribePageUser(userId => {
-  const last = getSettings();
+  const last = useSettings.getState();
   if (last.userId === userId) return;
   const getKeyFor = (id: string) => `${SETTINGS_KEY}:${id}`;
   // Settings without a user are from before the first sign-in, or from an older version. They now belong to this user.
@@ -126,5 +100,7 @@ subscribePageUser(userId => {
 
 // Another window has changed the settings.
 globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key === SETTINGS_KEY) getSettings();
+  if (key !== SETTINGS_KEY) return;
+  useSettings.setState(loadSettings(readStored(SETTINGS_KEY)));
+  useSettings.getState().apply();
 });

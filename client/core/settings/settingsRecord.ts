@@ -109,7 +109,7 @@ export type SettingsRecord = Readonly<ReturnType<typeof settingsRecord>>;
 
 export const DEFAULT_SETTINGS: SettingsRecord = settingsRecord({}, 'settings');
 
-export const SETTINGS_FIELDS = Object.keys(DEFAULT_SETTINGS) as readonly (keyof SettingsRecord)[];
+const SETTINGS_FIELDS = Object.keys(DEFAULT_SETTINGS) as readonly (keyof SettingsRecord)[];
 
 /** Choices about people and privacy. All other settings belong to the device, and apply to everyone who uses it. */
 const PERSONAL_FIELDS = [

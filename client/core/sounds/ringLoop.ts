@@ -7,11 +7,8 @@ import { getSpeaker } from './speakers.ts';
 
 const RING_EVERY_MS = 2_600;
 
-/**
- * Rings like a direct call until it is stopped. Skips a ring if `isAudible` returns false at that moment. Returns
- * a function that stops it.
- */
-export function startRingLoop(isAudible = () => true): () => void {
+/** Rings like a direct call until it is stopped. Returns a function that stops it. */
+export function startRingLoop(): () => void {
   const areSoundsOn = () => useSettings.getState().sounds;
   if (!areSoundsOn()) return () => undefined;
 
@@ -19,7 +16,7 @@ export function startRingLoop(isAudible = () => true): () => void {
   let speaker: HTMLAudioElement | undefined;
 
   async function ring(): Promise<void> {
-    if (!areSoundsOn() || !isAudible()) return;
+    if (!areSoundsOn()) return;
     const isWanted = startRing();
     speaker = getSpeaker('ring');
     const clip = (loudness: number) => renderTone(RING, loudness);

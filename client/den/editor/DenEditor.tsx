@@ -1,10 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DenLayout } from '#contract/places/denLayout.ts';
-import { combineStops } from '#core/listeners.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
-import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { DeleteAllAlert } from './alerts/DeleteAllAlert.tsx';
 import { LeaveAlert } from './alerts/LeaveAlert.tsx';
 import { PhotosAlert } from './alerts/PhotosAlert.tsx';
@@ -55,10 +53,7 @@ export function DenEditor(props: DenEditorProps) {
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
-  useEffect(
-    () => combineStops([warnBeforeUnload(editor.isDirty), warnBeforeSignOut(editor.isDirty)]),
-    [editor],
-  );
+  useEffect(() => warnBeforeUnload(editor.isDirty), [editor]);
   useLayoutEffect(() => {
     latest.current = props;
     editor.receive(data);

@@ -70,16 +70,6 @@ test('recovery codes whose response was lost can be replaced, and closing the se
   await click('Close settings');
   await click('I saved them');
   expect(onClose).toHaveBeenCalled();
-
-  // Before signing out, the app also asks about unsaved text elsewhere.
-  const { warnBeforeSignOut } = await import('#core/session/warnBeforeSignOut.ts');
-  const stopAsking = warnBeforeSignOut(() => true);
-  const { useRecoveryCodes } = await import('./recoveryCodes.ts');
-  useRecoveryCodes.setState({ shown: ['porch-lamp'] });
-  await click('I saved them — sign out');
-  await waitForText('Unsent messages and unsaved changes will be deleted.');
-  expect(useAuth.getState().user).not.toBeNull();
-  stopAsking();
 });
 
 test('shows a toast for recovery codes that arrive after the settings were closed', async () => {

@@ -2,7 +2,7 @@ import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import { DEFAULT_KEYBINDS, KEYBIND_ACTIONS, type KeybindActionId } from '#core/settings/keybinds.ts';
-import { getSettings, useSettings } from '#core/settings/settings.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
@@ -17,7 +17,8 @@ export function KeybindsPage() {
   useEffect(() => {
     if (!recordingId) return;
     return recordCombo(combo => {
-      if (combo !== null) update({ keybinds: withKeybind(getSettings().keybinds, recordingId, combo) });
+      if (combo !== null)
+        update({ keybinds: withKeybind(useSettings.getState().keybinds, recordingId, combo) });
       setRecordingId(null);
     });
   }, [recordingId, update]);
@@ -57,7 +58,7 @@ export function KeybindsPage() {
                 label="Clear shortcut"
                 aria-label={`Clear shortcut ${label}`}
                 disabled={!combo || isRecording}
-                onClick={() => update({ keybinds: { ...getSettings().keybinds, [id]: '' } })}
+                onClick={() => update({ keybinds: { ...useSettings.getState().keybinds, [id]: '' } })}
               >
                 <X className="icon-small" />
               </IconButton>

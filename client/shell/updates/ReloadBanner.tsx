@@ -1,6 +1,6 @@
 import { RefreshCw, X } from 'lucide-react';
 import { getVoice } from '#core/navigation/voice.ts';
-import { reloadHere, useReloadNeeded } from '#core/platform/reloadNeeded.ts';
+import { useReloadNeeded } from '#core/platform/reloadNeeded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { trackSurprise } from '#ui/layoutShifts.ts';
@@ -11,6 +11,8 @@ export function ReloadBanner() {
   const isNeeded = useReloadNeeded(state => state.isNeeded);
   if (!isNeeded) return null;
   const isTalking = getVoice().joinedChannelId() !== null || getVoice().callControls() !== null;
+  // Unlike `reloadApp`, this lets the browser ask first if something unsaved would be lost.
+  const reload = () => location.reload();
   return (
     <Banner
       ref={trackSurprise}
@@ -18,7 +20,7 @@ export function ReloadBanner() {
       icon={<RefreshCw aria-hidden="true" />}
       end={
         <>
-          <Button size="small" onClick={reloadHere}>
+          <Button size="small" onClick={reload}>
             Reload
           </Button>
           <IconButton label="Dismiss" onClick={() => useReloadNeeded.setState({ isNeeded: false })}>

@@ -8,7 +8,6 @@ import { LinkButton } from '../card/LinkButton.tsx';
 import { getGoogleReturnCode } from '../googleReturn.ts';
 import { getRegistrationDetails } from '../registration.ts';
 import { type FormProps, GOOGLE_KEY } from '../useCard.ts';
-import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 
 /**
@@ -65,10 +64,7 @@ export function GoogleCodeForm({ card }: FormProps) {
 
 /** Creates an account for a Google address that has none yet. */
 export function GoogleInviteForm({ card }: FormProps) {
-  const signUp = () =>
-    useAuth
-      .getState()
-      .googleSignup(card.google.state, getRegistrationDetails(card.typed), whenCodeUsed(card));
+  const signUp = () => useAuth.getState().googleSignup(card.google.state, getRegistrationDetails(card.typed));
   return (
     <CardForm card={card} button="Create account" onSubmit={signUp} links={<BackToLogin card={card} />}>
       <InviteCodeField card={card} />

@@ -6,7 +6,6 @@ import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { saveRegistration } from '../pendingRegistration.ts';
 import type { FormProps } from '../useCard.ts';
-import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField } from './fields.tsx';
 
 export function RegisterCodeForm({ card }: FormProps) {
@@ -25,8 +24,7 @@ export function RegisterCodeForm({ card }: FormProps) {
 
   const verify = async () => {
     const { verifyRegistration } = useAuth.getState();
-    if (await verifyRegistration(pendingToken, normalizeCode(card.typed.code), whenCodeUsed(card)))
-      saveRegistration(null);
+    if (await verifyRegistration(pendingToken, normalizeCode(card.typed.code))) saveRegistration(null);
   };
   const startOver = () => {
     saveRegistration(null);

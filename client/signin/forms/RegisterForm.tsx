@@ -4,7 +4,6 @@ import { CardForm } from '../card/CardForm.tsx';
 import { saveRegistration } from '../pendingRegistration.ts';
 import { getRegistrationDetails, hasNoInvite } from '../registration.ts';
 import type { FormProps } from '../useCard.ts';
-import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { InviteCodeField, optionalLabel, PasswordField, TypedField, UserNameField } from './fields.tsx';
 
 export function RegisterForm({ card }: FormProps) {
@@ -12,10 +11,7 @@ export function RegisterForm({ card }: FormProps) {
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    // Only needed after a code was sent. Before that, `whenCodeUsed` would try to log in with a name that
-    // may belong to someone else.
-    const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
-    const answer = await useAuth.getState().register(getRegistrationDetails(typed), whenUsed);
+    const answer = await useAuth.getState().register(getRegistrationDetails(typed));
     if (!answer.ok || !answer.pendingToken) return;
     const sentTo = answer.email || typed.email.trim();
     const pending = { pendingToken: answer.pendingToken, email: sentTo, isInvited: !noInvite };

@@ -1,7 +1,5 @@
-import { useState } from 'react';
 import { api } from '#core/requests/api.ts';
-import { codeOnce } from '#core/requests/codeOnce.ts';
-import { Failure, getFailureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
 import { normalizeCode } from '#rules/text/typedCode.ts';
@@ -30,29 +28,18 @@ export function ForgotForm({ card }: FormProps) {
 }
 
 export function ResetForm({ card }: FormProps) {
-  const [takeCode] = useState(codeOnce);
   useSaveForNextPage(RESET_KEY, card.typed.userName.trim());
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;
     const code = normalizeCode(card.typed.code);
-    const { login, clearError } = useAuth.getState();
-    let isIn = false;
     try {
-      await takeCode(
-        code,
-        () => api.resetWithOtp(userName, code, password),
-        async () => {
-          isIn = await login(userName, password);
-          if (!isIn) throw new Failure('refused', 'The password is still another one.', 400);
-        },
-      );
+      await api.resetWithOtp(userName, code, password);
     } catch (error) {
-      clearError();
       card.showError(getFailureText(error, 'Invalid or expired code.'));
       return;
     }
-    if (!isIn && !(await login(userName, password)))
+    if (!(await useAuth.getState().login(userName, password)))
       card.show('login', 'Password reset. You can log in now.');
   };
   return (

@@ -8,7 +8,6 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import type { FormProps } from '../useCard.ts';
-import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { InviteCodeField, TypedField } from './fields.tsx';
 
 /** Asks for the second factor, after every way to sign in. */
@@ -43,7 +42,7 @@ export function AccessRequestForm({ card }: FormProps) {
     <CardForm
       card={{ ...card, info: null }}
       button="Use invite code"
-      onSubmit={() => useAuth.getState().redeemInvite(card.typed.inviteCode.trim(), whenCodeUsed(card))}
+      onSubmit={() => useAuth.getState().redeemInvite(card.typed.inviteCode.trim())}
       links={
         <LinkButton question="Not now?" onClick={card.toLogin}>
           Back to log in

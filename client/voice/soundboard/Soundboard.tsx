@@ -5,7 +5,6 @@ import { useAction } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { DeleteSharedButton } from '#parts/DeleteSharedButton.tsx';
@@ -38,7 +37,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
   const [isAdding, setIsAdding] = useState(false);
   const newSound = useEdit(`sound for ${serverId}`, NO_SOUND, 'all');
   const saving = useAction(getRefusalText);
-  const board = { serverId, userId, onChange: sounds.reload };
+  const board = { userId, onChange: sounds.reload };
 
   return (
     <Popover
@@ -90,17 +89,15 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
 type SoundsProps = {
   /** Undefined while loading. */
   readonly sounds?: readonly SoundboardSound[];
-  readonly serverId: string;
   readonly userId: string;
   onChange(): Promise<void>;
 };
 
-function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
+function Sounds({ sounds, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
   const finds = createTextFilter(query);
   const found = sounds?.filter(({ name }) => finds(name));
-  const remove = (id: string) =>
-    ensureRemoved(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange);
+  const remove = (id: string) => api.deleteSound(id).finally(onChange);
   return (
     <>
       <div className={styles.search}>

@@ -11,7 +11,6 @@ import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
-import { isSoundWindow } from '#core/notifications/soundWindow.ts';
 import { PHONE } from '#core/page/widths.ts';
 import { isPhone } from '#core/platform/platform.ts';
 import { getFailureText, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
@@ -375,8 +374,7 @@ async function sendAccept(conversationId: string) {
 let stopRinging: () => void = () => undefined;
 function startRinging(onEnd?: () => void) {
   stopRinging();
-  // Every window receives an incoming call, but only one rings.
-  const stopLoop = startRingLoop(onEnd ? undefined : isSoundWindow);
+  const stopLoop = startRingLoop();
   const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
   stopRinging = () => {
     stopLoop();

@@ -5,7 +5,6 @@ import { command } from '#core/hub/commands.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
-import { notifyOtherWindows, subscribeOtherWindows } from '#core/platform/otherWindows.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { isListedIn } from './voice.ts';
@@ -69,9 +68,6 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
         if (isListedIn(incoming.channelId)) set({ incoming: null });
         else if (isInviterThere(incoming, before) && !isInviterThere(incoming, now)) endUnlessBack(incoming);
       }),
-      subscribeOtherWindows('inviteDismissed', channelId => {
-        if (get().incoming?.channelId === channelId) set({ incoming: null });
-      }),
     ]);
   },
   invite: command('InviteToVoice'),
@@ -83,10 +79,6 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
   },
   go: (serverId, channelId, activeOnly) =>
     set({ pendingJoin: { serverId, channelId, ...(activeOnly && { activeOnly }) } }),
-  dismiss() {
-    const { incoming } = get();
-    if (incoming) notifyOtherWindows('inviteDismissed', incoming.channelId);
-    set({ incoming: null });
-  },
+  dismiss: () => set({ incoming: null }),
   clearPending: () => set({ pendingJoin: null }),
 }));

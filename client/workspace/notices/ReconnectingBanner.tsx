@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ensureConnected } from '#core/hub/chatHub.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { reloadApp, wouldLoseData } from '#core/platform/reloadApp.ts';
-import { isServerReachable } from '#core/requests/connections.ts';
+import { isServerReachable } from '#core/requests/isServerReachable.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { isLinked } from '#voice/linkStates.ts';

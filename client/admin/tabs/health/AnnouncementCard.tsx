@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
 import { createQueue } from '#core/async.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -51,10 +50,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
-  const clear = () =>
-    ensureRemoved('current', change(adminApi.adminClearAnnouncement), async () =>
-      (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
-    );
+  const clear = () => change(adminApi.adminClearAnnouncement);
   // Publishes announcements one at a time and in order, because each replaces the previous one.
   const [enqueue] = useState(createQueue);
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {

@@ -1,6 +1,5 @@
 import type { AdminServerDetail } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { useConfirm } from '../../parts/AskDialog.tsx';
@@ -33,9 +32,7 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       label: 'Delete server',
       typed: name,
       run: async () => {
-        const deleting = run(token => adminApi.adminDeleteServer(token, id, name));
-        const left = async () => (await run(token => adminApi.adminServers(token, ''))).servers;
-        await ensureRemoved(id, deleting, left).finally(onChanged);
+        await run(token => adminApi.adminDeleteServer(token, id, name)).finally(onChanged);
         onClose();
       },
     });

@@ -33,22 +33,3 @@ test('a deletion that finishes late does not close the server that was opened in
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Attic'));
   expect(document.querySelector('[aria-label="Server details for Porch"]')).not.toBeNull();
 });
-
-test('closes the panel of a deleted server even if the response to the deletion was lost', async () => {
-  const { api } = await import('#core/requests/api.ts');
-  const { ServersTab } = await import('./ServersTab.tsx');
-  const { id } = await api.createServer('Attic', '#ff8552');
-  const run = await getAdminCall();
-  render(() => <ServersTab run={run} initialSelected={id} />);
-  await click('Delete server');
-  await fill('Type Attic to confirm', 'Attic');
-  const sent = intercept(`/api/admin/servers/${id}/delete`, async send => {
-    await send();
-    throw new TypeError('Failed to fetch');
-  });
-  await vi.waitFor(() => {
-    document.querySelector<HTMLButtonElement>('[role="alertdialog"] [type="submit"]')?.click();
-    expect(sent).toHaveBeenCalled();
-  });
-  await vi.waitFor(() => expect(getScreenText()).not.toMatch(/Delete server|Cannot reach/));
-});

@@ -165,16 +165,15 @@ test('shows a notice when a save fails after the editor was closed', async () =>
   });
 });
 
-test('warns about unsaved changes before signing out and, while the editor is open, before closing the page', async () => {
+test('warns about unsaved changes before closing the page while the editor is open', async () => {
   const { getSettingsEditor } = await import('./editorStore.ts');
   const { wouldLoseData } = await import('#core/platform/reloadApp.ts');
-  const { wouldDeleteUnsent } = await import('#core/session/warnBeforeSignOut.ts');
   const store = getSettingsEditor();
   const close = store.open();
   await store.load();
-  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([false, false]);
+  expect(wouldLoseData()).toBe(false);
   store.change({ hue: 40 });
-  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([true, true]);
+  expect(wouldLoseData()).toBe(true);
   close();
-  expect([wouldLoseData(), await wouldDeleteUnsent()]).toEqual([false, true]);
+  expect(wouldLoseData()).toBe(false);
 });

@@ -10,7 +10,6 @@ import { getChangedFields } from '#core/records/changedFields.ts';
 import { api } from '#core/requests/api.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { createRecordSaver } from '#core/requests/recordSaver.ts';
-import { warnBeforeSignOut } from '#core/session/warnBeforeSignOut.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
   type AppearanceChange,
@@ -175,11 +174,7 @@ export type EditorStore = ReturnType<typeof createEditorStore>;
  * The editor in the settings. Dressing a character takes time, so unsaved changes and all undo steps are kept for the next
  * opening. Nothing has to be cleared for another user, who always gets a new page.
  */
-export const getSettingsEditor = once(() => {
-  const store = createEditorStore();
-  warnBeforeSignOut(() => isDirty(store.useEditorState.getState()));
-  return store;
-});
+export const getSettingsEditor = once(createEditorStore);
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>
   history !== null && saved !== null && !isSameAppearance(history.appearance, saved);

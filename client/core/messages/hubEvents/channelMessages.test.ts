@@ -12,7 +12,7 @@ import { useChat } from '../chat.ts';
 import { createChats } from '../chats.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { subscribeChannelMessages } from './channelMessages.ts';
-import { dismissReminder, subscribeReminders, useDueReminders } from './reminders.ts';
+import { dismissReminder, useDueReminders } from './reminders.ts';
 
 let emit: ReturnType<typeof captureHandlers>;
 const state = () => useChat.getState();
@@ -29,7 +29,6 @@ beforeEach(() => {
     requestPins: async () => [],
     sendReadMark: async () => undefined,
     onNewestLoaded: () => undefined,
-    readEvent: 'channelRead',
     changes: channelChanges,
     hasThreads: true,
   });
@@ -85,7 +84,7 @@ test('drops the pending notifications of a channel that is marked as read', () =
   expect(shown).toEqual(['New message']);
 });
 
-test('shows a reminder even if the user only wants mentions, and keeps it until its message is deleted', () => {
+test('shows a reminder even if the user only wants mentions, and keeps it until the user dismisses it', () => {
   useSettings.getState().update({ notifyMentionsOnly: true });
   const message = {
     id: 7,
@@ -98,30 +97,7 @@ test('shows a reminder even if the user only wants mentions, and keeps it until 
   expect(shown).toEqual(['Reminder from Sam']);
   const due = () => useDueReminders.getState().messages.map(({ content }) => content);
   expect(due()).toEqual(['The tickets']);
-  channelChanges.notify({ id: 7, values: { content: 'The tickets, and the map' } });
-  expect(due()).toEqual(['The tickets, and the map']);
-  channelChanges.notify({ id: 7, values: null });
-  expect(due()).toEqual([]);
-});
-
-test('keeps a due reminder after a reload, until the user dismisses it', () => {
-  useAuth.setState({ user: { id: 'maya' } as User });
-  const message = { id: 7, channelId: 'films', authorId: 'sam', content: 'The tickets' } as ChannelMessage;
-  const due = () => useDueReminders.getState().messages.map(({ content }) => content);
-  const reload = () => {
-    leavePage();
-    expect(due()).toEqual([]);
-    leavePage = subscribeReminders();
-  };
-  emit('ReminderDue', { message });
-  reload();
-  reload();
-  expect(due()).toEqual(['The tickets']);
-  const write = vi.spyOn(sessionStorage, 'setItem');
-  channelChanges.notify({ id: 8, values: { content: 'Soup' } });
-  expect(write).not.toHaveBeenCalled();
   dismissReminder(7);
-  reload();
   expect(due()).toEqual([]);
 });
 

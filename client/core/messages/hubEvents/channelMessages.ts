@@ -2,12 +2,13 @@ import { isDealPost, isMentioned } from '#rules/text/mentions.ts';
 import { debounce } from '../../async.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
-import { notify, playAlert } from '../../notifications/notify.ts';
+import { notify } from '../../notifications/notify.ts';
 import { canNotifyUser } from '../../people/blocks.ts';
 import { findServerOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
+import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
 import {
   createActivityNotification,
@@ -60,7 +61,7 @@ function subscribeMessages({
       const mentioned = isMentioned(message.content, user);
       const isDeal = isDealPost(message);
       if (channelId === get().activeId) {
-        if (mentioned && !isDeal) playAlert('mention');
+        if (mentioned && !isDeal) sounds.mention();
         void unread.handleVisibleMessage(channelId, message.id);
         return;
       }
@@ -110,7 +111,7 @@ function subscribeOtherActivity({
     },
     BotRoleMention: alert => {
       if (useSettings.getState().botNotifications === 'off') return;
-      if (isActive(alert.channelId)) playAlert('mention');
+      if (isActive(alert.channelId)) sounds.mention();
       else notify(createBotRoleNotification(alert, getContext(alert.channelId, alert.serverId)));
     },
   });

@@ -1,18 +1,16 @@
-import { createIdleTimers, debounce } from '../../async.ts';
+import { debounce } from '../../async.ts';
 import { subscribePageReturn } from '../../backoff.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
 import { useBlockedIds } from '../../people/blocks.ts';
-import { subscribeOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
-import { syncMutedChannels } from '../../settings/mutedSync.ts';
 import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
 import type { UnreadByChat } from '../unread/unreadCounts.ts';
 
 /**
- * How often the counts are checked. The server sends no event when something is read or muted on another device, or when a
- * message is deleted in a channel that was never opened here.
+ * How often the counts are checked. The server sends no event when something is read on another device, or when a message is
+ * deleted in a channel that was never opened here.
  */
 const RECOUNT_EVERY_MS = 60_000;
 
@@ -26,8 +24,6 @@ export function startUnreadRecounts({ get }: ChatParts): () => void {
   const recount = (unread: UnreadByChat, chatId: string) => {
     if (unread[chatId]) recountSoon();
   };
-  // Another window may have read a message that this one hasn't received yet, so the counts are checked a moment later.
-  const otherWindowTimers = createIdleTimers(RECOUNT_DELAY_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
   const stopEvents = subscribeHubEvents({
     // Unread messages in a deleted channel could never be read. A channel that the user can see again
@@ -48,27 +44,15 @@ export function startUnreadRecounts({ get }: ChatParts): () => void {
   });
   // Messages of blocked people don't count.
   const stopBlocks = useBlockedIds.subscribe(recountNow);
-  const stopOtherWindows = combineStops([
-    subscribeOtherWindows('channelRead', ({ chatId }) =>
-      otherWindowTimers.restart(chatId, () => recount(get().unread, chatId)),
-    ),
-    subscribeOtherWindows('directRead', ({ chatId }) =>
-      otherWindowTimers.restart(chatId, () => recount(useSocial.getState().unread, chatId)),
-    ),
-  ]);
   const hasUnread = () =>
     [get().unread, useSocial.getState().unread].some(unread => Object.values(unread).some(Boolean));
   const interval = setInterval(() => {
-    // Sync this in the background, too, or a channel muted on another device would keep playing sounds here.
-    void syncMutedChannels();
     if (!document.hidden && hasUnread()) recountNow();
   }, RECOUNT_EVERY_MS);
   return combineStops([
     stopEvents,
     stopBlocks,
-    stopOtherWindows,
     subscribePageReturn(() => hasUnread() && recountSoon()),
-    otherWindowTimers.cancelAll,
     recountSoon.cancel,
     () => clearInterval(interval),
   ]);

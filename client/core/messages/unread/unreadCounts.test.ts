@@ -18,7 +18,6 @@ beforeEach(() => {
   );
   shown = { hall: 5, den: 2 };
   counts = createUnreadCounts({
-    readEvent: 'channelRead',
     get: () => shown,
     set: unread => {
       shown = unread;

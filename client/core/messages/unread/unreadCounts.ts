@@ -1,5 +1,4 @@
 import { oneAtATime } from '../../async.ts';
-import { notifyOtherWindows, subscribeOtherWindows } from '../../platform/otherWindows.ts';
 import { reuseIfEqual } from '../../records/equalRecords.ts';
 import { isRefused } from '../../requests/failure.ts';
 
@@ -12,12 +11,8 @@ const withUnread = (unread: UnreadByChat, chatId: string, count: number): Unread
 /** Marks a chat as read up to a message, or as unread from that message on. */
 export type ReadMark = { readonly messageId: number; readonly isUnread?: boolean };
 
-/** The events with which a user's windows notify each other when a chat was read or marked as unread. */
-export type ReadEventName = 'channelRead' | 'directRead';
-
 /** Where a store keeps its counts, and how it notifies the server. */
 type Source = {
-  readonly readEvent: ReadEventName;
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
   readonly notifyServer: (chatId: string, mark: ReadMark) => Promise<void>;
@@ -29,7 +24,7 @@ type Source = {
  * Keeps a store's unread counts right while messages arrive and are read, and while the server sends its own counts. What
  * the user reads counts immediately, however long the server takes to confirm it.
  */
-export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewestVisible }: Source) {
+export function createUnreadCounts({ get, set, notifyServer, isNewestVisible }: Source) {
   /**
    * The last `ReadMark` of each chat, until the server has confirmed it. Before that, the server's counts
    * for these chats are wrong.
@@ -70,7 +65,6 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
   function sendMark(chatId: string, mark: ReadMark): Promise<void> {
     pendingMarks.set(chatId, mark);
     sentUpTo.set(chatId, mark.isUnread ? 0 : mark.messageId);
-    notifyOtherWindows(readEvent, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
     return sendPendingMark(chatId);
   }
 
@@ -104,18 +98,6 @@ export function createUnreadCounts({ readEvent, get, set, notifyServer, isNewest
      * user had marked it as unread.
      */
     releaseMarkedUnread: () => markedUnread.clear(),
-
-    /**
-     * Applies what the user has read in other windows of this browser, which notify the server themselves. Returns
-     * a function that stops it.
-     */
-    followWindows: () =>
-      subscribeOtherWindows(readEvent, ({ chatId, count, isUnread }) => {
-        pendingMarks.delete(chatId);
-        if (isUnread) markedUnread.add(chatId);
-        else markedUnread.delete(chatId);
-        setCount(chatId, count);
-      }),
 
     /** Marks the visible chat as read up to this message, unless the user has marked it as unread. */
     async markVisibleRead(chatId: string, messageId: number): Promise<void> {

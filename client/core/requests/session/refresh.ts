@@ -147,14 +147,14 @@ function parseTokens(body: string): TokenSet | null {
   return typeof answer.refreshToken === 'string' ? answer : null;
 }
 
-/** The server accepts a token again until the new one is used, so the exchange can be repeated after a lost response. */
-const EXCHANGE_AGAIN_AFTER_MS = 8_000;
-
-/** Returns null if the server could not be reached in time. */
+/**
+ * Returns null if the server could not be reached in time. The server accepts a token again until the new one is used, so
+ * the request can be sent twice.
+ */
 async function exchange(refreshToken: string) {
   const { path, options } = getEndpointCall(sessionEndpoints.refresh, [refreshToken]);
   try {
-    return await fetchAnswer(API_BASE + path, options, { againAfterMs: EXCHANGE_AGAIN_AFTER_MS });
+    return await fetchAnswer(API_BASE + path, options, true);
   } catch {
     return null;
   }

@@ -5,7 +5,6 @@ import { useAction } from '#core/actions/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -73,7 +72,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const { outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
     run({ actionName: 'Removing a note', errorText: 'Could not remove the note.', changed: id }, () =>
-      ensureRemoved(id, api.deleteProfileNote(userId, id), () => loadNotes(userId)).finally(reload),
+      api.deleteProfileNote(userId, id).finally(reload),
     );
   return (
     <section>
@@ -104,10 +103,8 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   );
 }
 
-const loadNotes = async (userId: string) => (await api.profileExtras(userId)).notes;
-
 const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
-  list: () => loadNotes(userId),
+  list: async () => (await api.profileExtras(userId)).notes,
   isCreatedItem: note => note.authorId === useAuth.getState().user?.id && note.text === text,
   send: () => api.addProfileNote(userId, { text, color }),
 }));

@@ -1,4 +1,4 @@
-import { getSettings } from '#core/settings/settings.ts';
+import { useSettings } from '#core/settings/settings.ts';
 
 /** The rendering settings for each quality. A change applies when the user next enters a room. */
 const QUALITIES = {
@@ -8,4 +8,4 @@ const QUALITIES = {
 } as const;
 
 type RoomQuality = (typeof QUALITIES)[keyof typeof QUALITIES];
-export const readQuality = (): RoomQuality => QUALITIES[getSettings().roomQuality];
+export const readQuality = (): RoomQuality => QUALITIES[useSettings.getState().roomQuality];

@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { getServerLists, reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -129,17 +128,11 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
     deleteCategory(categoryId: string) {
       setDeleting(null);
-      void change(() =>
-        ensureRemoved(categoryId, api.deleteCategory(serverId, categoryId), () =>
-          api.serverCategories(serverId),
-        ),
-      );
+      void change(() => api.deleteCategory(serverId, categoryId));
     },
     deleteChannel(channelId: string) {
       setDeleting(null);
-      void change(() =>
-        ensureRemoved(channelId, api.deleteChannel(serverId, channelId), () => api.serverChannels(serverId)),
-      );
+      void change(() => api.deleteChannel(serverId, channelId));
     },
 
     moveChannel: (channel: Channel, step: Step) =>

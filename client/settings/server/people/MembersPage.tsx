@@ -3,7 +3,6 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -32,10 +31,7 @@ export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
     setRemoving(userId);
   };
   const remove = async ({ id, displayName }: ServerMember) => {
-    const kick = () =>
-      ensureRemoved(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
-        reloadLists(serverId, 'members'),
-      );
+    const kick = () => api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
     const press = { actionName: `Removing ${displayName}`, errorText: `Could not remove ${displayName}.` };
     if (await run(press, kick)) ask(null);
   };

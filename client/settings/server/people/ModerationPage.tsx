@@ -6,7 +6,6 @@ import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { usePermissions } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
@@ -134,7 +133,7 @@ export function ModerationPage({ serverId, highlightedId }: ModerationPageProps)
                       size="small"
                       aria-label={`Unban ${name}`}
                       onClick={() =>
-                        act(`Unbanning ${name}`, () => unban(serverId, userId), `unban ${userId}`)
+                        act(`Unbanning ${name}`, () => api.unbanMember(serverId, userId), `unban ${userId}`)
                       }
                     >
                       Unban
@@ -213,11 +212,6 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
 
 const follow = (reload: () => void) =>
   subscribeHubEvents({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
-
-const unban = (serverId: string, userId: string) =>
-  ensureRemoved(userId, api.unbanMember(serverId, userId), async () =>
-    (await api.bans(serverId)).map(ban => ({ id: ban.userId })),
-  );
 
 const useBans = (serverId: string, isAllowed: boolean) =>
   useLoaded(isAllowed ? serverId : null, {

@@ -4,7 +4,6 @@ import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { ensureRemoved } from '#core/requests/ensureRemoved.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
@@ -73,8 +72,7 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
     deleting.run(
       { actionName: `Deleting the role ${role.name}`, errorText: 'Could not delete the role.' },
       async () => {
-        const deletion = api.deleteRole(serverId, role.id);
-        await ensureRemoved(role.id, deletion, () => api.serverRoles(serverId)).finally(reload);
+        await api.deleteRole(serverId, role.id).finally(reload);
         onBack();
       },
     );
