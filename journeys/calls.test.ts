@@ -55,14 +55,9 @@ test('a call can be declined, cancelled, answered with video, moved to another d
   await press(sam, 'Start voice call');
   await sam.getByText('Maya is already in another call. Try again later.').waitFor();
 
-  // The phone can't know whether Theo was muted on the other device, so he joins muted and sees a notice for a moment.
-  const notice = phone.getByText("You're muted here. Unmute to be heard.").waitFor();
   await press(phone, 'Join here');
-  await Promise.all([notice, theo.getByText('Call moved to your other device').waitFor()]);
-  await expect.poll(() => countVoices(phone)).toBe(1);
-  expect(await countVoices(maya)).toBe(0);
-  await press(phone, 'Unmute');
-  await expect.poll(() => countVoices(maya)).toBe(1);
+  await theo.getByText('Call moved to your other device').waitFor();
+  for (const page of [maya, phone]) await expect.poll(() => countVoices(page)).toBe(1);
   expect(await getLiveDevices(theo)).toEqual([]);
 
   await press(phone, 'Leave call');
@@ -83,27 +78,18 @@ test('warns that people in the voice channel can hear the call, and offers to mu
   await expect.poll(() => countVoices(sam)).toBe(1);
 
   await press(theo, 'Start voice call');
-  const answers = maya.getByRole('dialog', { name: 'Theo is calling' });
-  await answers.getByText('People in Fireplace can hear you too.').waitFor();
-  await answers.getByRole('button', { name: 'Mute there' }).click();
-  await answers.getByRole('button', { name: 'Accept', exact: true }).click();
-  await expect.poll(() => countVoices(theo)).toBe(1);
-  expect(await countVoices(sam)).toBe(0);
-
-  const toolbar = maya.getByRole('toolbar', { name: 'Voice controls' });
-  await toolbar.getByRole('button', { name: 'Unmute', exact: true }).click();
-  await toolbar.getByRole('button', { name: 'Start camera' }).click();
-  const warning = maya
-    .getByRole('region', { name: 'Call with Theo' })
-    .getByText('People in Fireplace can hear you and see you too.');
+  await maya.getByRole('button', { name: 'Accept', exact: true }).click();
+  const call = maya.getByRole('region', { name: 'Call with Theo' });
+  const warning = call.getByText('People in Fireplace can hear you too.');
   await warning.waitFor();
-  await expect.poll(() => countVoices(sam)).toBe(1);
   // With a large font, too, the text keeps enough width beside its button.
   await maya.evaluate(() => document.body.style.setProperty('--font-scale', '1.33'));
   expect((await warning.boundingBox())?.width).toBeGreaterThan(100);
-  await press(maya, 'Mute and turn off camera there');
+  await press(maya, 'Mute there');
   await warning.waitFor({ state: 'detached' });
-  // Muting and unmuting the call and the channel together does not unmute Maya in the channel.
+  await expect.poll(() => countVoices(theo)).toBe(1);
+  expect(await countVoices(sam)).toBe(0);
+  // The main button mutes Maya in both, and then unmutes her only in the call.
   const chip = maya.getByTitle('Edit profile').locator('..');
   await chip.getByRole('button', { name: 'Mute', exact: true }).click();
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
@@ -111,8 +97,8 @@ test('warns that people in the voice channel can hear the call, and offers to mu
 
   // One click on the channel's button opens picture-in-picture, although the video on screen is the call's.
   for (const page of [sam, theo]) await press(page, 'Start camera');
-  const call = maya.getByRole('region', { name: 'Call with Theo' });
   await call.locator('video').waitFor();
+  const toolbar = maya.getByRole('toolbar', { name: 'Voice controls' });
   await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 

@@ -65,9 +65,5 @@ export async function joinFireplace(page: Page): Promise<void> {
     .getByRole('button', { name: /^Fireplace/ })
     .first()
     .click();
-  const controls = page.getByRole('toolbar', { name: 'Voice controls' });
-  await controls.waitFor();
-  // Some demo people are already there on another device. They move to this one and start muted.
-  const unmute = controls.getByRole('button', { name: 'Unmute', exact: true });
-  if (await unmute.isVisible()) await unmute.click();
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
 }

@@ -25,7 +25,7 @@ export const CallOverlay = () =>
  */
 export function VoiceNoticeOverlay() {
   const notice = useVoice(state => state.notice);
-  return notice && <Notice text={notice.text} />;
+  return notice && <Notice text={notice} />;
 }
 
 export function CallRingOverlay() {

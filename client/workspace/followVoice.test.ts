@@ -68,7 +68,7 @@ test('an invite to a deleted channel shows a notice, and an invite is forgotten 
   navigation.setState({ homeView: true });
   invites.getState().go(porch, 'gone');
   await vi.waitFor(
-    () => expect(voice.getState().notice?.text).toMatch(/^Could not open that voice channel/),
+    () => expect(voice.getState().notice).toMatch(/^Could not open that voice channel/),
     10_000,
   );
   expect([invites.getState().pendingJoin, navigation.getState().homeView]).toEqual([null, true]);

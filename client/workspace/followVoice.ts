@@ -4,7 +4,6 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { getServerLists, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { getLeaveReason } from '#voice/stores/leaveReasons.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
@@ -61,14 +60,14 @@ function returnToTextChannel(): void {
  * that no microphone stays on.
  */
 function followChannel(): void {
-  const voice = useVoice.getState();
-  const reason = getLeaveReason(voice);
-  if (reason) {
-    void voice.leaveBecause(reason);
-    return;
-  }
-  const channel = getServerLists(voice.serverId).channels?.find(({ id }) => id === voice.channelId);
-  if (channel) voice.describeChannel(channel);
+  const { serverId, channelId, describeChannel, leave } = useVoice.getState();
+  // A den has no server.
+  if (serverId === null) return;
+  const { servers, loaded } = useServers.getState();
+  const { channels } = getServerLists(serverId);
+  const channel = channels?.find(({ id }) => id === channelId);
+  if ((loaded && !servers.some(({ id }) => id === serverId)) || (channels && !channel)) void leave();
+  else if (channel) describeChannel(channel);
 }
 
 /** Keeps the open screen and the voice channel in sync. Returns a function that stops it. */

@@ -26,12 +26,11 @@ const slept = createListeners<[isAlive: Promise<boolean>]>();
 export const subscribeSlept = slept.add;
 export const emitSlept = slept.emit;
 
-const longSleep = createListeners<[lastId: string | null]>();
+const longSleep = createListeners();
 
 /**
- * Calls back when the device wakes after so long that nobody expects to still hear or see the user. `lastId` is the id of
- * the connection before the sleep. If that connection is still alive, only the page was frozen, or the clock was set
- * forward. Returns a function that unsubscribes.
+ * Calls back when the device wakes after so long that nobody expects to still hear or see the user. Returns a function that
+ * unsubscribes.
  */
 export const subscribeLongSleep = longSleep.add;
 export const emitLongSleep = longSleep.emit;

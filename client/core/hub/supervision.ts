@@ -77,7 +77,6 @@ const LONG_SLEEP_MS = 10 * 60_000;
  */
 export function superviseHub(setConnected: (connected: boolean) => void): () => void {
   let lastCheckAt = Date.now();
-  let lastId: string | null = null;
   let lastMissedAt = 0;
 
   /** True if no timer and no wake event came for a while: the device slept, or the page was frozen. */
@@ -85,8 +84,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     const gap = getMsSince(lastCheckAt);
     lastCheckAt = Date.now();
     // After the clock was set back, the gap is infinite, which doesn't mean a long sleep.
-    if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep(lastId);
-    lastId = getHub().connectionId;
+    if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep();
     return gap > 25_000;
   };
 

@@ -1,19 +1,4 @@
-import { wait } from '../async.ts';
 import { ignoreEvent, logIgnored } from './ignoreEvent.ts';
-
-/** Most presses of a button or key are over by the first check. */
-const CHECK_EVERY_MS = 300;
-/** Number of times to check before giving up: the browser may have missed the release. */
-const MAX_CHECKS = 10;
-
-/** For use after a sleep. Waits until the press that woke the page is over and its click has been handled. */
-export async function waitForRelease(): Promise<void> {
-  // Nobody presses anything on a hidden page, and its timers may be late.
-  for (let times = 0; times < MAX_CHECKS && !document.hidden; times += 1) {
-    await wait(CHECK_EVERY_MS);
-    if (!document.querySelector(':active')) return;
-  }
-}
 
 /** A second press within this time was meant for something that the first one has already changed, so it is ignored. */
 export const TOO_SOON_MS = 500;

@@ -1,17 +1,16 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { PublicUser } from '#contract/people/session.ts';
 import { closePage } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
-let { theo, maya, asked, voice } = {} as GuestPage;
+let { maya, asked, voice } = {} as GuestPage;
 let stop: () => void;
 beforeEach(async () => {
   server = await startLocalServer();
-  ({ theo, maya, asked, voice } = await openGuestPage(server));
+  ({ maya, asked, voice } = await openGuestPage(server));
   stop = voice.getState().start();
 });
 afterEach(async () => {
@@ -62,36 +61,4 @@ test('closing the den also closes the question about leaving another room', asyn
   question()?.resolve(false);
   await until(() => expect(third.current().error).toBe('Could not connect voice.'));
   third.unmount();
-});
-
-test('joins muted during a call, unless the call is with the owner of the den', async () => {
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  const { useCall } = await import('#voice/stores/call.ts');
-  const { getMuteState } = await import('#voice/stores/own/muteState.ts');
-  const { id } = await getHub().invoke('RequestDenEntry', theo.id);
-  await theo.hub.invoke('RespondDenEntry', id, true);
-  const kofi = { id: 'kofi' } as PublicUser;
-  const there = { conversationId: '', other: kofi, video: false };
-  for (const [call, muted] of [
-    [{ status: 'active', other: kofi }, true],
-    [{ status: 'active', other: { id: theo.id } as PublicUser }, false],
-    [{ status: 'idle', other: null }, false],
-    [{ elsewhere: there }, true],
-    [{ elsewhere: { ...there, left: true } }, false],
-    // An incoming call may already be accepted, and would start with the current mute setting.
-    [{ status: 'incoming', other: kofi }, true],
-  ] as const) {
-    useCall.setState(call);
-    const den = await open(theo.id);
-    await until(() => expect(asked).toHaveLength(1));
-    asked.pop()?.allow();
-    await until(() => expect(den.current()).toEqual(isReady));
-    expect(voice.getState()).toMatchObject({
-      muted,
-      notice: muted ? { text: expect.stringContaining('My Room') } : null,
-    });
-    if (call.status === 'incoming') expect(getMuteState().muted).toBe(false);
-    den.unmount();
-    voice.setState({ notice: null });
-  }
 });

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { getFailureText } from '#core/requests/failure.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 const NOT_JOINED = 'Could not connect voice.';
@@ -13,9 +12,7 @@ export function useDenVoice(ownerId: string, name: string) {
     const { signal } = opening;
     async function join() {
       try {
-        const isLetIn = ownerId !== useAuth.getState().user?.id;
-        const den = { channelId: ownerId, channelName: name, roomTheme: 'Den', isLetIn } as const;
-        await useVoice.getState().join(den, signal);
+        await useVoice.getState().join({ channelId: ownerId, channelName: name, roomTheme: 'Den' }, signal);
         if (signal.aborted) return;
         // The user may have been asked about leaving another room, and chosen to stay there.
         if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);

@@ -1,6 +1,4 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
-import { useState } from 'react';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,10 +10,6 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
-import { muteChannelDuringRing, useMuteState } from '../stores/own/muteState.ts';
-import { getChannelsElsewhere, useVoice } from '../stores/voice.ts';
-import { AlsoHeard } from './AlsoHeard.tsx';
-import notice from './alsoHeard.module.css';
 import styles from './callRing.module.css';
 
 /** A call may appear just where the user is about to press, so its buttons are disabled at first. */
@@ -27,36 +21,11 @@ function answer(withVideo?: boolean) {
   return useCall.getState().acceptIncoming(withVideo);
 }
 
-/**
- * True if the user is in a voice channel in another window or on another device. They can only be muted
- * from that window or device.
- */
-function useIsInChannelElsewhere(): boolean {
-  const isHere = useVoice(({ channelId }) => channelId !== null);
-  const leaving = useVoice(state => state.leaving);
-  const users = useVoicePresence(state => state.users);
-  return !isHere && getChannelsElsewhere({ leaving, users }).length > 0;
-}
-
-/** True once `isSo` has been true. A text that no longer applies keeps its space, so that the answer buttons don't move. */
-function useHasBeen(isSo: boolean): boolean {
-  const [hasBeen, setHasBeen] = useState(isSo);
-  if (isSo && !hasBeen) setHasBeen(true);
-  return hasBeen;
-}
-
 /** Shown while a call rings, on this device or for the person being called. */
 export default function CallRing() {
   const status = useCall(state => state.status);
   const other = useCall(state => state.other);
   const video = useCall(state => state.video);
-  const hasBeenInChannel = useHasBeen(useVoice(({ channelId }) => channelId !== null));
-  const isSeenInChannel = useVoice(({ cameraOn, screenOn }) => cameraOn || screenOn);
-  // While a channel is still opening, the page may have muted the user there by itself. That doesn't apply to the call.
-  const isJoiningChannel = useVoice(({ connecting }) => connecting);
-  const startsMuted = useMuteState('muted') && !isJoiningChannel && !isSeenInChannel;
-  const isElsewhere = useIsInChannelElsewhere();
-  const hasBeenElsewhere = useHasBeen(isElsewhere);
   const isIncoming = status === 'incoming';
   // Answering may take a while, because the user may have to allow the microphone first.
   const [isAccepting, accept] = useBusy(() => answer());
@@ -134,23 +103,6 @@ export default function CallRing() {
       }
     >
       <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
-      {hasBeenInChannel && (
-        <div className={styles.also} inert={isSurprise}>
-          {startsMuted ? (
-            // There is no button to unmute, because it would take the place of "Mute there".
-            <p role="status" className={notice.told}>
-              You'll be muted in this call.
-            </p>
-          ) : (
-            <AlsoHeard onMute={muteChannelDuringRing} />
-          )}
-        </div>
-      )}
-      {hasBeenElsewhere && (
-        <p role="status" className={joinClasses(styles.elsewhere, !isElsewhere && styles.over)}>
-          You're also in a voice channel in another window or on another device. People there may hear you.
-        </p>
-      )}
     </Dialog>
   );
 }

@@ -20,7 +20,7 @@ export default function CallScreen() {
   return (
     <>
       {other && <ActiveCall other={other} />}
-      {notice && <TalkNotice text={notice.text} />}
+      {notice && <TalkNotice text={notice} />}
     </>
   );
 }

@@ -4,7 +4,6 @@ import { getCallDockText } from '../dock/CallDock.tsx';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { TalkPeer } from '../talk/talkState.ts';
-import { getHeardText } from './AlsoHeard.tsx';
 import { getCallStatus, isOtherMissing } from './callStatus.ts';
 import { type Edge, getNearestCorner, resizeRect } from './floatingRect.ts';
 
@@ -32,39 +31,6 @@ test('only someone who was in the call and did not leave counts as missing', () 
   expect(missing({ peerSeen: true })).toBe(true);
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
 });
-
-const OPEN: Parameters<typeof getHeardText>[1] = {
-  channelId: 'game-table',
-  muted: false,
-  cameraOn: false,
-  screenOn: false,
-  peers: {},
-};
-const MUTED = { ...OPEN, muted: true };
-const NONE = { ...OPEN, channelId: null };
-test.each<[CallState['status'], boolean, typeof OPEN, string | null]>([
-  ['incoming', false, OPEN, ' can hear you too.'],
-  ['outgoing', false, OPEN, ' can hear you too.'],
-  ['active', false, OPEN, ' can hear you too.'],
-  ['idle', false, OPEN, null],
-  ['active', false, MUTED, null],
-  ['incoming', false, MUTED, null],
-  ['active', false, NONE, null],
-  // Someone who is muted only in the call is still heard in the channel.
-  ['active', true, OPEN, ' can hear you.'],
-  ['active', false, { ...OPEN, cameraOn: true }, ' can hear you and see you too.'],
-  ['active', false, { ...MUTED, cameraOn: true }, ' can see you.'],
-  ['active', true, { ...OPEN, screenOn: true }, ' can hear you and see your screen.'],
-  // The mute state is left over from the last call.
-  ['incoming', true, OPEN, ' can hear you too.'],
-])(
-  'with the call status %s (muted: %s) and the voice channel %o, the notice says %s',
-  (status, muted, channel, words) => {
-    expect(getHeardText({ status, muted, otherLeft: false, other: null }, channel)?.after ?? null).toBe(
-      words,
-    );
-  },
-);
 
 const VIEW = { width: 1000, height: 800 };
 test.each<[Edge, number, number, object]>([

@@ -2,13 +2,9 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
-import { useAuth } from '#core/session/auth.ts';
-import { getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
-import { endMuteState, notifyIfMuted, startMuteState, toggleMuteState } from '../stores/own/muteState.ts';
-import { useVoice } from '../stores/voice.ts';
 import CallRing from './CallRing.tsx';
 
 afterEach(() => {
@@ -27,44 +23,6 @@ test('when another person calls, the answer buttons are disabled again for a mom
   ring('Theo');
   await waitForText('Theo is calling');
   expect(accept()?.disabled).toBe(true);
-});
-
-test('the notice that the user will be muted in the call appears only if they have chosen to be muted', async () => {
-  const notice = "You'll be muted in this call.";
-  const answer = () => startMuteState({ talkKind: 'direct', talkId: 'sam', isTakenOver: false });
-  // The channel was taken over from another device, so the page mutes the user there, and tells them once they have joined.
-  startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: true });
-  useVoice.setState({ channelId: 'fire', connecting: true });
-  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
-  render(CallRing);
-  await waitForText('Sam is calling');
-  expect(getScreenText()).not.toContain(notice);
-  answer();
-  expect(useCall.getState().muted).toBe(false);
-  endMuteState('direct', false);
-
-  notifyIfMuted('voice', () => undefined);
-  useVoice.setState({ connecting: false });
-  await waitForText(notice);
-  answer();
-  expect(useCall.getState().muted).toBe(true);
-  endMuteState('direct', true);
-  endMuteState('voice', true);
-  useVoice.setState({ channelId: null });
-});
-
-test('when the user mutes themselves while a call rings, no other button takes the place of "Mute there"', async () => {
-  startMuteState({ talkKind: 'voice', talkId: 'fire', isTakenOver: false });
-  useVoice.setState({ channelId: 'fire' });
-  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
-  render(CallRing);
-  await waitForText('Mute there');
-  toggleMuteState('muted');
-  await waitForText("You'll be muted in this call.");
-  const buttons = [...document.querySelectorAll('button')];
-  expect(buttons.map(({ textContent }) => textContent.trim())).toEqual(['Accept', 'Video', 'Decline']);
-  endMuteState('voice', true);
-  useVoice.setState({ channelId: null });
 });
 
 test('the answer buttons only work after half a second, because a call may appear under a finger', async () => {
@@ -109,19 +67,6 @@ test('accepting a call exits full screen, so that a film does not cover the call
   expect([exitFullscreen, acceptIncoming].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   await act(() => root.unmount());
   Reflect.deleteProperty(document, 'fullscreenElement');
-});
-
-test('warns that the user may be heard in a voice channel on another device, but not if they have just left the channel on this one', async () => {
-  useAuth.setState({ user: { id: 'maya' } as never });
-  useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
-  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
-  const words = "You're also in a voice channel in another window";
-  render(CallRing);
-  await waitForText(words);
-  useVoice.setState({ leaving: ['fire'] });
-  render(CallRing);
-  await waitForText('Sam is calling');
-  expect(getScreenText()).not.toContain(words);
 });
 
 test('does not take focus from someone who is typing, but Tab moves it to the call', async () => {

@@ -1,35 +1,21 @@
 import { create, type StoreApi, type UseBoundStore } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
-import { createLatestCheck, debounce, ignoreFailure, withTimeout } from '#core/async.ts';
-import { getHub, pingHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { createLatestCheck, ignoreFailure, withTimeout } from '#core/async.ts';
+import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { validateEvent } from '#core/hub/validateEvent.ts';
 import { combineStops } from '#core/listeners.ts';
-import { useSocial } from '#core/messages/social.ts';
-import { useNavigation } from '#core/navigation/navigation.ts';
-import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
-import { notifyDesktop } from '#core/notifications/notify.ts';
-import { PHONE } from '#core/page/widths.ts';
-import { isPhone } from '#core/platform/platform.ts';
 import { getFailureText, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
-import { type MuteState, NOT_MUTED } from '../talk/talkState.ts';
+import { NOT_MUTED } from '../talk/talkState.ts';
 import { type CallPhase, STATUS_BY_PHASE } from './callPhase.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { createIncomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
-import {
-  endMuteState,
-  followMuteState,
-  MUTED_HERE,
-  muteWithoutMicrophone,
-  notifyIfMuted,
-  startMuteState,
-} from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
 import { createTalkSlot } from './talkSlot.ts';
@@ -40,16 +26,11 @@ import { createTalkSlot } from './talkSlot.ts';
  */
 const SERVER_TIMEOUT_MS = 10_000;
 
-/**
- * After this long alone, the user leaves the call. They no longer expect to be heard, so a friend who
- * comes back later has to ring.
- */
-export const MAX_ALONE_MS = 180_000;
-
 const INTERRUPTED = 'Call cancelled: connection interrupted';
 
-const NO_CALL: Omit<CallState, keyof MuteState | 'elsewhere'> = {
+const NO_CALL: Omit<CallState, 'elsewhere'> = {
   ...IDLE_TALK,
+  ...NOT_MUTED,
   ...STATUS_BY_PHASE.none,
   conversationId: null,
   other: null,
@@ -79,26 +60,10 @@ export const isCallSmall = ({ status, minimized, docked, dockSlot }: CallState):
   status === 'active' && (minimized || (docked && !dockSlot));
 
 /**
- * Returns the other person's id in the user's current call, on this device or another. Includes
- * calls that are still ringing.
- */
-export function getCallPartnerId({ status, other, elsewhere }: CallState): string | undefined {
-  if (status !== 'idle') return other?.id;
-  return elsewhere?.left ? undefined : elsewhere?.other.id;
-}
-
-/**
  * Returns the conversation shown next to a call that fills the workspace. It isn't shown anywhere else at the same time.
  */
 export const getConversationBesideCall = (call: CallState): string | null =>
   isCallCovering(call) && call.showChat ? call.conversationId : null;
-
-/**
- * True if the other person has left or never joined. Someone who only lost their connection doesn't count,
- * because they may come back.
- */
-const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
-  status === 'active' && !connecting && (otherLeft || !peerSeen);
 
 /**
  * The direct call on this device, ringing or connected. There is only one at a time. The store needs an explicit type,
@@ -106,7 +71,6 @@ const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
  */
 export const useCall: UseBoundStore<StoreApi<CallState & CallActions>> = create((set, get, store) => ({
   ...NO_CALL,
-  ...NOT_MUTED,
   elsewhere: null,
   ...createTalkActions(store, () => slot),
   start,
@@ -125,7 +89,6 @@ export const useCall: UseBoundStore<StoreApi<CallState & CallActions>> = create(
 }));
 
 const { getState: get, setState: set } = useCall;
-followMuteState('direct', set);
 
 let phase: CallPhase = 'none';
 function setPhase(next: CallPhase, change?: Partial<CallState>) {
@@ -149,14 +112,13 @@ const slot = createTalkSlot(
     sendState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
     sendVideoKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
     notify: showNotice,
-    onMicrophoneLost: () => muteWithoutMicrophone('direct'),
     noKeepAliveText:
       'Android could not keep the microphone active in the background. Keep Quorvel open during this call.',
     maxVolume: 1,
     linkEveryMs: 0,
     leaveSoundAfterMs: 2_500,
-    onPeerAdded: handleOtherJoined,
-    onAlone: handleOtherLeft,
+    onPeerAdded: () => set({ peerSeen: true, otherLeft: false }),
+    onAlone: () => set({ otherLeft: true }),
     onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
   },
   {
@@ -180,12 +142,6 @@ const incoming = createIncomingCalls({
 function start() {
   return combineStops([
     slot.enable(handleWorkspaceClosed, sendLeaveNow),
-    useCall.subscribe((now, before) => {
-      if (!now.muted && now.endNotice?.kind === 'muted') showNotice(null);
-      if (isAlone(now) === isAlone(before)) return;
-      if (isAlone(now)) leaveAloneLater();
-      else leaveAloneLater.cancel();
-    }),
     incoming.start(),
     subscribeHubReconnected(() => void handleReconnected()),
     // After a reconnect, `handleReconnected` refreshes `elsewhere` once the call on this device is restored.
@@ -235,7 +191,6 @@ function subscribeCallEvents() {
       slot.talk?.peers.handleParticipants(participants);
     },
     CallPeerJoined: peer => slot.talk?.peers.handleJoined(peer),
-    // If the other person has hung up, this calls `handleOtherLeft`.
     CallPeerLeft: peer => slot.talk?.peers.handleLeft(peer),
     CallStateChanged: state => slot.talk?.peers.handlePeerState(state),
     CallVideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
@@ -248,7 +203,6 @@ function subscribeCallEvents() {
 }
 
 async function startCall(conversationId: string, other: PublicUser, video: boolean) {
-  incoming.resetRingLimit(conversationId);
   await lastLeave;
   if (get().status !== 'idle' || !slot.isFree) return;
   if (get().elsewhere?.conversationId === conversationId) {
@@ -278,7 +232,6 @@ async function sendStartCall(talk: Talk, conversationId: string, video: boolean)
 async function acceptIncoming(withCamera: boolean = get().video) {
   const { status, conversationId } = get();
   if (status !== 'incoming' || !conversationId || !slot.isFree) return;
-  incoming.resetRingLimit(conversationId);
   stopRinging();
   let talk: Talk | null;
   try {
@@ -295,9 +248,9 @@ async function transferHere() {
   if (!elsewhere || status !== 'idle' || !slot.isFree) return;
   const talk = await startTalk();
   if (!talk) return;
-  const { conversationId, other, video, left } = elsewhere;
+  const { conversationId, other, video } = elsewhere;
   set({ conversationId, other, video, elsewhere: null });
-  await enter(talk, false, !left);
+  await enter(talk, false);
 }
 
 /**
@@ -316,15 +269,9 @@ async function startTalk() {
 }
 
 /** Joins a call that the other person has accepted, or that the user answers or takes over. */
-async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
+async function enter(talk: Talk, withCamera: boolean) {
   stopRinging();
-  const talkId = get().conversationId ?? '';
-  startMuteState({ talkKind: 'direct', talkId, isTakenOver });
   setPhase(phase === 'ringing here' ? 'answering' : 'joining');
-  // Show video calls in full on phones. Outside its conversation, the call would be a small window
-  // without the user's own camera.
-  const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
-  if (withCamera && !isInView && isPhone && matchMedia(PHONE).matches) set({ docked: false });
   // Start the camera right away, so that pressing the camera button while joining turns it off.
   if (withCamera) void get().toggleCamera();
   try {
@@ -346,7 +293,6 @@ async function enter(talk: Talk, withCamera: boolean, isTakenOver = false) {
   }
   sounds.connect();
   setPhase('talking');
-  notifyIfMuted('direct', () => showNotice(MUTED_HERE, 'muted'));
 }
 
 /** Joins the call on the server, and accepts it first if the user is being called. */
@@ -380,38 +326,6 @@ function startRinging(onEnd?: () => void) {
     stopLoop();
     clearTimeout(timer);
   };
-}
-
-function handleOtherJoined() {
-  set({ peerSeen: true, otherLeft: false });
-  notifyIfHidden(`You're in a call with ${nameOr('them')}`);
-}
-
-/** Called when the other person has hung up. They may come back, so the user stays in the call for up to `MAX_ALONE_MS`. */
-function handleOtherLeft() {
-  set({ otherLeft: true });
-  notifyIfHidden(`${nameOr('They')} left the call`);
-}
-
-/**
- * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they
- * wouldn't notice who leaves, or who has come back without ringing and can hear them again.
- */
-function notifyIfHidden(text: string) {
-  notifyDesktop({ title: text, body: '', silent: true });
-  const isBehindOther = document.fullscreenElement && !isCallCovering(get());
-  const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
-  if (isHidden && get().endNotice?.kind !== 'muted') showNotice(text);
-}
-
-const leaveAloneLater = debounce(leaveIfAlone, MAX_ALONE_MS);
-async function leaveIfAlone() {
-  const isSame = slot.rememberTalk();
-  // Check the connection first, because the other person may have come back while this device was asleep or offline.
-  const isOnline = await pingHub();
-  if (!isSame() || !isAlone(get())) return;
-  if (isOnline) await leave(endedText());
-  else leaveAloneLater();
 }
 
 async function leave(notice?: string) {
@@ -478,7 +392,6 @@ function endHere({ notice, withSound = false }: EndOptions = {}) {
   dropOlderAnswers();
   stopRinging();
   slot.end();
-  endMuteState('direct', !get().connecting);
   setPhase('none', NO_CALL);
   showNotice(notice ?? null);
   if (withSound && wasActive) sounds.disconnect();

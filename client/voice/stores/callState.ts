@@ -2,7 +2,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { ActiveCall } from '#contract/voice/calls.ts';
 import type { Point, Size } from '#ui/layers/placement.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
-import type { Notice } from './shortNotice.ts';
 
 export type SmallRect = Point & Partial<Size>;
 
@@ -32,7 +31,7 @@ export type CallState = TalkState & {
   /** True if the other person has joined and then left. */
   readonly otherLeft: boolean;
   /** Notice about the call, such as why it ended. Cleared after a few seconds. */
-  readonly endNotice: Notice | null;
+  readonly endNotice: string | null;
 };
 
 export type CallActions = TalkActions & {

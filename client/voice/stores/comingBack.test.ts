@@ -34,19 +34,12 @@ afterEach(async () => {
 
 const until = (check: () => void) => vi.waitFor(check);
 
-test('leaves the channel, closes the microphone and says why when the server refuses a reconnect', async () => {
+test('leaves the channel and closes the microphone when the server refuses a reconnect', async () => {
   connection.cut();
   await theo.request('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
   expect(voice.getState().channelId).toBe(fire);
   connection.mend();
-  await until(() =>
-    expect(voice.getState()).toMatchObject({
-      channelId: null,
-      notice: {
-        text: "You were disconnected from Fire: its server was deleted, or you're no longer a member.",
-      },
-    }),
-  );
+  await until(() => expect(voice.getState().channelId).toBeNull());
   expect(asked[0]?.track.readyState).toBe('ended');
 });
 
@@ -61,46 +54,25 @@ test('a user who hung up while offline is removed from the channel on reconnect'
   expect(await left).toMatchObject({ dropped: false });
 });
 
-test('mutes the user after a long sleep, unless others could hear them all the time', async () => {
+test('mutes the user and turns off their camera after a long sleep', async () => {
   const { superviseHub } = await import('#core/hub/supervision.ts');
-  const end = superviseHub(vi.fn());
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  const wakeAfter = async (minutes: number, press?: () => void, lastId = 'given up') => {
-    // The page was awake until now, on the connection `lastId`.
-    const id = vi.spyOn(getHub(), 'connectionId', 'get').mockReturnValue(lastId);
-    window.dispatchEvent(new Event('keydown'));
-    id.mockRestore();
+  onTestFinished(superviseHub(vi.fn()));
+  const showing = voice.getState().toggleCamera();
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await showing;
+  const wakeAfter = async (minutes: number) => {
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
     window.dispatchEvent(new Event('keydown'));
     clock.mockRestore();
-    press?.();
-    await wait(400);
+    // The press that wakes the page is on the mute button.
+    voice.getState().toggleMute();
+    await wait(600);
     return voice.getState();
   };
-  expect(await wakeAfter(2)).toMatchObject({ channelId: fire, muted: false });
-  // Only the page was suspended. The others could hear her all the time.
-  expect(await wakeAfter(30, undefined, getHub().connectionId ?? '')).toMatchObject({ muted: false });
-  expect(await wakeAfter(600)).toMatchObject({ channelId: fire, muted: true, notice: { kind: 'muted' } });
-  // The press that wakes the page still does what its button says.
-  const press = () => voice.getState().toggleMute();
-  expect(await wakeAfter(600, press)).toMatchObject({ muted: false });
-  expect(await wakeAfter(600, press)).toMatchObject({ muted: true });
-  press();
-  const held = vi.spyOn(document, 'querySelector').mockReturnValue(document.body);
-  await wakeAfter(600);
-  press();
-  held.mockRestore();
-  await wait(400);
-  expect(voice.getState().muted).toBe(true);
-
-  // The lid is open, but the screen is still locked.
-  press();
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  expect(await wakeAfter(600)).toMatchObject({ muted: true, notice: null });
-  hidden.mockRestore();
-  window.dispatchEvent(new Event('focus'));
-  await vi.waitFor(() => expect(voice.getState().notice?.text).toEqual(expect.any(String)));
-  end();
+  expect(await wakeAfter(2)).toMatchObject({ cameraOn: true, muted: true });
+  voice.getState().toggleMute();
+  expect(await wakeAfter(600)).toMatchObject({ channelId: fire, cameraOn: false, muted: true });
 });
 
 test('closing the page immediately removes the user from the voice channel', async () => {
@@ -154,38 +126,15 @@ test('leaves the channel if another device takes over before the server has conf
   await until(() => expect(voice.getState().channelId).toBeNull());
 });
 
-test('says why a join fails after a disconnect if the user is in the channel on their phone', async () => {
-  const phone = await signIn(server, 'maya', 'porch-light');
-  await phone.hub.invoke('JoinVoice', fire);
-  await until(() => expect(voice.getState().channelId).toBeNull());
-  expect(voice.getState().notice).toBeNull();
-
-  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
-  await until(() => expect(asked).toHaveLength(2));
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  const invoke = vi.spyOn(getHub(), 'invoke');
-  connection.hang();
-  asked[1]?.allow();
-  await until(() => expect(invoke).toHaveBeenCalledWith('JoinVoice', fire));
-  connection.cut();
-  connection.mend();
-  await joining;
-  await until(() =>
-    expect(voice.getState()).toMatchObject({
-      channelId: null,
-      notice: { text: expect.stringMatching(/on another device/) },
-    }),
-  );
-});
-
 test('still shows that the user is in the channel on their phone after they cancel a join while offline', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { getChannelsElsewhere } = await import('./voice.ts');
+  const elsewhere = () => getChannelsElsewhere({ ...useVoicePresence.getState(), ...voice.getState() });
   onTestFinished(useVoicePresence.getState().start());
   const phone = await signIn(server, 'maya', 'porch-light');
   await phone.hub.invoke('JoinVoice', fire);
   await until(() => expect(voice.getState().channelId).toBeNull());
-  await until(() => expect(getChannelsElsewhere()).toEqual([fire]));
+  await until(() => expect(elsewhere()).toEqual([fire]));
   await whileOffline(async () => {
     const joining = voice.getState().join({ channelId: fire, serverId: porch });
     await until(() => expect(asked).toHaveLength(2));
@@ -193,32 +142,7 @@ test('still shows that the user is in the channel on their phone after they canc
     asked[1]?.allow();
     await joining;
   });
-  await until(() => expect(getChannelsElsewhere()).toEqual([fire]));
-});
-
-test('does not mute a user who leaves and rejoins while offline', async () => {
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  onTestFinished(useVoicePresence.getState().start());
-  useVoicePresence.setState({ users: { [fire]: [maya] } });
-  connection.cut();
-  await voice.getState().leave();
-  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
-  await until(() => expect(asked).toHaveLength(2));
-  asked[1]?.allow();
-  connection.mend();
-  await joining;
-  expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
-});
-
-test('after the user leaves while offline, muting does not warn that they can be heard on another device', async () => {
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  onTestFinished(useVoicePresence.getState().start());
-  useVoicePresence.setState({ users: { [fire]: [maya] } });
-  connection.cut();
-  await voice.getState().leave();
-  onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
-  (await import('./own/muteState.ts')).toggleMuteState('muted');
-  expect(voice.getState().notice).toBeNull();
+  await until(() => expect(elsewhere()).toEqual([fire]));
 });
 
 test('ignores a friend’s lost connection when showing the user’s own signal, until the friend is back', async () => {
@@ -274,41 +198,6 @@ test('retries a join with growing delays while the server fails, and joins once 
   expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
 });
 
-test('unmuting while offline says that nobody can hear the user yet', async () => {
-  voice.getState().toggleMute();
-  connection.cut();
-  voice.getState().toggleMute();
-  await until(() =>
-    expect(voice.getState().notice?.text).toBe('Nobody can hear you until Quorvel reconnects.'),
-  );
-});
-
-test('turning on a camera or screen while offline says that nobody can see it yet, unless others could see it before', async () => {
-  const show = async (toggle: 'toggleCamera' | 'toggleScreen', number: number) => {
-    const showing = voice.getState()[toggle]();
-    await until(() => expect(asked).toHaveLength(number + 1));
-    asked[number]?.allow();
-    await showing;
-  };
-  await theo.hub.invoke('JoinVoice', fire);
-  const seen = theo.next('VideoKindsChanged', ({ cameraStreamId }) => cameraStreamId !== null);
-  await show('toggleCamera', 1);
-  await seen;
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  // Responses arrive in order, so the response about the camera has arrived, too.
-  await getHub().invoke('GetActiveCall');
-  connection.cut();
-  await until(() => expect(getHub().state).not.toBe('Connected'));
-  // The others already know this camera. They see it again without the server.
-  await voice.getState().toggleCamera();
-  await show('toggleCamera', 2);
-  expect(voice.getState()).toMatchObject({ cameraOn: true, notice: null });
-  await show('toggleScreen', 3);
-  await until(() =>
-    expect(voice.getState().notice?.text).toBe('Nobody can see your screen until Quorvel reconnects.'),
-  );
-});
-
 test('sends an unmute again after the server failed to handle it, so that others can hear the user', async () => {
   await theo.hub.invoke('JoinVoice', fire);
   const muted = theo.next('VoiceStateChanged');
@@ -348,87 +237,6 @@ async function theoCalls() {
   return { useCall, stop, conversation };
 }
 
-/** Maya has accepted Theo's call and is alone in it. `due` collects the three-minute timers for the test to fire. */
-async function aloneInCall() {
-  const { MAX_ALONE_MS } = await import('./call.ts');
-  const due: (() => void)[] = [];
-  const begin = globalThis.setTimeout;
-  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
-    ms === MAX_ALONE_MS ? due.push(run) : begin(run, ms, ...args),
-  );
-  const { useCall, stop, conversation } = await theoCalls();
-  onTestFinished(stop);
-  const accepting = useCall.getState().acceptIncoming();
-  await until(() => expect(asked).toHaveLength(2));
-  asked[1]?.allow();
-  await accepting;
-  return { due, conversation, call: useCall.getState };
-}
-
-test('ends an accepted call after three minutes if the caller never joins', async () => {
-  const { due, call } = await aloneInCall();
-  due.pop()?.();
-  await until(() =>
-    expect(call()).toMatchObject({ status: 'idle', endNotice: { text: 'Call with theo ended' } }),
-  );
-  expect(asked[1]?.track.readyState).toBe('ended');
-});
-
-test('ends a call after three minutes alone, unless the other person may be back', async () => {
-  const { due, conversation, call } = await aloneInCall();
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  /** Fires the three-minute timer, and waits for the effects. */
-  const runThreeMinutes = async () => {
-    due.splice(0).at(-1)?.();
-    await getHub()
-      .invoke('GetActiveCall')
-      .catch(() => undefined);
-    await new Promise(resolve => setTimeout(resolve));
-  };
-  await theo.hub.invoke('JoinCall', conversation);
-  await until(() => expect(call().peerSeen).toBe(true));
-  await runThreeMinutes();
-  expect(call()).toMatchObject({ status: 'active', otherLeft: false });
-
-  await theo.hub.invoke('LeaveCall', conversation);
-  await until(() => expect(call().otherLeft).toBe(true));
-  await whileOffline(runThreeMinutes);
-  expect(call().status).toBe('active');
-  const ended = theo.next('CallEnded');
-  await runThreeMinutes();
-  await ended;
-  expect(call()).toMatchObject({ status: 'idle', endNotice: { text: 'Call with theo ended' } });
-});
-
-test('says who leaves or rejoins a call that is hidden behind the settings, a full-screen film or another program', async () => {
-  const { conversation, call } = await aloneInCall();
-  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const joinAndLeave = async (...texts: readonly (string | null)[]) => {
-    for (const [index, text] of texts.entries()) {
-      await theo.hub.invoke(index % 2 === 0 ? 'JoinCall' : 'LeaveCall', conversation);
-      await until(() => expect(call()).toMatchObject({ otherLeft: index % 2 === 1, peerSeen: true }));
-      expect(call().endNotice?.text ?? null).toBe(text);
-    }
-  };
-  // The call screen already shows who joins and leaves.
-  await joinAndLeave(null, null);
-  const show = vi.fn();
-  vi.stubGlobal('quorvel', { notifications: { show } });
-  onTestFinished(() => void vi.unstubAllGlobals());
-  window.dispatchEvent(new Event('blur'));
-  await joinAndLeave(null, null);
-  expect(show.mock.calls.map(([{ title }]) => title)).toEqual([
-    "You're in a call with theo",
-    'theo left the call',
-  ]);
-  openDialog('settings');
-  await joinAndLeave("You're in a call with theo", 'theo left the call');
-  closeDialog('settings');
-  Object.assign(document, { fullscreenElement: document.body });
-  onTestFinished(() => void Object.assign(document, { fullscreenElement: null }));
-  await joinAndLeave("You're in a call with theo", 'theo left the call');
-});
-
 /** Runs `happens` while Maya is offline. */
 async function whileOffline(happens: () => Promise<unknown> = async () => undefined) {
   const { waitForConnection } = await import('#core/hub/chatHub.ts');
@@ -465,7 +273,7 @@ test('an offline device stops ringing after 45 seconds', async () => {
   await until(() =>
     expect(useCall.getState()).toMatchObject({
       status: 'idle',
-      endNotice: { text: 'Call cancelled: connection interrupted' },
+      endNotice: 'Call cancelled: connection interrupted',
     }),
   );
   connection.mend();
@@ -507,7 +315,7 @@ test('stops ringing after a reconnect if the caller has cancelled', async () => 
   await until(() =>
     expect(useCall.getState()).toMatchObject({
       status: 'idle',
-      endNotice: { text: 'Call cancelled: connection interrupted' },
+      endNotice: 'Call cancelled: connection interrupted',
     }),
   );
   stop();

@@ -5,7 +5,6 @@ import { subscribeSlept } from '#core/hub/missed.ts';
 import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
-import { isUserActive } from '#core/notifications/focus.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
@@ -14,11 +13,6 @@ import { getServerTime } from '#core/time/serverTime.ts';
 import type { CallState } from './callState.ts';
 
 export const RINGS_FOR_MS = 45_000;
-/**
- * Maximum number of calls per minute that can ring from one person. The call dialog covers everything, even
- * the button to block them.
- */
-const MAX_RINGS_PER_MINUTE = 3;
 /**
  * After a reconnect, the server immediately announces a call that is still ringing. If it hasn't after
  * this time, the call is over.
@@ -62,22 +56,6 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
    * conversation is a new one.
    */
   const declinedId = () => (declined && getMsSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
-  /**
-   * The times at which calls rang, by conversation. Those of a conversation are cleared when the user talks there or wants
-   * to. All are cleared when the connection drops, because the next one may announce the same call again.
-   */
-  const rings = new Map<string, readonly number[]>();
-
-  /**
-   * Returns false if too many calls rang in the last minute. There is no limit while the user is away: the call dialog
-   * isn't in their way, and they may be about to answer on another device.
-   */
-  function mayRing(conversationId: string): boolean {
-    const recent = (rings.get(conversationId) ?? []).filter(at => getMsSince(at) < 60_000);
-    if (recent.length >= MAX_RINGS_PER_MINUTE && isUserActive()) return false;
-    rings.set(conversationId, [...recent, Date.now()]);
-    return true;
-  }
 
   function handleIncomingCall(call: IncomingCallEvent) {
     const { conversationId, from, video } = call;
@@ -92,15 +70,6 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
     }
     announcedOn = connectionId;
     if (open.status !== 'idle') return;
-    if (!mayRing(conversationId)) {
-      // A call that rings unheard would keep the user busy for everyone else. `declined` doesn't change, because the user
-      // hasn't declined anything.
-      void ignoreFailure(
-        getHub().invoke('DeclineCall', conversationId),
-        'the next connection announces the call again',
-      );
-      return;
-    }
     ringStartedAt = getServerTime();
     ring(call);
     notifyDesktop({
@@ -183,8 +152,6 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
             dropWaiting(conversationId);
           },
           CallHandled: ({ conversationId }) => dropWaiting(conversationId),
-          // The user is talking in that conversation on another device, so its calls may ring again.
-          ActiveCallChanged: call => call && rings.delete(call.conversationId),
         }),
         subscribeHubReconnected(() => {
           const unsentId = declinedId();
@@ -196,7 +163,6 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
           if (isRinging() && getServerTime() - ringStartedAt > RINGS_FOR_MS) endRinging();
         }),
         subscribeHubLost(() => {
-          rings.clear();
           if (isRinging()) void endIfStillOffline();
         }),
         // Don't carry these over to the next sign-in: calls that ring then must be heard.
@@ -207,9 +173,6 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
       ]),
 
     ringWaiting,
-
-    /** Call this when the user wants to talk in that conversation. Its calls may then ring as often as at first. */
-    resetRingLimit: (conversationId: string) => void rings.delete(conversationId),
 
     /**
      * Declines the call, and repeats this until the server answers or the call is over. Rejects if the connection drops:

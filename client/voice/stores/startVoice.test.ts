@@ -4,6 +4,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { getVoice } from '#core/navigation/voice.ts';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { useCall } from './call.ts';
+import { pressMainButton } from './own/mainButtons.ts';
 import { startVoice } from './startVoice.ts';
 import { useVoice } from './voice.ts';
 
@@ -40,6 +41,33 @@ test('while a call covers everything, the camera and leave shortcuts control the
   useCall.setState({ docked: true });
   expect([controls()?.getTalkIfOpening('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
   stop();
+});
+
+test('the main buttons mute and unmute a call or a channel, mute both together, and then unmute only the call', () => {
+  const press = (channelId: string | null, status: 'idle' | 'active') => {
+    useVoice.setState({ channelId, muted: false });
+    useCall.setState({ status, muted: false });
+    return [1, 2].map(() => {
+      pressMainButton('muted');
+      return [useVoice.getState().muted, useCall.getState().muted];
+    });
+  };
+  expect(press(null, 'idle')).toEqual([
+    [true, false],
+    [false, false],
+  ]);
+  expect(press('fire', 'idle')).toEqual([
+    [true, false],
+    [false, false],
+  ]);
+  expect(press(null, 'active')).toEqual([
+    [false, true],
+    [false, false],
+  ]);
+  expect(press('fire', 'active')).toEqual([
+    [true, true],
+    [true, false],
+  ]);
 });
 
 test('closes an open drawer when the other person answers', () => {

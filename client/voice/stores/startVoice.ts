@@ -1,28 +1,21 @@
 import { combineStops } from '#core/listeners.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { registerVoice, type VoiceControls } from '#core/navigation/voice.ts';
+import { registerVoice } from '#core/navigation/voice.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import type { TalkKind } from '../talk/talkState.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { notifyWindowClosed } from './notifyWindowClosed.ts';
 import { enforcePermissions } from './own/enforcePermissions.ts';
-import { getMuteState, toggleMuteState } from './own/muteState.ts';
-import { warnIfHeardElsewhere } from './own/warnIfHeardElsewhere.ts';
-import { getTalk, getTalkIdIfOpening } from './talkOf.ts';
+import { pressMainButton } from './own/mainButtons.ts';
+import { getTalkIdIfOpening } from './talkOf.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
-/** Same as the buttons next to the user's name: they mute and deafen in both the call and the channel. */
 const soundControls = {
-  toggleMute: () => toggleMuteState('muted'),
-  toggleDeafen: () => toggleMuteState('deafened'),
+  toggleMute: () => pressMainButton('muted'),
+  toggleDeafen: () => pressMainButton('deafened'),
 };
-const createOpensCheck =
-  (talkKind: TalkKind): VoiceControls['getTalkIfOpening'] =>
-  action =>
-    getTalkIdIfOpening(talkKind, action, { ...getTalk(talkKind), ...getMuteState() });
 
 const getDirectCalls = (call: CallState) => ({
   busy: call.status !== 'idle',
@@ -48,7 +41,7 @@ export function startVoice(): () => void {
       return {
         ...controls,
         ...soundControls,
-        getTalkIfOpening: createOpensCheck('voice'),
+        getTalkIfOpening: action => getTalkIdIfOpening('voice', action),
         disconnect: () => void leave(),
       };
     },
@@ -58,7 +51,7 @@ export function startVoice(): () => void {
       return {
         ...controls,
         ...soundControls,
-        getTalkIfOpening: createOpensCheck('direct'),
+        getTalkIfOpening: action => getTalkIdIfOpening('direct', action),
         disconnect: () => void endCall(),
       };
     },
@@ -81,7 +74,6 @@ export function startVoice(): () => void {
     useVoiceInvites.getState().start(),
     followMicrophone(),
     enforcePermissions(),
-    warnIfHeardElsewhere(),
     notifyWindowClosed(),
   ]);
 }

@@ -1,11 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { Permission } from '#contract/places/roles.ts';
 import { delayEvents } from '#core/testing/hubEvents.ts';
 import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { permissionMask } from '#rules/permissions.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
@@ -17,7 +15,6 @@ let convo: DirectConversation;
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('./call.ts')['useCall'];
 let voice: typeof import('./voice.ts')['useVoice'];
-let sound: typeof import('./own/muteState.ts');
 /** Requests for a microphone, in order. */
 let asked: ReturnType<typeof fakeMicrophone>;
 
@@ -28,7 +25,6 @@ beforeEach(async () => {
   hub = await import('#core/hub/chatHub.ts');
   ({ useCall: calls } = await import('./call.ts'));
   ({ useVoice: voice } = await import('./voice.ts'));
-  sound = await import('./own/muteState.ts');
   theo = await addOtherPerson(server, 'theo');
   convo = await api.openDm(theo.id);
   await hub.startHub();
@@ -83,42 +79,6 @@ test('rings immediately for the next call after a declined one', async () => {
   await untilStatus('incoming');
 });
 
-test('declines the fourth call from one person within a minute without ringing, until the user wants to talk to them', async () => {
-  const { api } = await import('#core/requests/api.ts');
-  const sam = await addOtherPerson(server, 'sam');
-  const withSam = (await api.openDm(sam.id)).id;
-  const phone = await signIn(server, 'maya', 'porch-light');
-  let isDeclined = false;
-  theo.hub.on('CallDeclined', () => {
-    isDeclined = true;
-  });
-  /** Theo calls, and cancels if it rings. Returns true if it rang. */
-  const ring = async () => {
-    isDeclined = false;
-    await theo.hub.invoke('StartCall', convo.id, false);
-    await vi.waitFor(() => expect(isDeclined || status() === 'incoming').toBe(true));
-    if (!isDeclined) await theo.hub.invoke('CancelCall', convo.id);
-    await untilStatus('idle');
-    return !isDeclined;
-  };
-  const ringFourTimes = async () => [await ring(), await ring(), await ring(), await ring()];
-  // There is no limit while the user is away, because they may answer on another device.
-  window.dispatchEvent(new Event('blur'));
-  expect(await ringFourTimes()).toEqual([true, true, true, true]);
-  window.dispatchEvent(new Event('focus'));
-  expect(await ring()).toBe(false);
-
-  await sam.hub.invoke('StartCall', withSam, false);
-  await untilStatus('incoming');
-  await call().declineIncoming();
-
-  await phone.hub.invoke('StartCall', convo.id, false);
-  await theo.hub.invoke('AcceptCall', convo.id);
-  await phone.hub.invoke('JoinCall', convo.id);
-  await phone.hub.invoke('LeaveCall', convo.id);
-  expect(await ringFourTimes()).toEqual([true, true, true, false]);
-});
-
 test('declines the call and says why when the microphone is refused', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
   await untilStatus('incoming');
@@ -127,7 +87,7 @@ test('declines the call and says why when the microphone is refused', async () =
   (await microphone()).refuse();
   await Promise.all([accepting, declined]);
   expect(status()).toBe('idle');
-  expect(call().endNotice?.text).toMatch(/^Quorvel cannot use your microphone/);
+  expect(call().endNotice).toMatch(/^Quorvel cannot use your microphone/);
 });
 
 test('a user who mutes while joining joins muted, and others see it', async () => {
@@ -135,7 +95,7 @@ test('a user who mutes while joining joins muted, and others see it', async () =
   await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   const { track, allow } = await microphone();
-  sound.toggleMuteState('muted');
+  call().toggleMute();
   allow();
   await accepting;
   expect([track.enabled, track.readyState]).toEqual([false, 'live']);
@@ -145,11 +105,7 @@ test('a user who mutes while joining joins muted, and others see it', async () =
 
   const left = theo.next('CallPeerLeft');
   await call().endCall();
-  expect([(await left).dropped, track.readyState, sound.getMuteState().muted]).toEqual([
-    false,
-    'ended',
-    false,
-  ]);
+  expect([(await left).dropped, track.readyState, call().muted]).toEqual([false, 'ended', false]);
 });
 
 test('after declining someone else’s call, the user can still rejoin a friend who is waiting in a call', async () => {
@@ -246,102 +202,28 @@ test('a request to watch a screen ends when sharing stops, when the user leaves 
   expect(requested).toEqual([false, true, false, true, true, false, true, false]);
 });
 
-test('a muted user stays muted when switching to another talk, but not in a talk that starts after the last one has ended', async () => {
-  const join = async (channelId: string, number: number) => {
+test('a user who mutes before joining a voice channel joins it muted, but the next one unmuted', async () => {
+  const join = async (channelId: string, answer: 'allow' | 'refuse') => {
+    const number = asked.length;
     const joining = voice.getState().join({ channelId });
-    const { allow } = await microphone(number);
+    const microphoneRequest = await microphone(number);
     // Joining again while the browser is asking doesn't interrupt the first join.
     await voice.getState().join({ channelId });
-    allow();
+    microphoneRequest[answer]();
     await joining;
-    expect(voice.getState().connecting).toBe(false);
+    return [voice.getState().muted, asked[number]?.track.enabled];
   };
   const { api } = await import('#core/requests/api.ts');
   const server = await api.createServer('Porch', '#ff8552');
   const fire = (await api.createChannel(server.id, 'Fire', 'Voice')).id;
   const sofa = (await api.createChannel(server.id, 'Sofa', 'Voice')).id;
-  await join(fire, 0);
   voice.getState().toggleMute();
-  await join(sofa, 1);
-  expect([voice.getState().muted, asked[1]?.track.enabled]).toEqual([true, false]);
-
-  await theo.hub.invoke('StartCall', convo.id, false);
-  await untilStatus('incoming');
-  const accepting = call().acceptIncoming();
-  (await microphone(2)).allow();
-  await accepting;
-  expect([status(), call().muted, asked[2]?.track.enabled]).toEqual(['active', true, false]);
-
-  await call().endCall();
-  await api.deleteChannel(server.id, sofa);
-  await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
-  await join(fire, 3);
-  expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
-});
-
-test('muting in one window warns that the user can still be heard in another', async () => {
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
-  const { shareMuteState } = await import('./own/sharedMuteState.ts');
-  onTestFinished(useVoicePresence.getState().start());
-  const phone = await signIn(server, 'maya', 'porch-light');
-  sound.toggleMuteState('muted');
-  expect(voice.getState().notice).toBeNull();
-  sound.toggleMuteState('muted');
-  const { api } = await import('#core/requests/api.ts');
-  const porch = await api.createServer('Porch', '#ff8552');
-  const fire = (await api.createChannel(porch.id, 'Fire', 'Voice')).id;
-  await phone.hub.invoke('JoinVoice', fire);
-  await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
-  sound.toggleMuteState('muted');
-  expect(voice.getState().notice?.text).toMatch(/^You can still be heard in another window/);
-
-  // The notice also appears during a call on this page, but not if the user is muted in the other window, too.
-  voice.setState({ notice: null });
-  sound.toggleMuteState('muted');
-  await theo.hub.invoke('StartCall', convo.id, false);
-  await untilStatus('incoming');
-  const accepting = call().acceptIncoming();
-  (await microphone()).allow();
-  await accepting;
-  const press = () => {
-    call().toggleMute();
-    call().toggleMute();
-    return voice.getState().notice?.text ?? null;
-  };
-  onTestFinished(shareMuteState('voice', fire, { muted: true, deafened: false }));
-  expect(press()).toBeNull();
-  onTestFinished(shareMuteState('voice', fire, { muted: false, deafened: false }));
-  expect(press()).toMatch(/^You can still be heard in another window/);
-});
-
-test('a user who moves a talk here from another device sees that they are muted until they unmute', async () => {
-  const phone = await signIn(server, 'maya', 'porch-light');
-  const { api } = await import('#core/requests/api.ts');
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  onTestFinished(useVoicePresence.getState().start());
-  const porch = await api.createServer('Porch', '#ff8552');
-  const fire = (await api.createChannel(porch.id, 'Fire', 'Voice')).id;
-  await phone.hub.invoke('JoinVoice', fire);
-  await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
-  const joining = voice.getState().join({ channelId: fire });
-  (await microphone()).allow();
-  await joining;
-  expect(voice.getState().notice?.text).toBe(sound.MUTED_HERE);
-  voice.getState().toggleMute();
-  expect([voice.getState().muted, voice.getState().notice]).toEqual([false, null]);
+  await expect(join(fire, 'refuse')).rejects.toThrow('microphone');
+  expect(await join(fire, 'allow')).toEqual([true, false]);
+  expect(await join(sofa, 'allow')).toEqual([false, true]);
+  voice.getState().toggleDeafen();
   await voice.getState().leave();
-
-  await theo.hub.invoke('StartCall', convo.id, false);
-  await phone.hub.invoke('AcceptCall', convo.id);
-  await phone.hub.invoke('JoinCall', convo.id);
-  await vi.waitFor(() => expect(call().elsewhere).not.toBeNull());
-  const moving = call().transferHere();
-  (await microphone(1)).allow();
-  await moving;
-  expect(call().endNotice?.text).toBe(sound.MUTED_HERE);
-  call().toggleMute();
-  expect([call().muted, call().endNotice]).toEqual([false, null]);
+  expect(voice.getState()).toMatchObject({ muted: false, deafened: false });
 });
 
 test('a late event about the end of the previous call does not end the new one', async () => {
@@ -385,7 +267,7 @@ test.each([
     line.deliver();
     await calling;
     await untilStatus('idle');
-    expect(call().endNotice?.text).toMatch(notice);
+    expect(call().endNotice).toMatch(notice);
   },
 );
 async function theoAcceptsAndLeaves() {
@@ -403,7 +285,7 @@ test.each([
   (await microphone()).allow();
   await Promise.all([calling, rung]);
   await theo.hub.invoke('DeclineCall', convo.id);
-  await vi.waitFor(() => expect(call().endNotice?.text).toMatch(/declined the call/));
+  await vi.waitFor(() => expect(call().endNotice).toMatch(/declined the call/));
 
   void callAgain();
   await vi.waitFor(() => expect(call().endNotice).toBeNull());
@@ -440,7 +322,7 @@ test('a call that does not reach the server ends with a notice', async () => {
   await vi.advanceTimersByTimeAsync(15_000);
   await calling;
   expect([status(), track.readyState]).toEqual(['idle', 'ended']);
-  expect(call().endNotice?.text).toBe('Cannot reach the Quorvel server.');
+  expect(call().endNotice).toBe('Cannot reach the Quorvel server.');
   vi.restoreAllMocks();
 });
 
@@ -489,55 +371,6 @@ test('does not join a voice channel that the user leaves while the browser is st
   (await microphone(1)).allow();
   await expect(refused).rejects.toThrow();
   expect([asked[1]?.track.readyState, voice.getState().channelId]).toEqual(['ended', null]);
-});
-
-test('explains being removed from a voice channel, but not moving to another window', async () => {
-  const { api } = await import('#core/requests/api.ts');
-  const { getRemovalReason } = await import('./leaveReasons.ts');
-  const { useAuth } = await import('#core/session/auth.ts');
-  const porch = (await theo.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
-  await api.joinServer((await theo.request('POST', `/api/servers/${porch}/invites`)).body.code);
-  const [member] = (await theo.request('GET', `/api/servers/${porch}/roles`)).body;
-  const grant = (permissions: number) =>
-    theo.request('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
-
-  const cases = [
-    {
-      end: (id: string) => theo.request('DELETE', `/api/servers/${porch}/channels/${id}`),
-      notice: 'You were disconnected from Fire: it was deleted, or you no longer have access.',
-    },
-    {
-      end: () => grant(0),
-      notice: 'You were disconnected from Fire: it was deleted, or you no longer have access.',
-    },
-    {
-      end: () => grant(permissionMask([Permission.ViewChannels])),
-      notice: 'You were disconnected from Fire: you no longer have permission to join it.',
-    },
-    {
-      end: () =>
-        theo.request(
-          'POST',
-          `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`,
-          {},
-        ),
-      notice: "You were disconnected from Fire: its server was deleted, or you're no longer a member.",
-    },
-  ];
-  for (const [number, { end, notice }] of cases.entries()) {
-    await grant(member.permissions);
-    const given = { name: 'Fire', type: 'Voice', categoryId: null };
-    const channelId = (await theo.request('POST', `/api/servers/${porch}/channels`, given)).body.id;
-    const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
-    (await microphone(number)).allow();
-    await joining;
-    // No reason is given while the user still has access to the channel: they may only have moved to another window.
-    expect(await getRemovalReason(voice.getState())).toBeNull();
-    await end(channelId);
-    await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
-    await vi.waitFor(() => expect(voice.getState().notice?.text).toBe(notice));
-    voice.setState({ notice: null });
-  }
 });
 
 test('joining a channel marks the invite to it as read, unless there are unread messages before the invite', async () => {

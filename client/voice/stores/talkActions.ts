@@ -1,7 +1,7 @@
 import { useSettings } from '#core/settings/settings.ts';
+import { sounds } from '#core/sounds/sounds.ts';
 import type { TalkStore } from '../talk/rules.ts';
 import type { TalkActions } from '../talk/talkState.ts';
-import { toggleMuteState } from './own/muteState.ts';
 import type { TalkSlot } from './talkSlot.ts';
 
 /**
@@ -17,8 +17,17 @@ export function createTalkActions(store: TalkStore, getSlot: () => TalkSlot): Ta
   }
 
   return {
-    toggleMute: () => toggleMuteState('muted', getSlot().rules.talkKind),
-    toggleDeafen: () => toggleMuteState('deafened', getSlot().rules.talkKind),
+    toggleMute() {
+      const muted = !get().muted;
+      store.setState({ muted });
+      sounds[muted ? 'mute' : 'unmute']();
+    },
+    toggleDeafen() {
+      const deafened = !get().deafened;
+      // Deafening also mutes, but undeafening doesn't unmute.
+      store.setState({ deafened, muted: deafened || get().muted });
+      sounds[deafened ? 'deafen' : 'undeafen']();
+    },
     async toggleCamera(by) {
       await getSlot().talk?.own.toggleCamera(by);
     },

@@ -23,11 +23,8 @@ export const followTalk = (talkKind: TalkKind, changed: () => void) => TALKS[tal
  * Returns the talk's id if the action would turn on a microphone, camera or screen there, or else null. Ordinary typing
  * must not trigger such an action.
  */
-export function getTalkIdIfOpening(
-  talkKind: TalkKind,
-  action: KeybindActionId,
-  talk: Pick<TalkState, 'muted' | 'cameraOn' | 'cameraOpening' | 'screenOn'> = getTalk(talkKind),
-): string | null {
+export function getTalkIdIfOpening(talkKind: TalkKind, action: KeybindActionId): string | null {
+  const talk = getTalk(talkKind);
   const isOpening =
     (action === 'toggleMute' && talk.muted) ||
     (action === 'toggleCamera' && !talk.cameraOn && !talk.cameraOpening) ||

@@ -1,12 +1,10 @@
 import { create, type StoreApi, type UseBoundStore } from 'zustand';
-import { ignoreFailure } from '#core/async.ts';
-import { getHub, pingHub, sendPing, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import { ignoreFailure, wait } from '#core/async.ts';
+import { getHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
 import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
-import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
-import { waitForRelease } from '#core/input/presses.ts';
-import { combineStops, waitForEvent } from '#core/listeners.ts';
+import { combineStops } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
@@ -17,29 +15,15 @@ import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
 import { NOT_MUTED } from '../talk/talkState.ts';
-import { getCallPartnerId, useCall } from './call.ts';
+import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { getRemovalReason } from './leaveReasons.ts';
-import {
-  endMuteState,
-  followMuteState,
-  getMutedText,
-  MUTED_HERE,
-  muteWithoutMicrophone,
-  notifyIfMuted,
-  separateRingingCall,
-  startMuteState,
-} from './own/muteState.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
 import { createTalkSlot } from './talkSlot.ts';
 import type { ChannelToJoin, VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
-
-const STILL_ELSEWHERE =
-  "Could not join, because you're still in voice in another window or on another device. Leave there, then try again.";
 
 /** State that is reset when the user leaves a channel. */
 const NO_CHANNEL = {
@@ -67,18 +51,15 @@ const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']
 const self = (channelId: string) => ({ channelId, userId: useAuth.getState().user?.id ?? '' });
 
 /** True if the server lists the user in that channel, from any window or device. */
-export const isListedIn = (channelId: string): boolean =>
-  isInVoice(useVoicePresence.getState(), self(channelId));
+const isListedIn = (channelId: string): boolean => isInVoice(useVoicePresence.getState(), self(channelId));
 
 type Seen = Pick<VoiceState, 'leaving'> & Pick<ReturnType<typeof useVoicePresence.getState>, 'users'>;
 
 /**
  * Returns the channels that the user is in from another window or device: the server lists them there, and they didn't just
- * leave on this one. Views pass in the state that they subscribe to.
+ * leave on this one.
  */
-export const getChannelsElsewhere = (
-  { leaving, users }: Seen = { ...useVoicePresence.getState(), ...useVoice.getState() },
-): readonly string[] =>
+export const getChannelsElsewhere = ({ leaving, users }: Seen): readonly string[] =>
   Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
 
 /**
@@ -97,10 +78,6 @@ export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = crea
   start,
   join,
   leave,
-  async leaveBecause(reason) {
-    void leave();
-    showNotice(reason);
-  },
   describeChannel({ name, roomTheme }) {
     const now = get();
     if (now.channelName !== name || now.roomTheme !== roomTheme) set({ channelName: name, roomTheme });
@@ -127,11 +104,8 @@ export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = crea
 }));
 
 const { getState: get, setState: set } = useVoice;
-followMuteState('voice', set);
 
 const showNotice = createShortNotice(notice => set({ notice }));
-const showMutedNotice = () =>
-  showNotice(getCallPartnerId(useCall.getState()) ? getMutedText(get().channelName) : MUTED_HERE, 'muted');
 
 /** Sends something to the joined channel, if there is one. Failures are ignored. */
 function sendToChannel(send: (channelId: string) => Promise<unknown>) {
@@ -150,7 +124,6 @@ const slot = createTalkSlot(
     sendSharing: sharing => getHub().invoke('ScreenShare', get().channelId ?? '', sharing),
     sendWatching: sharerId => get().watchScreen(sharerId, true),
     notify: showNotice,
-    onMicrophoneLost: () => muteWithoutMicrophone('voice'),
     noKeepAliveText:
       'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
     maxVolume: 2,
@@ -179,13 +152,11 @@ function start() {
       () => sendToChannel(id => getHub().invoke('LeaveVoice', id)),
     ),
     subscribeHubReconnected(() => void handleReconnected()),
-    subscribeLongSleep(lastId => void muteAfterSleep(lastId)),
+    subscribeLongSleep(() => void hideAfterSleep()),
     useCall.subscribe((call, before) => {
       if (getUserHeardInCall(call) !== getUserHeardInCall(before)) slot.talk?.media.apply();
     }),
-    useVoice.subscribe((now, { channelId, muted }) => {
-      if (!now.muted && now.notice?.kind === 'muted') showNotice(null);
-      if (now.channelId !== null && channelId === now.channelId && muted && !now.muted) void warnIfNotHeard();
+    useVoice.subscribe((now, { channelId }) => {
       // Leaving a channel ends the request to watch a screen there.
       if (channelId !== now.channelId && channelId === now.watchRequest?.channelId) now.clearWatchRequest();
     }),
@@ -211,9 +182,7 @@ function subscribeChannelEvents() {
     VideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
     VoiceSignal: signal => void slot.talk?.peers.handleSignal(signal),
     VoiceMoved({ channelId }) {
-      // If this interrupts joining, the user needs to know why.
-      const fallbackReason = get().connecting ? STILL_ELSEWHERE : null;
-      if (channelId === get().channelId && !slot.isJoining) handleRemoved(fallbackReason);
+      if (channelId === get().channelId && !slot.isJoining) handleRemoved();
     },
     WatchersChanged({ channelId, watchers }) {
       if (channelId === get().channelId) set({ watchers: watchers ?? {} });
@@ -236,7 +205,7 @@ function flash(userId: string) {
 }
 
 async function join(
-  { channelId, channelName = null, serverId = null, roomTheme = 'None', isLetIn }: ChannelToJoin,
+  { channelId, channelName = null, serverId = null, roomTheme = 'None' }: ChannelToJoin,
   until?: AbortSignal,
 ) {
   if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
@@ -248,17 +217,17 @@ async function join(
   // The user is already in this channel, or joining it.
   if (from === channelId || !slot.isEnabled || until?.aborted) return;
   slot.end();
-  const call = useCall.getState();
-  // A call with the den's owner doesn't count, because the two continue talking in the den.
-  const isDuringCall = isLetIn && ![undefined, channelId].includes(getCallPartnerId(call));
-  if (isDuringCall && call.status !== 'idle') separateRingingCall();
-  startMuteState({
-    talkKind: 'voice',
-    talkId: channelId,
-    isTakenOver: getChannelsElsewhere().includes(channelId),
-    isDuringCall,
+  set({
+    ...IDLE_TALK,
+    ...NO_CHANNEL,
+    // A mute chosen before joining applies to this channel, but one chosen in the last channel doesn't.
+    ...(from !== null && NOT_MUTED),
+    connecting: true,
+    channelId,
+    channelName,
+    serverId,
+    roomTheme,
   });
-  set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });
   if (from !== null) void sendLeave(from);
   const talk = await startTalk(until);
   if (talk) await enter(talk, channelId);
@@ -272,8 +241,8 @@ async function startTalk(until?: AbortSignal) {
     until?.addEventListener('abort', () => isSame() && void leave());
     return await starting;
   } catch (error) {
-    // Only reset this device, because the server doesn't know about this join yet.
-    endHere();
+    // Only reset this device, because the server doesn't know about this join yet. A muted user stays muted for the next try.
+    set({ ...IDLE_TALK, ...NO_CHANNEL });
     throw error;
   }
 }
@@ -293,7 +262,6 @@ async function enter(talk: Talk, channelId: string) {
   const isWanted = () => !talk.isOver;
   const asking = retryUntilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
   void ignoreFailure(asking, 'the next connection asks again');
-  notifyIfMuted('voice', showMutedNotice);
 }
 
 async function leave() {
@@ -306,8 +274,7 @@ async function leave() {
 /** Leaves the channel on this device. Does not notify the server. */
 function endHere() {
   slot.end();
-  endMuteState('voice', !get().connecting);
-  set({ ...IDLE_TALK, ...NO_CHANNEL });
+  set({ ...IDLE_TALK, ...NO_CHANNEL, ...NOT_MUTED });
 }
 
 /** Notifies the server that the user has left the channel. Call this after ending the talk on this device. */
@@ -323,62 +290,29 @@ async function sendLeave(channelId: string) {
   await slot.notifyLeft(notifyServer(), notifyServer, () => get().channelId === channelId);
 }
 
-/**
- * Called when the server has removed the user from the channel. The lists of servers and channels explain it better
- * than the server's message.
- */
-function handleRemoved(fallbackReason: string | null = null) {
-  const channel = get();
+/** Called when the server has removed the user from the channel, for example because they joined it on another device. */
+function handleRemoved() {
   endHere();
   sounds.disconnect();
-  const showReason = (reason: string | null) => {
-    // Don't show the reason if the user has already joined another channel.
-    if (reason && get().channelId === null) showNotice(reason);
-  };
-  void ignoreFailure(
-    getRemovalReason(channel).then(reason => showReason(reason ?? fallbackReason)),
-    'the user is out of the channel with or without a reason',
-  );
 }
 
 async function handleReconnected() {
   const isSame = slot.rememberTalk();
   try {
     await slot.reconnect();
-  } catch (refusal) {
-    if (isSame()) handleRemoved(getFailureText(refusal, 'You were disconnected from the voice channel.'));
-  }
-}
-
-/**
- * Mutes the user and turns off their camera and screen after a long sleep. The page rejoins the channel by itself, but
- * nobody there should hear or see the user unexpectedly. The press that woke the page is handled first: if it turned
- * something off, toggling it here would turn it on again.
- */
-async function muteAfterSleep(lastId: string | null) {
-  const before = get();
-  if (before.channelId === null) return;
-  const isSame = slot.rememberTalk();
-  await waitForRelease();
-  // The server soon drops a silent connection. If it's still the same one, others could hear the user all along.
-  const wasThere = getHub().connectionId === lastId && (await pingHub());
-  if (wasThere || !isSame()) return;
-  const { cameraOn, screenOn, muted, toggleCamera, toggleScreen, toggleMute } = get();
-  if (before.cameraOn && cameraOn) void toggleCamera();
-  if (before.screenOn && screenOn) void toggleScreen();
-  if (before.muted || muted) return;
-  toggleMute();
-  // Nobody would read the notice behind a lock screen.
-  if (document.hidden) await waitForEvent({ add: subscribeWake });
-  if (isSame() && get().muted) showMutedNotice();
-}
-
-/** Notifies the user if nobody can hear them yet, because others only learn through the server that they are unmuted. */
-async function warnIfNotHeard() {
-  const isSame = slot.rememberTalk();
-  try {
-    await checkConnectionIfSlow(sendPing());
   } catch {
-    if (isSame() && !get().muted) showNotice('Nobody can hear you until Quorvel reconnects.');
+    if (isSame()) handleRemoved();
   }
+}
+
+/** People in the channel must not suddenly hear or see the user when the device wakes, for example the next morning. */
+async function hideAfterSleep() {
+  // If the press that woke the device was on the mute button, it must not unmute the user.
+  await wait(500);
+  const { channelId, cameraOn, screenOn, toggleCamera, toggleScreen } = get();
+  if (channelId === null) return;
+  if (cameraOn) void toggleCamera();
+  if (screenOn) void toggleScreen();
+  set({ muted: true });
+  showNotice("You're muted, because your device was asleep.");
 }

@@ -1,6 +1,5 @@
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
-import type { Notice } from './shortNotice.ts';
 
 /** A voice channel or den to join. A den has its owner's id, and no server. */
 export type ChannelToJoin = {
@@ -8,8 +7,6 @@ export type ChannelToJoin = {
   readonly channelName?: string | null;
   readonly serverId?: string | null;
   readonly roomTheme?: RoomTheme;
-  /** True if someone else let the user in, and so chose the moment. A call in progress must not be heard there. */
-  readonly isLetIn?: boolean;
 };
 
 /** The user's own voice channel. `useVoicePresence` has the people in every channel, and who is sharing a screen. */
@@ -21,8 +18,8 @@ export type VoiceState = TalkState & {
   readonly roomTheme: RoomTheme;
   /** Channels that the user has left on this device, until the server stops listing them there. */
   readonly leaving: readonly string[];
-  /** Cleared after a few seconds. */
-  readonly notice: Notice | null;
+  /** A short text for the user. Cleared after a few seconds. */
+  readonly notice: string | null;
   /** Users whose soundboard sound has just started. */
   readonly soundUsers: Readonly<Record<string, true>>;
   /** Viewers of each shared screen in the joined channel: the sharer's user id → the viewers' user ids. */
@@ -40,8 +37,6 @@ export type VoiceActions = TalkActions & {
    */
   join(channel: ChannelToJoin, until?: AbortSignal): Promise<void>;
   leave(): Promise<void>;
-  /** Leaves a channel that the user can't stay in, and shows the reason. */
-  leaveBecause(reason: string): Promise<void>;
   /** Shows a short text for a while, wherever the user is in the app. */
   showNotice(text: string): void;
   /** Updates the joined channel's name and the theme of its 3D room. */

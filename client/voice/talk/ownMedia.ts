@@ -1,5 +1,4 @@
 import { ignoreFailure } from '#core/async.ts';
-import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
@@ -42,8 +41,6 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
   const opening = new Set<'camera' | 'screen'>();
-  /** What the server last received. Others still know these streams, so turning one on again works without the server. */
-  let lastSent = { cameraOn: false, screenOn: false };
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
     if (opening.has(kind)) return;
@@ -52,30 +49,22 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     if (kind === 'camera' && !isOver()) store.setState({ cameraOpening: false });
   }
 
-  /**
-   * If the server refuses a camera or screen, nobody can see it, so turn it off here, too. If the server can't be reached,
-   * others see the new camera or screen after the reconnect.
-   */
+  /** If the server refuses a camera or screen, nobody can see it, so turn it off here, too. */
   function handleFailure(error: unknown) {
-    const { cameraOn, screenOn } = store.getState();
     if (getFailureKind(error) !== 'refused') {
       console.debug('Ignored, since it is sent again on reconnect:', error);
-      const unseen = screenOn && !lastSent.screenOn ? 'screen' : cameraOn && !lastSent.cameraOn && 'camera';
-      if (unseen && !isOver()) rules.notify(`Nobody can see your ${unseen} until Quorvel reconnects.`);
       return;
     }
+    const { cameraOn, screenOn } = store.getState();
     if (isOver() || !(cameraOn || screenOn)) return;
     if (cameraOn) stopCamera();
     if (screenOn) stopScreen();
     rules.notify(getFailureText(error));
   }
 
-  const retryVideoKinds = retryLatest(isOver, async () => {
+  const retryVideoKinds = retryLatest(isOver, () => {
     const { cameraOn, screenOn } = store.getState();
-    await checkConnectionIfSlow(
-      rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null),
-    );
-    lastSent = { cameraOn, screenOn };
+    return rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null);
   });
   const retrySharing = retryLatest(isOver, () => rules.sendSharing?.(store.getState().screenOn));
   const sendVideoKinds = () => void retryVideoKinds().catch(handleFailure);

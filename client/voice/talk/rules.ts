@@ -1,11 +1,10 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
-import type { MuteState, TalkKind, TalkPeer, TalkState } from './talkState.ts';
+import type { TalkKind, TalkPeer, TalkState } from './talkState.ts';
 
 /** The part of a store that a talk updates. */
 export type TalkStore = {
   getState(): TalkState;
-  /** Only `muteState.ts` changes whether the user is muted or deafened. */
-  setState(change: Partial<Omit<TalkState, keyof MuteState>>): void;
+  setState(change: Partial<TalkState>): void;
   subscribe(listener: (now: TalkState, before: TalkState) => void): () => void;
 };
 
@@ -26,8 +25,6 @@ export type TalkRules = {
   /** Reports that the user is watching this person's screen. */
   readonly sendWatching?: (userId: string) => void;
   readonly notify: (text: string) => void;
-  /** Called when there is no microphone left. The buttons must then show that nobody can hear the user. */
-  readonly onMicrophoneLost: () => void;
   readonly noKeepAliveText: string;
   /** Above 1, a voice can be made louder than it arrives. */
   readonly maxVolume: 1 | 2;

@@ -163,7 +163,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
         onSpeaking: handleSpeaking,
         onLost(text, isMissing) {
           // Mutes the user, so that unmuting looks for a microphone again.
-          if (isMissing) rules.onMicrophoneLost();
+          if (isMissing) store.setState({ muted: true });
           rules.notify(text);
         },
       });

@@ -47,7 +47,7 @@ export type TileKey = {
   readonly kind: 'camera' | 'screen' | null;
 };
 
-/** State that direct calls and voice channels have in common. Its mute state has no meaning while there is no talk. */
+/** State that direct calls and voice channels have in common. */
 export type TalkState = MuteState & {
   readonly connecting: boolean;
   readonly speaking: boolean;

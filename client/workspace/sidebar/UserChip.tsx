@@ -7,7 +7,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/OwnSoundButtons.tsx';
-import { toggleMuteState, useMuteState } from '#voice/stores/own/muteState.ts';
+import { pressMainButton, useMainButton } from '#voice/stores/own/mainButtons.ts';
 import { useIsConnectionLost } from '../notices/useIsConnectionLost.ts';
 import styles from './userChip.module.css';
 
@@ -17,8 +17,8 @@ export function UserChip() {
   const isKnown = useIsPresenceKnown();
   const isLost = useIsConnectionLost();
   const isPhone = useMediaQuery();
-  const isMuted = useMuteState('muted');
-  const isDeafened = useMuteState('deafened');
+  const isMuted = useMainButton('muted');
+  const isDeafened = useMainButton('deafened');
   if (!user) return null;
   // Until it is known who is online, show the status from the user's account, because everyone would seem to be offline.
   const knownStatus = isKnown ? presenceOf(user.id, presence) : user.status;
@@ -40,8 +40,8 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
-      <MuteButton isOff={isMuted} onClick={() => toggleMuteState('muted')} />
-      <DeafenButton isOff={isDeafened} onClick={() => toggleMuteState('deafened')} />
+      <MuteButton isOff={isMuted} onClick={() => pressMainButton('muted')} />
+      <DeafenButton isOff={isDeafened} onClick={() => pressMainButton('deafened')} />
       <IconButton
         label="User Settings"
         // On phones, the settings open with the list of pages.

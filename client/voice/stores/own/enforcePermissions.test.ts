@@ -34,7 +34,7 @@ const IN_TIMEOUT = "You were muted: you're timed out in this server.";
 test('a timeout mutes the user and says why, and they can only unmute after it has ended', async () => {
   const timeout = (minutes: number) =>
     theo.request('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
-  const shownMute = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
+  const shownMute = () => [voice.getState().muted, voice.getState().notice];
   await joinFire();
   expect([shownMute(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 
@@ -58,11 +58,7 @@ test('a timeout mutes the user and says why, and they can only unmute after it h
 
 test('losing the permission to show video turns off the camera, and the server refuses if the user turns it on again', async () => {
   const [member] = (await theo.request('GET', `/api/servers/${porch}/roles`)).body;
-  const shown = () => [
-    voice.getState().cameraOn,
-    asked.at(-1)?.track.readyState,
-    voice.getState().notice?.text ?? null,
-  ];
+  const shown = () => [voice.getState().cameraOn, asked.at(-1)?.track.readyState, voice.getState().notice];
   const turnCameraOn = async () => {
     const opening = voice.getState().toggleCamera();
     asked.at(-1)?.allow();
