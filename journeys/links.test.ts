@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { message, pause, signInToHome, signInToPorch, startApp } from './app.ts';
+import { message, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -14,19 +14,15 @@ async function signInOwner() {
   return { maya, porch };
 }
 
-test('a draft in a channel that is deleted is not sent anywhere else, and can be copied and saved', async () => {
+test('a draft in a channel that is deleted is not sent anywhere else', async () => {
   const { maya, porch } = await signInOwner();
   const made: Channel = (
     await maya.request('POST', `${porch}/channels`, { name: 'surprise-party', type: 'Text' })
   ).body;
-  const kofi = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
-  await signInToPorch(kofi, 'kofi');
+  const kofi = await app.openPorchAs('kofi');
   await kofi.getByRole('button', { name: /surprise-party/ }).click();
   await kofi.getByRole('textbox', { name: 'Message #surprise-party' }).waitFor();
   await kofi.keyboard.type('We hide the cake ');
-  const plan = { name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Attic') };
-  await kofi.locator('input[type=file]').setInputFiles(plan);
-  await kofi.getByText('plan.txt').waitFor();
 
   await maya.request('DELETE', `${porch}/channels/${made.id}`);
   await kofi.getByText('#surprise-party is no longer available').waitFor();
@@ -34,20 +30,6 @@ test('a draft in a channel that is deleted is not sent anywhere else, and can be
   await kofi.keyboard.press('Enter');
   const field = kofi.getByRole('textbox', { name: /^Message #/ });
   expect([await field.inputValue(), await message(kofi, 'attic').count()]).toEqual(['', 0]);
-  await pause(kofi);
-  await kofi.getByRole('button', { name: 'Copy what you wrote' }).click();
-  await kofi.getByText('Copied!').waitFor();
-  expect(await kofi.evaluate(() => navigator.clipboard.readText())).toBe('We hide the cake');
-  const saved = kofi.waitForEvent('download');
-  await kofi.getByRole('button', { name: 'Save your file' }).click();
-  expect((await saved).suggestedFilename()).toBe('plan.txt');
-
-  // The draft is still offered after a reload.
-  await kofi.reload();
-  await kofi.getByText('That channel is no longer available').waitFor();
-  await pause(kofi);
-  await kofi.getByRole('button', { name: 'Dismiss' }).click();
-  await kofi.getByText('That channel is no longer available').waitFor({ state: 'detached' });
   await maya.hub.stop();
 });
 

@@ -86,28 +86,6 @@ test('on a phone, the list of conversations keeps its scroll position after one 
   expect(await place()).toBe(before);
 });
 
-test('a library keeps the same titles in view when the window becomes narrower or wider', async () => {
-  const maya = await app.visit();
-  await signInToHome(maya, 'maya');
-  await maya.getByRole('button', { name: 'Watch', exact: true }).first().click();
-  await maya.getByRole('radio', { name: 'My collections', exact: true }).click();
-  await maya.getByRole('button', { name: /Everything/ }).click();
-  const titles = maya.locator('li[aria-setsize="3000"]');
-  await titles.first().waitFor();
-  const firstInView = () =>
-    titles.evaluateAll(all => {
-      const seen = all.find(title => title.getBoundingClientRect().top > 100);
-      return Number(seen?.getAttribute('aria-posinset'));
-    });
-  await maya.setViewportSize({ width: 390, height: 800 });
-  await maya.mouse.move(200, 500);
-  await maya.mouse.wheel(0, 200_000);
-  await expect.poll(firstInView).toBeGreaterThan(500);
-  const before = await firstInView();
-  await maya.setViewportSize({ width: 1900, height: 1000 });
-  await expect.poll(async () => Math.abs((await firstInView()) - before)).toBeLessThan(40);
-});
-
 test('draws only nearby messages, however far the user scrolls back, and every position can be reached directly', async () => {
   const maya = await app.openPorchAs('maya');
   await maya.getByRole('button', { name: 'long-talk' }).click();

@@ -18,18 +18,18 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
 
   // A short tunnel.
   await cable.unplug();
-  await sendMessage(sam, 'Are we there yet?');
-  await sam.getByText('Cannot reach the Quorvel server.').waitFor();
+  const questions = ['Are we there yet?', 'How about now?'];
+  for (const question of questions) await sendMessage(sam, question);
+  await sam.getByText('Sending…').first().waitFor();
   for (const word of ['Almost.', 'Next stop.', 'Look left!']) await sendMessage(maya, word);
   await sam.waitForTimeout(5 * SECOND);
   cable.takeRequests();
   cable.plugIn();
   await message(sam, 'Look left!').waitFor();
-  await sam.getByText('Could not send the message.').waitFor();
-  expect(await field.inputValue()).toBe('Are we there yet?');
+  for (const question of questions) await message(maya, question).waitFor();
   await expect
     .poll(() =>
-      message(sam, 'Look left!').evaluate(row => {
+      message(sam, 'How about now?').evaluate(row => {
         const list = row.closest('[role="log"]');
         return list && row.getBoundingClientRect().bottom <= list.getBoundingClientRect().bottom + 1;
       }),
@@ -40,9 +40,7 @@ test('the chat stays readable when the connection drops repeatedly, and a press 
   const requests = cable.takeRequests();
   expect(requests.filter(path => /channels\/[^/]+\/messages$/.test(path))).toHaveLength(1);
   expect(requests.length).toBeLessThan(35);
-  await field.press('Enter');
-  await message(maya, 'Are we there yet?').waitFor();
-  expect(await sam.getByText('Could not send the message.').count()).toBe(0);
+  expect(await field.inputValue()).toBe('');
 
   // In a long tunnel, the page tries less and less often, and the first press reconnects immediately.
   cable.takeRequests();

@@ -17,9 +17,9 @@ import {
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
-import { changeDraft, openDraft, useDrafts } from './drafts/drafts.ts';
+import { useDrafts } from './drafts/drafts.ts';
 import { replyInDraft } from './drafts/field.ts';
-import { getVisit, startEdit } from './drafts/openEdits.ts';
+import { startEdit } from './drafts/openEdits.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
 import type { MessageHandlers } from './message/MessageRow.tsx';
@@ -61,7 +61,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   /** Number of jumps in progress. */
   const [jumps, setJumps] = useState(0);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
-  const visit = useDrafts(drafts => getVisit(drafts[conversationId]?.edit));
+  const isEditStarting = useDrafts(drafts => drafts[conversationId]?.edit?.shouldTakeFocus === true);
   const notice = useChatNotice(conversationId);
 
   const [on] = useState<MessageHandlers>(() => ({
@@ -86,29 +86,17 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
       }),
   }));
 
-  useEffect(() => openDraft(conversation), [conversation]);
-
   const { keepLoaded } = conversation;
-  // Keeps all loaded messages while the user is reading older ones or editing one, and until the edit is saved.
-  const mustKeepLoaded = useDrafts(
-    drafts => !follows || visit !== null || drafts[conversationId]?.edit?.sent !== undefined,
-  );
+  // Keeps all loaded messages while the user is reading older ones or editing one.
+  const mustKeepLoaded = !follows || editingId !== null;
   useEffect(() => {
     keepLoaded(mustKeepLoaded);
     return () => keepLoaded(false);
   }, [keepLoaded, mustKeepLoaded]);
 
   useEffect(() => {
-    if (editingId !== null && visit !== null) void list.current?.reveal(editingId);
-  }, [editingId, visit]);
-  useEffect(
-    () => () =>
-      changeDraft(conversationId, ({ edit, ...draft }) => ({
-        ...draft,
-        edit: edit && { ...edit, isActive: false },
-      })),
-    [conversationId],
-  );
+    if (editingId !== null && isEditStarting) void list.current?.reveal(editingId);
+  }, [editingId, isEditStarting]);
 
   const follow = useCallback(() => list.current?.follow(), []);
 

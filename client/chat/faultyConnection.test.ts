@@ -42,10 +42,8 @@ async function openChats(channelId: string, conversationId: string) {
   };
   const sending = await import('./drafts/sendDraft.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
-  const { startEdit, setEdit, saveEdit } = await import('./drafts/openEdits.ts');
   const { setVote } = await import('./polls/setVote.ts');
   const { addOption } = await import('./polls/addOption.ts');
-  const { getScheduledTarget } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
   const end = combineStops([
@@ -55,7 +53,6 @@ async function openChats(channelId: string, conversationId: string) {
     startScheduled(),
   ]);
   const chats = [getChannelConversation(channelId), getDirectConversation(conversationId)] as const;
-  for (const chat of chats) drafts.openDraft(chat);
   // Opens the conversations on each connection change, as the message lists do.
   const open = () => void Promise.all(chats.map(chat => chat.open()));
   open();
@@ -65,13 +62,9 @@ async function openChats(channelId: string, conversationId: string) {
     ...drafts,
     ...sending,
     postOnce,
-    startEdit,
-    setEdit,
-    saveEdit,
     setVote,
     addOption,
     api,
-    getScheduledTarget,
     getHub,
     isConnected: () => useChat.getState().connected,
     /** Simulates closing the page: its connection ends, and its requests fail. */
@@ -175,9 +168,6 @@ test('the second message does not overtake the first when the connection drops',
   setConnection('cut');
   setConnection('mend');
   for (const chat of page.chats) {
-    const back = { text: 'Two', outbox: [{ text: 'One', state: 'unsent' }] };
-    await vi.waitFor(() => expect(page.getDraft(chat.id)).toMatchObject(back));
-    void page.sendDraft(chat);
     const newest = async () => (await loadMessages(chat)).slice(-2).map(({ content }) => content);
     await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']));
   }
@@ -215,78 +205,35 @@ async function attach({ id }: Conversation, ...names: readonly string[]): Promis
 const loadFileNames = async (chat: Conversation) =>
   (await loadMessages(chat)).flatMap(one => one.attachmentName ?? []);
 
-test.each(['comes back', 'stays down'])(
-  'sends each file once, or shows that it was not sent, when the connection %s',
-  async outcome => {
-    const isAway = outcome === 'stays down';
-    const [channel] = page.chats;
-    const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
-    await channel.open();
-    await attach(channel, 'soup.txt', 'stew.txt', 'bread.txt');
-    setConnection('loseAnswers');
-    const sending = page.sendDraft(channel);
-    await vi.waitFor(async () => expect(await loadFileNames(channel)).toEqual(['soup.txt']));
-    setConnection('cut');
-    if (!isAway) setConnection('mend');
-    await sending;
-    if (isAway) {
-      const rest = { error: page.NOT_SENT, files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
-      expect(page.getDraft(channel.id)).toMatchObject(rest);
-      expect(useToastMessage.getState().message?.title).toBe('Your message was not sent');
-      setConnection('mend');
-      await vi.waitFor(() => expect(page.isConnected()).toBe(true));
-      await page.sendDraft(channel);
-    }
-    expect(await loadFileNames(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
-    await vi.waitFor(() =>
-      expect(page.getDraft(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
-    );
-  },
-  30_000,
-);
-
-test.each([
-  {
-    where: 'before the newer text',
-    write: () => undefined,
-    left: { text: 'Fresh from the oven\nWho wants some?', outbox: [] },
-  },
-  {
-    where: 'before the newer text, after a message whose answer was lost',
-    earlier: 'Is the oven on?',
-    write: () => undefined,
-    left: { text: 'Fresh from the oven\nWho wants some?', outbox: [{ text: 'Is the oven on?' }] },
-  },
-  {
-    where: 'above the field, if the newer text replies to another message',
-    write: (id: string) => page.replyInDraft(id, { id: 1, authorId: 'sam' }),
-    left: {
-      text: 'Who wants some?',
-      outbox: [{ text: 'Fresh from the oven', file: { name: 'bread.txt' } }],
-      replyTo: { id: 1 },
-      files: [],
-    },
-  },
-])('when a file cannot be uploaded, its comment is restored $where', async ({ earlier, write, left }) => {
+test('sends each file once when the connection is lost for a while', async () => {
   const [channel] = page.chats;
-  if (earlier) {
-    setConnection('loseAnswers');
-    page.writeDraft(channel.id, earlier);
-    void page.sendDraft(channel);
-    await vi.waitFor(async () =>
-      expect(await loadMessages(channel)).toMatchObject([{}, { content: earlier }]),
-    );
-  }
+  await channel.open();
+  await attach(channel, 'soup.txt', 'stew.txt', 'bread.txt');
+  setConnection('loseAnswers');
+  void page.sendDraft(channel);
+  await vi.waitFor(async () => expect(await loadFileNames(channel)).toEqual(['soup.txt']));
   setConnection('cut');
-  if (earlier)
-    await vi.waitFor(() => expect(page.getDraft(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
+  await wait(2_000);
+  setConnection('mend');
+  await vi.waitFor(() =>
+    expect(page.getDraft(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
+  );
+  expect(await loadFileNames(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
+}, 30_000);
+
+test('a file that cannot be uploaded returns with its comment, before the newer text', async () => {
+  const [channel] = page.chats;
+  setConnection('cut');
   page.addToDraft(channel.id, page.createPendingFile(new File(['x'], 'bread.txt')));
   page.writeDraft(channel.id, 'Fresh from the oven');
   const sending = page.sendDraft(channel);
   page.writeDraft(channel.id, 'Who wants some?');
-  write(channel.id);
   await sending;
-  expect(page.getDraft(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
+  expect(page.getDraft(channel.id)).toMatchObject({
+    text: 'Fresh from the oven\nWho wants some?',
+    files: [{ name: 'bread.txt' }],
+    outbox: [],
+  });
 });
 
 test('posts a text, GIF, poll and forwarded message only once when the responses are lost, however many messages follow', async () => {
@@ -307,7 +254,7 @@ test('posts a text, GIF, poll and forwarded message only once when the responses
   for (const chat of page.chats) await chat.open();
   setConnection('loseAnswers');
   const media = { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 };
-  void page.sendSeparately(channel, { attachment: media });
+  void page.sendSeparately(channel, { gif: media });
   page.writeDraft(direct.id, 'Yes, at seven');
   void page.sendDraft(direct);
   const tries = Promise.allSettled([forward(), ask()]);
@@ -375,25 +322,6 @@ test('runs actions started offline after the reconnect, and does not undo a vote
   await Promise.all(again);
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
-
-test('shows a toast for an edit that was not saved and, after a reload, for a message that was not sent', async () => {
-  const [channel, direct] = page.chats;
-  const getNotice = async () =>
-    (await import('#core/notifications/toastMessage.ts')).useToastMessage.getState().message;
-  await channel.open();
-  await channel.send('Soup');
-  const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));
-  page.startEdit(channel.id, message);
-  page.setEdit(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
-  setConnection('cut');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(false));
-  await page.saveEdit(channel);
-  expect(await getNotice()).toMatchObject({ title: 'Your edit was not saved', target: { type: 'channel' } });
-
-  page.addToOutbox(direct.id, { text: 'Are you there?' });
-  await reload();
-  expect(await getNotice()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
-}, 20_000);
 
 test('adds an option to a poll only once, even if the response is lost', async () => {
   const [channel] = page.chats;
@@ -501,9 +429,6 @@ test.each(SEEDS)(
     const discarded = new Set<string>();
     /** Words typed into the composer, whose order must not change. */
     const ordered = new Set<string>();
-    const ignoreOrder = (text: string) => {
-      for (const word of text.match(/w\d+/g) ?? []) ordered.delete(word);
-    };
     /** Submits the last forwarding form again. */
     let forward: (() => Promise<unknown>) | undefined;
     const chatFor = (random: () => number) => randomItem(page.chats, random());
@@ -545,40 +470,15 @@ test.each(SEEDS)(
           const { id, state } = chatFor(random);
           page.replyInDraft(id, state().messages.at(-1) ?? null);
         },
-        send: random => page.sendDraft(chatFor(random)),
-        sendMore: random => page.sendDraft(chatFor(random)),
-        sendAgain(random) {
-          const chat = chatFor(random);
-          const failed = page.getDraft(chat.id).outbox.find(page.hasFailed);
-          return failed && page.post(page.toConversation(chat), failed.id);
-        },
-        sendLater(random) {
-          const chat = chatFor(random);
-          const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
-          ignoreOrder(page.getDraft(chat.id).text);
-          // If two texts are equal, the test can't tell which one is scheduled and which one was posted.
-          return page.getDraft(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
-        },
+        // Messages wait for the next connection, which a closing page never gets.
+        send: random => void page.sendDraft(chatFor(random)),
+        sendMore: random => void page.sendDraft(chatFor(random)),
         writeInThread() {
-          page.openDraft(channel, thread);
           type(channel, 'w', thread);
         },
         sendInThread() {
           page.replyInDraft(thread, root);
-          return page.sendDraft(page.chats[0], thread);
-        },
-        async edit(random) {
-          const chat = chatFor(random);
-          const message = findOwnMessage(chat, random);
-          // The later of two edits wins, so each edit starts with the result of the one before.
-          if (!page.getDraft(chat.id).edit && message && chat.isCurrent()) page.startEdit(chat.id, message);
-          const { edit } = page.getDraft(chat.id);
-          if (!edit) return;
-          const word = `w${written.size}`;
-          written.set(word, chat.id);
-          page.setEdit(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
-          ignoreOrder(edit.text);
-          await page.saveEdit(chat);
+          void page.sendDraft(page.chats[0], thread);
         },
         delete(random) {
           const chat = chatFor(random);
@@ -607,13 +507,14 @@ test.each(SEEDS)(
         },
         record(random) {
           const chat = chatFor(random);
-          return page.sendRecording(chat, newFile(chat.id));
+          void page.sendRecording(chat, newFile(chat.id));
         },
         choose(random) {
           const chat = chatFor(random);
           const { size } = newFile(chat.id);
-          const attachment = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
-          return page.sendSeparately(chat, { attachment });
+          discarded.add(`${size}`);
+          const gif = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
+          void page.sendSeparately(chat, { gif });
         },
         forward(random) {
           const chat = chatFor(random);
@@ -691,34 +592,15 @@ test.each(SEEDS)(
         await chat.open();
         expect(chat.isCurrent()).toBe(true);
         const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.getDraft);
-        const [{ files, edit } = page.NO_DRAFT] = drafts;
-        const words = drafts.flatMap(draft => draft.outbox);
-        // Every message that is still in the outbox has failed, and shows why.
-        expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
+        const [{ files } = page.NO_DRAFT] = drafts;
+        expect(drafts.flatMap(draft => draft.outbox)).toEqual([]);
         const posted = await loadMessages(chat);
-        // Scheduled messages that could not be posted are back in the draft. The server also keeps them until the user acts.
-        const later = (await page.api.scheduled(page.getScheduledTarget(chat))).filter(
-          ({ failed }) => !failed,
-        );
-        const texts = [
-          ...drafts.map(({ text }) => text),
-          ...words.map(({ text }) => text),
-          // A message that is being edited counts with the text in its field, which the server may not have saved yet.
-          ...posted.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
-          ...later.map(({ content }) => content),
-        ];
-        const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
-        const line = [...posted.map(one => one.content), ...above.map(one => one.text), text]
-          .flatMap(one => one.match(/w\d+/g) ?? [])
+        const texts = [...posted.map(({ content }) => content), ...drafts.map(({ text }) => text)];
+        const line = [...posted.map(({ content }) => content), page.getDraft(chat.id).text]
+          .flatMap(text => text.match(/w\d+/g) ?? [])
           .filter(word => ordered.has(word));
-        // In direct conversations, refused messages are only sent when the user retries them, so the order can change.
-        if (chat.kind === 'channel')
-          expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
-        const sizes = [
-          ...files.map(({ file }) => file.size),
-          ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
-          ...posted.map(one => one.attachmentSize),
-        ];
+        expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
+        const sizes = [...files.map(({ file }) => file.size), ...posted.map(one => one.attachmentSize)];
         const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
         found.push(...things.map(thing => `${thing} in ${chat.kind}`));
       }

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { RestoreScroll, SectionPage } from '#parts/SectionPage.tsx';
+import { SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
@@ -34,7 +34,6 @@ export default function GamesPanel() {
       title="Games"
       hint="Find something to play together"
     >
-      <RestoreScroll of="games" />
       <SearchBar search={search} isFiltered={plan?.kind === 'browse'} onChange={useSearch.setState} />
       {plan ? <SearchResults search={search} plan={plan} /> : <HomeLists region={search.region} />}
     </SectionPage>

@@ -1,6 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
-import { anchorScroll } from '#ui/anchorScroll.ts';
-import { restoreScroll } from './restoreScroll.ts';
+import type { ReactNode } from 'react';
 import styles from './sectionPage.module.css';
 
 type SectionPageProps = {
@@ -16,16 +14,6 @@ const scrollPageToTop = (mark: Element | null) => mark?.closest('.scroll')?.scro
 
 /** Scrolls the page to its top on mount. Render this together with new content. */
 export const ScrollToTop = () => <i ref={scrollPageToTop} hidden />;
-
-/** Scrolls the page to where the user left it, for example when they return from a conversation to a list of films. */
-export function RestoreScroll({ of }: { of: string }) {
-  const mark = useRef<HTMLElement>(null);
-  useLayoutEffect(() => {
-    const page = mark.current?.closest('.scroll');
-    return page ? restoreScroll(page, of) : undefined;
-  }, [of]);
-  return <i ref={mark} hidden />;
-}
 
 /**
  * A page of Home, with a header above the scrolling part. On phones, the header has no title, because it is already
@@ -43,8 +31,6 @@ export const SectionPage = ({ icon, title, hint, end, children }: SectionPagePro
       </div>
       {end}
     </header>
-    <div ref={anchorScroll} className={`scroll ${styles.body}`}>
-      {children}
-    </div>
+    <div className={`scroll ${styles.body}`}>{children}</div>
   </>
 );

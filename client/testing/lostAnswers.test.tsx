@@ -192,31 +192,20 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { hub } = await openRoomHub(server, theo);
       await hub.invoke('Join', id);
       this.made = () => hub.invoke('GetRoomChatHistory', 1_000);
-      const { getDraft } = await import('#chat/drafts/drafts.ts');
-      this.isDone = () => getDraft(`room:${id}`).text === '' && getDraft(`room:${id}`).outbox.length === 0;
       const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
       const people = new Map();
+      this.write = async () => {
+        // Wait until the page has joined the room again.
+        await vi.waitFor(() => session.ownChatSince(0), 15_000);
+        await fill('Say something to the room', 'ok');
+      };
       return () => (
-        <RoomChatPanel
-          draftId={`room:${id}`}
-          session={session}
-          messages={[]}
-          usersById={people}
-          userId={userId}
-        />
+        <RoomChatPanel roomId={id} session={session} messages={[]} usersById={people} userId={userId} />
       );
     },
-    async write() {
-      // Wait until the page has reconnected to the room and checked that the previous message arrived.
-      const { useDrafts } = await import('#chat/drafts/drafts.ts');
-      const getOutbox = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
-      await vi.waitFor(
-        () => expect(getOutbox().filter(({ state }) => state !== 'deleting')).toEqual([]),
-        15_000,
-      );
-      await fill('Say something to the room', 'ok');
-    },
+    write: async () => undefined,
     button: 'Send room message',
+    isDone: isEmpty('Say something to the room'),
     usesHub: true,
     recovers: true,
     made: async () => [],

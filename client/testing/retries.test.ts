@@ -250,9 +250,7 @@ test.each(['channel', 'direct'] as const)(
     const { useSocial } = await import('#core/messages/social.ts');
     const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
     const { writeDraft } = await import('#chat/drafts/field.ts');
-    const { getDraft } = await import('#chat/drafts/drafts.ts');
-    const { watchArrivals } = await import('#chat/drafts/arrivals.ts');
-    stop = combineStops([stop, useSocial.getState().start(), watchArrivals()]);
+    stop = combineStops([stop, useSocial.getState().start()]);
     const id = kind === 'channel' ? await openChannel() : convo.id;
     const conversation = kind === 'channel' ? getChannelConversation(id) : getDirectConversation(id);
     await conversation.open();
@@ -261,21 +259,16 @@ test.each(['channel', 'direct'] as const)(
       void sendDraft(conversation);
     };
     const getTexts = () => conversation.state().messages.map(({ content }) => content);
-    const phone = await signIn(server, 'maya', 'porch-light');
     const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
     const { REPLACE_AFTER_MS } = await import('#core/hub/supervision.ts');
     changeTimeouts(ms => (ms === REPLACE_AFTER_MS ? 300 : ms));
     silent.add(method);
     const { connectionId } = getHub();
     sendNow('Soup is ready');
-    await until(() => expect(getDraft(id).text).toBe('Soup is ready'));
+    // If the connection isn't replaced, the server may still post the message late.
+    await until(() => expect(getHub().connectionId).not.toBe(connectionId));
     silent.clear();
-    // If the connection hasn't been replaced, the server may still post the message late. To simulate
-    // that, the phone sends it.
-    if (getHub().connectionId === connectionId)
-      await phone.hub.invoke(method, id, 'Soup is ready', null, null);
-    sendNow('Soup is ready');
-    await until(() => expect(getTexts()).toContain('Soup is ready'));
+    await until(() => expect(getTexts()).toEqual(['Soup is ready']));
     sendNow('Who wants some?');
     await until(() => expect(getTexts()).toEqual(['Soup is ready', 'Who wants some?']));
   },
@@ -311,15 +304,9 @@ test("requests the unread counts less and less often while the server can't save
 });
 
 test('does not retry loading the history more often because the device has woken up many times', async () => {
-  const { startEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
-  const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();
   await sendAsTheo(id, 'Soup is ready');
   await waitForTexts(id, 'Soup is ready');
-  // Open an edit, because edits request the history, too.
-  openDraft({ kind: 'channel', id });
-  for (const message of chat.getState().messages[id] ?? []) startEdit(id, message);
-  stop = combineStops([stop, watchEdits()]);
   const historyRequests = intercept(
     `/api/channels/${id}/messages`,
     async () => new Response('{}', { status: 500 }),
@@ -346,7 +333,7 @@ test("while the history can't be loaded, checks less and less often whether a me
   );
   changeTimeouts(ms => (ms > 20_000 ? ms : ms / 20));
   writeDraft(id, 'Soup is ready');
-  await sendDraft(getChannelConversation(id));
+  void sendDraft(getChannelConversation(id));
   await seconds(20);
   expect(historyRequests.mock.calls.length).toBeLessThan(12);
 });

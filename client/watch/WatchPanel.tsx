@@ -1,7 +1,7 @@
 import { Clapperboard } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { RestoreScroll, ScrollToTop, SectionPage } from '#parts/SectionPage.tsx';
+import { ScrollToTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
@@ -65,7 +65,6 @@ export default function WatchPanel() {
       }
     >
       <ScrollToTop key={section} />
-      {section === 'discover' && <RestoreScroll of="discover" />}
       {section === 'discover' && isReady && pick && (
         <ContinueCard
           key={`${pick.collection.id} ${pick.entry.id}`}

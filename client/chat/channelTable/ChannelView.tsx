@@ -2,7 +2,6 @@ import { lazyPage } from '#core/lazy/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
-import { UnsentDraft } from '../composer/UnsentDraft.tsx';
 import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
 
@@ -34,16 +33,13 @@ export function ChannelView(props: ChannelChatProps) {
         </div>
       )}
       {isTable ? (
-        <>
-          <ChannelTableView
-            table={table}
-            channel={channel}
-            currentUser={currentUser}
-            usersById={usersById}
-            refresh={reload}
-          />
-          <UnsentDraft chatId={channel.id} />
-        </>
+        <ChannelTableView
+          table={table}
+          channel={channel}
+          currentUser={currentUser}
+          usersById={usersById}
+          refresh={reload}
+        />
       ) : (
         <ChannelChat {...props} />
       )}

@@ -34,7 +34,8 @@ export function TableCell({ column: { type, options }, value }: TableCellProps) 
     );
   }
   if (!value) return <span className="dim">-</span>;
-  if (type !== 'select') return <span className={styles.text}>{value}</span>;
+  if (type !== 'select')
+    return <span className={type === 'text' ? styles.text : styles.number}>{value}</span>;
   return (
     <span className={styles.choice} data-color={Math.max(0, options.indexOf(value)) % 4}>
       {value}

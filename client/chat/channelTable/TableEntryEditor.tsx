@@ -10,7 +10,6 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { useFormIn } from '../drafts/useFormIn.ts';
 import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
@@ -55,9 +54,6 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
     key,
     stored,
     row ? texts : 'all',
-  );
-  useFormIn<Record<string, string>>({ kind: 'channel', id: channelId }, key, typed =>
-    texts.map(id => typed[id]),
   );
   // Leaves out text typed into a column that has since been deleted.
   const cells = Object.fromEntries(

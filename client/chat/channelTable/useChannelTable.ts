@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/chat/channelTables.ts';
-import { withTimeout } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
@@ -10,9 +9,6 @@ import { api } from '#core/requests/api.ts';
 import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 const RELOAD_MS = 30_000;
-
-/** Maximum time that a new message waits until the channel's type is known. */
-const MAX_WAIT_MS = 5_000;
 
 export const IS_TABLE = "This channel is a table and doesn't show messages.";
 
@@ -25,33 +21,11 @@ type KnownTable = ChannelTable | null;
  */
 const lastKnown = new Map<string, KnownTable>();
 
-/** The first response for each channel. Resolves to undefined if none arrives in time. */
-const firstAnswers = new Map<string, Promise<KnownTable | undefined>>();
-
-function loadTable(channelId: string): Promise<KnownTable> {
-  const answer = api.channelTable(channelId).catch(failure => {
+const loadTable = (channelId: string): Promise<KnownTable> =>
+  api.channelTable(channelId).catch(failure => {
     if (failure instanceof Failure && failure.status === 404) return null;
     throw failure;
   });
-  if (!firstAnswers.has(channelId)) {
-    // Most channels are chats, so messages don't wait long for the channel's type.
-    const inTime = withTimeout(MAX_WAIT_MS, answer).catch(() => undefined);
-    firstAnswers.set(channelId, inTime);
-  }
-  return answer;
-}
-
-/**
- * Rejects if the channel is a table, where nobody would see a message. Until its type is known, the channel looks like a
- * chat, so the user may have written something.
- */
-export async function rejectInTable(channelId: string): Promise<void> {
-  // Waits for the first response even if a later one is known. Otherwise this message could overtake
-  // one that is still waiting.
-  const first = await firstAnswers.get(channelId);
-  const table = lastKnown.has(channelId) ? lastKnown.get(channelId) : first;
-  if (table?.enabled) throw new Failure('refused', IS_TABLE);
-}
 
 function followTable(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);

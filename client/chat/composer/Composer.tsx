@@ -11,9 +11,9 @@ import { joinClasses } from '#ui/joinClasses.ts';
 import { usePublishedHeight } from '#ui/usePublishedHeight.ts';
 import type { ComposerAction, ComposerExtras, ComposerProps } from '../composerProps.ts';
 import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
-import { getFilesInTray, isUploading, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { getUploads, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
-import { sendDraft, sendRecording, sendSeparately, toConversation } from '../drafts/sendDraft.ts';
+import { sendDraft, sendRecording, sendSeparately } from '../drafts/sendDraft.ts';
 import { acceptFiles, createPendingFile, type PendingAttachment } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import type { People } from '../people.ts';
@@ -54,8 +54,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   usePublishedHeight(box, '--message-field');
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
-  const uploading = getFilesInTray(draft);
-  const isSending = draft.outbox.some(isUploading);
+  const uploading = getUploads(draft);
+  const isSending = uploading.length > 0;
   const completion = useCompletion(field, appearance.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
@@ -65,8 +65,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
-  // Don't show `refusal` while there are failed messages above the field, because they show their own errors.
-  const error = choiceError || draft.error || (draft.outbox.length === 0 && refusal);
+  const error = choiceError || draft.error || refusal;
 
   /** Returns the focus to the text field, so the user can continue typing or press Enter to send. */
   const focusField = () => hasOwnKeyboard() && field.current?.focus();
@@ -172,7 +171,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         </p>
       )}
       <div ref={box} className={`composer ${styles.composer}`}>
-        <OutboxList draftId={id} to={() => toConversation(conversation)} />
+        <OutboxList draftId={id} />
         <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}
         {completion.list}
@@ -240,7 +239,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           onEmoji={addEmoji}
           onMedia={media => {
             onSend();
-            void sendSeparately(conversation, { attachment: media });
+            void sendSeparately(conversation, { gif: media });
             closePanel();
           }}
         />

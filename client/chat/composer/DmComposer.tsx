@@ -12,13 +12,12 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
-import { getDraft, mayStillArrive } from '../drafts/drafts.ts';
+import { getDraft } from '../drafts/drafts.ts';
 import { replyInDraft } from '../drafts/field.ts';
-import { hasChanged, startEdit } from '../drafts/openEdits.ts';
+import { startEdit } from '../drafts/openEdits.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { showChatFailure } from '../reliableChange.ts';
 import { Composer } from './Composer.tsx';
-import { UnsentDraft } from './UnsentDraft.tsx';
 
 /** Time until the user can buzz again. */
 const COOLING_MS = 3_000;
@@ -43,17 +42,14 @@ function OpenComposer(props: ComposerProps) {
       .catch(failure => showChatFailure(conversation, { actionName: 'Sending your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
-    const { text, replyTo, outbox, edit } = getDraft(id);
+    const { text, replyTo, outbox } = getDraft(id);
     if (key === 'Escape' && replyTo) {
       replyInDraft(id, null);
       return true;
     }
     // While a message is still being sent, the Up key does nothing. Otherwise it would edit the message before that one.
-    if (key !== 'ArrowUp' || text || outbox.some(mayStillArrive)) return false;
-    const { messages } = state();
-    const unsavedId = edit && hasChanged(edit) ? edit.messageId : null;
-    const unsaved = messages.find(message => message.id === unsavedId);
-    const message = unsaved ?? lastOwnMessage(messages, useAuth.getState().user?.id);
+    if (key !== 'ArrowUp' || text || outbox.length > 0) return false;
+    const message = lastOwnMessage(state().messages, useAuth.getState().user?.id);
     if (message) startEdit(id, message);
     return message !== undefined;
   };
@@ -73,27 +69,23 @@ function OpenComposer(props: ComposerProps) {
 
 /** Shown instead of the composer if the user has blocked the other person. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
-  const { id } = useConversation();
   const { busy, outcome, run } = useAction();
   const unblock = () =>
     run({ actionName: `Unblocking ${person.displayName}`, errorText: 'Could not unblock them.' }, () =>
       unblockPerson(person.id),
     );
   return (
-    <>
-      <UnsentDraft chatId={id} />
-      <div className={styles.blocked}>
-        <div className="grow">
-          <p>
-            You blocked {person.displayName}. You can read your old messages, but neither of you can send new
-            ones or call.
-          </p>
-          {outcome && <OutcomeLine {...outcome} />}
-        </div>
-        <Button kind="warm" busy={busy && 'Unblocking…'} onClick={unblock}>
-          Unblock
-        </Button>
+    <div className={styles.blocked}>
+      <div className="grow">
+        <p>
+          You blocked {person.displayName}. You can read your old messages, but neither of you can send new
+          ones or call.
+        </p>
+        {outcome && <OutcomeLine {...outcome} />}
       </div>
-    </>
+      <Button kind="warm" busy={busy && 'Unblocking…'} onClick={unblock}>
+        Unblock
+      </Button>
+    </div>
   );
 }

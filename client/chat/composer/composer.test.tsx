@@ -5,9 +5,10 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { UploadResult } from '#contract/chat/media.ts';
 import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
-import { emitMissed } from '#core/hub/missed.ts';
+import { emitHubUp } from '#core/hub/chatHub.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { createId } from '#core/records/createId.ts';
 import { Failure, UNREACHABLE_TEXT, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -16,11 +17,6 @@ import { useTalkKeys } from '#voice/controls/useTalkKeys.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
-import { watchArrivals } from '../drafts/arrivals.ts';
-import { getDraft, getUnsentText, openDraft, useDrafts } from '../drafts/drafts.ts';
-import { replyInDraft, writeDraft } from '../drafts/field.ts';
-import { saveEdit, setEdit, startEdit, watchEdits } from '../drafts/openEdits.ts';
-import { addToOutbox, discardDrafts } from '../drafts/outbox.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -34,6 +30,8 @@ vi.mock('../picker/MediaPicker.tsx', () => ({
   ),
 }));
 
+/** Each test has a channel of its own, because unanswered messages hold up the next ones. */
+let sofa = 'sofa';
 /** The server's responses to sent messages. Each test decides when they come. */
 let answers: { readonly resolve: () => void; readonly reject: (reason: Error) => void }[];
 /** The sent messages, as "text + file". */
@@ -42,15 +40,14 @@ let root: Root;
 
 beforeEach(async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  sofa = createId();
   answers = [];
   sent = [];
-  useDrafts.setState({}, true);
   useChat.setState({
     connected: true,
     messages: {},
-    historyComplete: { sofa: true },
-    isCurrent: () => true,
-    since: async () => useChat.getState().messages.sofa ?? [],
+    historyComplete: { [sofa]: true },
+    since: async (id, isOlder) => (useChat.getState().messages[id] ?? []).filter(one => !isOlder(one)),
     notifyTyping: async () => undefined,
     send: (_, text, file) => {
       sent.push([text, file?.name].filter(Boolean).join(' + '));
@@ -70,7 +67,7 @@ async function open() {
     root.render(
       <ConversationContext
         value={{
-          conversation: getChannelConversation('sofa'),
+          conversation: getChannelConversation(sofa),
           appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
         }}
       >
@@ -159,24 +156,18 @@ it('posts a GIF without the unfinished text', async () => {
   expect([sent, field().value]).toEqual([['soup.gif'], 'Half a word']);
 });
 
-it('a refused text stays above the field until it is sent again or discarded, and does not replace the text being typed', async () => {
+it('a refused text returns to the field with those after it, before the text being typed', async () => {
   for (const text of ['first', 'second']) {
     await type(text);
     await press('Enter');
   }
   await type('third');
-  for (const index of [0, 1]) await answer(index, 'Slowmode is on.');
-  const row = (text: string) => `${text}Slowmode is on.Send againDiscard`;
-  expect([field().value, alert(), above()]).toEqual([
-    'third',
-    'Slowmode is on.',
-    [row('first'), row('second')],
-  ]);
+  await answer(0, 'Slowmode is on.');
+  expect([sent, field().value, alert()]).toEqual([['first'], 'first\nsecond\nthird', 'Slowmode is on.']);
+  await type('all at once');
+  expect(alert()).toBeUndefined();
   await press('Enter');
-  await click('Discard');
-  await click('Send again');
-  expect(sent).toEqual(['first', 'second', 'third', 'second']);
-  expect([field().value, above()]).toEqual(['', ['secondSending…']]);
+  expect(sent).toEqual(['first', 'all at once']);
 });
 
 it('keeps refused texts, unfinished ones and files while another channel is open', async () => {
@@ -194,213 +185,40 @@ it('keeps refused texts, unfinished ones and files while another channel is open
   expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
-it('after a reconnect, shows the messages that had not arrived as unsent, and Enter sends them in order', async () => {
-  onTestFinished(watchArrivals());
-  useAuth.setState({ user: { id: 'sam' } as User });
-  for (const line of ['one', 'two', 'two', 'three']) {
-    await type(line);
+it('messages written while offline are shown above the field, and sent in order after the reconnect', async () => {
+  for (const text of ['one', 'two']) {
+    await type(text);
     await press('Enter');
   }
-  await answer(0);
-  useChat.setState({ connected: false });
-  for (const index of [1, 2, 3]) await answer(index, CLOSED);
-  expect([field().value, alert()]).toEqual(['', undefined]);
-  await vi.waitFor(() => expect(above()).toContain('twoSending…'));
-
-  const messages = { sofa: [createMessage(1, 'one'), createMessage(2, 'two')] };
-  await act(async () => {
-    useChat.setState({ connected: true, messages });
-    emitMissed('return');
-  });
-  const reason = 'Could not send the message. Please try again.';
-  expect([field().value, alert(), above()]).toEqual(['three', reason, [`two${reason}Send againDiscard`]]);
-  await press('Enter');
-  expect(sent).toEqual(['one', 'two', 'two', 'three', 'two', 'three']);
+  await answer(0, AWAY);
+  await vi.waitFor(() => expect(above()).toEqual(['oneSending…', 'twoSending…']), 3_000);
+  await act(async () => emitHubUp());
+  await answer(1);
+  await answer(2);
+  expect([sent, above(), field().value]).toEqual([['one', 'one', 'two'], [], '']);
 });
 
-it('sends no message until it is known whether the previous one has arrived', async () => {
+it('after a lost response, sends the next message only once it is known whether the first has arrived', async () => {
+  useAuth.setState({ user: { id: 'sam' } as User });
   let respond: (messages: readonly ChannelMessage[]) => void = () => undefined;
-  useChat.setState({
-    since: () =>
-      new Promise(resolve => {
-        respond = resolve;
-      }),
-  });
-  await type('one');
-  await press('Enter');
-  await answer(0, CLOSED);
-  await type('two');
-  await press('Enter');
-  expect([sent, field().value]).toEqual([['one'], '']);
-  await act(async () => respond([]));
-  expect(sent).toEqual(['one', 'one', 'two']);
-});
-
-it.each([
-  ['the server has confirmed', [undefined, CLOSED]],
-  // A new page doesn't know the older messages yet.
-  ['was there before', [AWAY]],
-])('does not mistake an older message that %s for a new one with the same text', async (_, outcomes) => {
-  onTestFinished(watchArrivals());
-  const messages = { sofa: [createMessage(1, 'ok')] };
-  useChat.setState({
-    since: async () => {
-      useChat.setState({ messages });
-      return messages.sofa;
-    },
-  });
-  useAuth.setState({ user: { id: 'sam' } as User });
-  for (const error of outcomes) {
-    await type('ok');
+  useChat.setState({ since: () => new Promise(resolve => (respond = resolve)) });
+  for (const text of ['one', 'two']) {
+    await type(text);
     await press('Enter');
-    useChat.setState({ connected: !error });
-    await answer(answers.length - 1, error);
   }
-  await act(async () => {
-    useChat.setState({ connected: true, messages });
-    emitMissed('return');
-  });
-  expect([field().value, getDraft('sofa').outbox]).toEqual(['ok', []]);
+  await answer(0, CLOSED);
+  expect(sent).toEqual(['one']);
+  await act(async () => respond([createMessage(1, 'one')]));
+  expect(sent).toEqual(['one', 'two']);
 });
 
-it('does not send a text while the conversation cannot be loaded, since an older message may have the same text', async () => {
-  const { join, loadHistory } = useChat.getState();
-  onTestFinished(() => useChat.setState({ join, loadHistory }));
-  useChat.setState({ historyComplete: {}, join: async () => undefined, loadHistory: async () => false });
+it('does not mistake an older message for a new one with the same text', async () => {
+  useAuth.setState({ user: { id: 'sam' } as User });
+  useChat.setState({ messages: { [sofa]: [createMessage(1, 'ok')] } });
   await type('ok');
   await press('Enter');
-  expect([sent, field().value, alert()]).toEqual([[], 'ok', UNREACHABLE_TEXT]);
-});
-
-it.each([
-  ['a message', 1],
-  ['the first message', 3],
-])('keeps the unsaved edit when %s is deleted', async (_, otherId) => {
-  onTestFinished(watchEdits());
-  const message = { id: 2, content: 'tea' } as ChannelMessage;
-  const other = { id: otherId, content: 'cake' } as ChannelMessage;
-  useChat.setState({ isCurrent: () => true, messages: { sofa: [message, other] } });
-  openDraft({ kind: 'channel', id: 'sofa' });
-  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  await act(async () => useChat.setState({ messages: { sofa: [other] } }));
-  expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
-  expect(getDraft('sofa').edit).toBeNull();
-});
-
-it('an edit without text does not appear above the field when its message is deleted', async () => {
-  onTestFinished(watchEdits());
-  openDraft({ kind: 'channel', id: 'sofa' });
-  setEdit('sofa', { messageId: 2, original: 'tea', text: '' });
-  writeDraft('sofa', 'cake');
-  await act(async () => useChat.setState({ messages: { sofa: [] } }));
-  expect([field().value, above()]).toEqual(['cake', []]);
-});
-
-it('returns the text of an edit to the field if its message was deleted and is older than the loaded list', async () => {
-  const { find } = useChat.getState();
-  onTestFinished(() => useChat.setState({ find }));
-  const edit = () => Promise.reject(failureOf('That message was deleted.'));
-  useChat.setState({ edit, find: async () => null });
-  openDraft({ kind: 'channel', id: 'sofa' });
-  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  await act(() => saveEdit(getChannelConversation('sofa')));
-  expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
-});
-
-it('keeps a separate unsaved edit for each message, until the text of the message changes', async () => {
-  onTestFinished(watchEdits());
-  const say = (tea: string, cake = 'cake') =>
-    act(async () => {
-      const messages = [createMessage(2, tea), createMessage(3, cake)];
-      useChat.setState({ messages: { sofa: messages } });
-    });
-  const edited = () => getDraft('sofa').edit?.text;
-  const write = (text: string) => {
-    const { edit } = getDraft('sofa');
-    if (edit) setEdit('sofa', { ...edit, text });
-  };
-  openDraft({ kind: 'channel', id: 'sofa' });
-  await say('tea');
-  startEdit('sofa', { id: 2, content: 'tea' });
-  await say('tea at five');
-  expect(edited()).toBe('tea at five');
-  write('tea at six');
-  startEdit('sofa', { id: 3, content: 'cake' });
-  write('cake, too');
-  startEdit('sofa', { id: 2, content: 'tea at five' });
-  expect(edited()).toBe('tea at six');
-
-  await say('tea at four', 'no cake');
-  const reason =
-    "You changed this message somewhere else, so this version wasn't saved. Sending it posts a new message.";
-  expect([edited(), above(), field().value]).toEqual([
-    'tea at six',
-    [`cake, too${reason}Send againDiscard`],
-    '',
-  ]);
-  startEdit('sofa', { id: 3, content: 'no cake' });
-  expect(edited()).toBe('no cake');
-});
-
-it.each([
-  ['closes on reconnect', '', null],
-  ['stays open with text added since', ' sharp', 'tea at five sharp'],
-])('a saved edit whose response was lost %s', async (_, more, left) => {
-  onTestFinished(watchEdits());
-  const messages = { sofa: [createMessage(2, 'tea')] };
-  useChat.setState({ messages, edit: () => Promise.reject(failureOf(CLOSED)) });
-  openDraft({ kind: 'channel', id: 'sofa' });
-  const write = (text: string) =>
-    setEdit('sofa', { messageId: 2, original: 'tea', ...getDraft('sofa').edit, text, isActive: true });
-  write('tea at five');
-  await saveEdit(getChannelConversation('sofa'));
-  expect(getDraft('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE_TEXT });
-  if (more) write(`tea at five${more}`);
-  await act(async () => useChat.setState({ messages: { sofa: [createMessage(2, 'tea at five')] } }));
-  expect([getDraft('sofa').edit?.text ?? null, getDraft('sofa').outbox]).toEqual([left, []]);
-});
-
-it.each([
-  ['Slowmode is on.', 'Slowmode is on.'],
-  [AWAY, 'Not saved. Please try again.'],
-])('after a reconnect, an edit that failed with "%s" shows "%s"', async (failure, reason) => {
-  onTestFinished(watchArrivals());
-  useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
-  openDraft({ kind: 'channel', id: 'sofa' });
-  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  await saveEdit(getChannelConversation('sofa'));
-  await act(async () => emitMissed('return'));
-  expect(getDraft('sofa').edit?.error).toBe(reason);
-});
-
-it('does not keep a copy of an edit if another window changes the message while the edit is being saved', async () => {
-  onTestFinished(watchEdits());
-  const saves: (() => void)[] = [];
-  const edit = () => new Promise<void>(resolve => void saves.push(resolve));
-  const receive = (text: string) =>
-    act(async () => useChat.setState({ messages: { sofa: [createMessage(2, text)] } }));
-  useChat.setState({ edit });
-  await receive('tea');
-  openDraft({ kind: 'channel', id: 'sofa' });
-  startEdit('sofa', { id: 2, content: 'tea' });
-  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  const saved = saveEdit(getChannelConversation('sofa'));
-  await receive('tea at four');
-  await receive('tea at five');
-  saves[0]?.();
-  await saved;
-  expect([getDraft('sofa').edit, getDraft('sofa').outbox]).toEqual([null, []]);
-});
-
-it('keeps an edit when an older version of the message is loaded on reconnect', async () => {
-  onTestFinished(watchEdits());
-  openDraft({ kind: 'channel', id: 'sofa' });
-  const messages = { sofa: [createMessage(2, 'tea')] };
-  useChat.setState({ messages, isCurrent: () => false, find: async () => createMessage(2, 'tea at five') });
-  setEdit('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
-  await act(async () => emitMissed('return'));
-  await act(async () => useChat.setState({ messages: { ...messages } }));
-  expect(getDraft('sofa').edit?.text).toBe('tea at five');
+  await answer(0, CLOSED);
+  expect(field().value).toBe('ok');
 });
 
 it('sends files one by one, and does not change what is typed and added in the meantime', async () => {
@@ -411,13 +229,11 @@ it('sends files one by one, and does not change what is typed and added in the m
   await press('Enter');
   await type('Half');
   await choose('three.txt');
-  expect(sent).toEqual(['Look + one.txt', 'Next']);
-
+  expect(sent).toEqual(['Look + one.txt']);
   await answer(0);
-  expect(tray()).toEqual(['three.txt']);
-  await answer(2);
-  expect(sent).toEqual(['Look + one.txt', 'Next', 'two.txt']);
-  expect([tray(), field().value]).toEqual([['three.txt'], 'Half']);
+  expect([sent.at(-1), tray()]).toEqual(['two.txt', ['two.txt', 'three.txt']]);
+  await answer(1);
+  expect([sent.at(-1), tray(), field().value]).toEqual(['Next', ['three.txt'], 'Half']);
 });
 
 it('keeps the files that could not be sent, and the text with the first of them', async () => {
@@ -431,27 +247,15 @@ it('keeps the files that could not be sent, and the text with the first of them'
   await answer(1);
   await answer(2, 'Too large.');
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
-
-  await act(() => sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
-  expect([sent.at(-1), tray(), alert()]).toEqual(['Voice message', ['two.txt'], 'Too large.']);
 });
 
-it('sends the text and the other files if one file can no longer be read', async () => {
-  vi.mocked(uploadFile).mockImplementation(async file => {
-    if (file.name === 'gone.txt') throw new UnreadableFile();
-    return { name: file.name, url: file.name, type: '' } as UploadResult;
-  });
+it('keeps the text and all files if one file can no longer be read', async () => {
+  vi.mocked(uploadFile).mockRejectedValue(new UnreadableFile());
   await choose('gone.txt', 'here.txt');
   await type('Look');
   await press('Enter');
-  await answer(0);
-  expect(sent).toEqual(['Look + here.txt']);
   const reason = 'This is a folder, or a file that was moved or changed. Please choose a file again.';
-  expect([tray(), field().value, alert()]).toEqual([['gone.txt'], '', reason]);
-
-  await type('Once more');
-  await press('Enter');
-  expect([sent.length, tray(), field().value, alert()]).toEqual([1, ['gone.txt'], 'Once more', reason]);
+  expect([sent, tray(), field().value, alert()]).toEqual([[], ['gone.txt', 'here.txt'], 'Look', reason]);
 });
 
 it('puts the comment of a failed file before the text being typed, and keeps the selection', async () => {
@@ -474,48 +278,6 @@ it('puts the comment of a failed file before the text being typed, and keeps the
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
 });
 
-/** Sends two files as a reply to one message. Their upload fails while the user is writing a reply to another message. */
-async function failWhileReplying(reason: string) {
-  let fail: (reason: Error) => void = () => undefined;
-  vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  const replyToMessage = (id: number) => act(async () => replyInDraft('sofa', { id, authorId: 'maya' }));
-  await replyToMessage(1);
-  await choose('one.txt', 'two.txt');
-  await type('Look');
-  await press('Enter');
-  await replyToMessage(2);
-  await type('Yes');
-  await act(async () => fail(failureOf(reason)));
-  const row = (text: string) => `${text}${failureOf(reason).message}Send againDiscard`;
-  expect([tray(), above(), field().value]).toEqual([[], [row('Look\none.txt'), row('two.txt')], 'Yes']);
-  await press('Enter');
-}
-
-it('keeps failed files with their comment, and does not send them with a reply to another message', async () => {
-  await failWhileReplying('Too large.');
-  vi.mocked(uploadFile).mockRejectedValueOnce(failureOf('Still too large.'));
-  await click('Send again');
-  expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againDiscard']);
-  await click('Send again');
-  expect(sent).toEqual(['Yes', 'Look + one.txt']);
-  const answers = getDraft('sofa').outbox.map(({ text, replyTo }) => [text, replyTo?.id]);
-  expect(answers.sort()).toEqual([
-    ['', undefined],
-    ['Look', 1],
-    ['Yes', 2],
-  ]);
-});
-
-it('after the next message, also sends the files that failed while offline, in their order', async () => {
-  vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
-    await new Promise(resolve => setTimeout(resolve, name === 'one.txt' ? 20 : 0));
-    return { name, url: name, type: '' } as UploadResult;
-  });
-  await failWhileReplying(AWAY);
-  await act(() => vi.waitFor(() => expect(sent).toHaveLength(3)));
-  expect(sent).toEqual(['Yes', 'Look + one.txt', 'two.txt']);
-});
-
 it('completes a mention in the right place after text was inserted before it', async () => {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValue(new Promise((_, reject) => (fail = reject)));
@@ -535,114 +297,11 @@ it('completes a mention in the right place after text was inserted before it', a
   expect(field().value).toBe('Look\nWho is in, @everyone ');
 });
 
-it('keeps a photo and its text together if the connection drops while the user is typing the next message', async () => {
-  await choose('photo.txt');
-  await type('first');
-  await press('Enter');
-  await type('second');
-  await answer(0, CLOSED);
-  expect([tray(), field().value, above()]).toEqual([[], 'second', [expect.stringContaining('first')]]);
-  await press('Enter');
-  expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
-});
-
-it('sends the next photo while it is unknown whether another message has arrived', async () => {
-  await choose('one.txt', 'two.txt');
-  await press('Enter');
-  addToOutbox('sofa', { text: 'Look', state: 'unknown' });
-  useChat.setState({ since: () => new Promise(() => undefined) });
-  await answer(0);
-  expect(sent).toEqual(['one.txt', 'two.txt']);
-});
-
-it('if the first of two photos is refused, does not send the other one with the next text', async () => {
-  await choose('one.txt', 'two.txt');
-  await type('Look');
-  await press('Enter');
-  await type('Yes');
+it('a voice message that could not be sent stays in the tray', async () => {
+  await act(async () => void sendRecording(getChannelConversation(sofa), new File(['la'], 'voice.webm')));
   await answer(0, 'Slowmode is on.');
-  await press('Enter');
-  expect(sent).toEqual(['Look + one.txt', 'Yes']);
-});
-
-it.each([
-  ['Slowmode is on.', 'Slowmode is on.'],
-  [AWAY, 'Could not send the message. Please try again.'],
-])(
-  'after a reconnect, a text that failed with "%s" shows "%s" until the user types',
-  async (failure, reason) => {
-    onTestFinished(watchArrivals());
-    await type('first');
-    await press('Enter');
-    await answer(0, failure);
-    expect([field().value, alert()]).toEqual(['first', expect.any(String)]);
-    await act(async () => emitMissed('return'));
-    expect([field().value, alert()]).toEqual(['first', reason]);
-    await type('first of all');
-    expect(alert()).toBeUndefined();
-  },
-);
-
-it.each([
-  ['nothing else', []],
-  ['another file', ['slow.txt']],
-])(
-  'does not make a failed text the comment of a photo that was chosen later, while %s uploads',
-  async (_, slow) => {
-    vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
-    await choose(...slow);
-    await press('Enter');
-    await type('first');
-    await press('Enter');
-    await choose('photo.txt');
-    await answer(0, 'Slowmode is on.');
-    expect([tray(), field().value, above()]).toEqual([
-      [...slow, 'photo.txt'],
-      '',
-      [expect.stringContaining('first')],
-    ]);
-  },
-);
-
-it('a file cannot be removed while it uploads, and is not sent if its draft is discarded in the meantime', async () => {
-  const uploads: (() => void)[] = [];
-  vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
-    await new Promise<void>(resolve => void uploads.push(resolve));
-    return { name, url: name, type: '' } as UploadResult;
-  });
-  await choose('one.txt');
-  await type('Look');
-  await press('Enter');
-  const recorded = sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm'));
-  await act(async () => uploads[1]?.());
-  await answer(0);
-  await act(() => recorded);
-  expect(document.querySelector('[aria-label=Remove]')).toBeNull();
-  // The text can still be copied before it is discarded.
-  expect(getUnsentText(getDraft('sofa'))).toBe('Look');
-
-  await act(async () => {
-    discardDrafts('sofa');
-    uploads[0]?.();
-  });
-  expect(sent).toEqual(['Voice message']);
-  expect([tray(), field().value, alert()]).toEqual([[], '', undefined]);
-});
-
-it('shows a voice message that takes long to upload', async () => {
-  vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
-  act(() => void sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
-  await vi.waitFor(() => expect(above()).toEqual(['Voice messageSending…']));
-});
-
-it.each([
-  [AWAY, 'Could not send the voice message'],
-  ['Slowmode is on.', 'Slowmode is on.'],
-])('a voice message that failed with "%s" shows: %s', async (failure, reason) => {
-  vi.mocked(uploadFile).mockResolvedValue({ name: 'voice', url: 'voice', type: '' } as UploadResult);
-  await act(() => sendRecording(getChannelConversation('sofa'), new File(['la'], 'voice.webm')));
-  await answer(0, failure);
-  expect(alert()).toBe(reason);
+  expect(alert()).toBe('Could not send the voice message');
+  expect(document.querySelector('.attachment')?.textContent).toContain('Voice message');
 });
 
 it.each([

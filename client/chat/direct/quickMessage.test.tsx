@@ -10,12 +10,11 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('a message that fails after its card was closed becomes a draft, and opens no conversation', async () => {
+test('a message whose card was closed is still sent, and opens no conversation', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addOtherPerson(server, 'sam');
@@ -31,17 +30,13 @@ test('a message that fails after its card was closed becomes a draft, and opens 
     unmount();
     return send();
   });
-  // Without a live connection, the message can't be sent.
   await click('Send message to sam');
-  await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
-  await vi.waitFor(() =>
-    expect(useToastMessage.getState().message?.target).toEqual({ type: 'dm', conversationId: id }),
-  );
+  await vi.waitFor(() => expect(getDraft(id).outbox).toMatchObject([{ text: 'Soup is ready' }]));
   expect(onSent).not.toHaveBeenCalled();
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
 });
 
-test('text typed on a reopened card stays there when the previous message becomes a draft', async () => {
+test('text typed on a reopened card stays there while the previous message is sent', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
@@ -57,7 +52,7 @@ test('text typed on a reopened card stays there when the previous message become
   expect((await findField('Message sam')).value).toBe('');
   await fill('Message sam', 'Bring a bowl');
   release();
-  await vi.waitFor(() => expect(getDraft(id).text).toBe('Soup is ready'));
+  await vi.waitFor(() => expect(getDraft(id).outbox).toMatchObject([{ text: 'Soup is ready' }]));
   expect((await findField('Message sam')).value).toBe('Bring a bowl');
 });
 

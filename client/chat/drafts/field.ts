@@ -1,21 +1,21 @@
 import type { RepliedMessage } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { changeDraft, getDraft } from './drafts.ts';
+import { changeDraft, getDraft, joinLines } from './drafts.ts';
 import { createPendingFile, type PendingAttachment } from './tray.ts';
 
-/** Saves what the user has typed. Hides the field's error, unless it is about files that are still there. */
+/** Saves what the user has typed. */
 export const writeDraft = (draftId: string, text: string): void =>
-  changeDraft(draftId, draft => ({
-    ...draft,
-    text,
-    error: draft.files.length > 0 ? draft.error : '',
-  }));
+  changeDraft(draftId, draft => ({ ...draft, text, error: '' }));
+
+/** Puts a text that could not be sent before what the user has typed since. */
+export const returnText = (draftId: string, text: string, error: string): void =>
+  changeDraft(draftId, draft => ({ ...draft, text: joinLines([text, draft.text]), error }));
 
 /** Adds a text that the user was typing in another field. They continue here, so this field takes the focus. */
 export const continueInDraft = (draftId: string, text: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
-    text: [draft.text, text].filter(Boolean).join('\n'),
+    text: joinLines([draft.text, text]),
     shouldTakeFocus: text !== '' || hasOwnKeyboard(),
   }));
 
@@ -23,14 +23,8 @@ export const continueInDraft = (draftId: string, text: string): void =>
 export const replyInDraft = (draftId: string, replyTo: RepliedMessage | null): void =>
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
 
-export function addToDraft(draftId: string, ...added: readonly PendingAttachment[]): void {
-  changeDraft(draftId, draft => ({
-    ...draft,
-    files: [...draft.files, ...added],
-    // If the draft had no files, clear the error, which may have asked the user to choose their files again.
-    error: draft.files.length > 0 ? draft.error : '',
-  }));
-}
+export const addToDraft = (draftId: string, ...added: readonly PendingAttachment[]): void =>
+  changeDraft(draftId, draft => ({ ...draft, files: [...draft.files, ...added], error: '' }));
 
 const findFile = (draftId: string, fileId: string): PendingAttachment | undefined =>
   getDraft(draftId).files.find(({ id }) => id === fileId);
@@ -46,10 +40,11 @@ export function replaceInDraft(draftId: string, fileId: string, file: File): voi
 
 export function removeFromDraft(draftId: string, fileId: string): void {
   URL.revokeObjectURL(findFile(draftId, fileId)?.url ?? '');
-  changeDraft(draftId, draft => {
-    const files = draft.files.filter(({ id }) => id !== fileId);
-    return { ...draft, files, error: files.length > 0 || draft.text ? draft.error : '' };
-  });
+  changeDraft(draftId, draft => ({
+    ...draft,
+    files: draft.files.filter(({ id }) => id !== fileId),
+    error: '',
+  }));
 }
 
 export const changeFile = (draftId: string, fileId: string, change: Partial<PendingAttachment>): void =>

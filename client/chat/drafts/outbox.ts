@@ -1,123 +1,122 @@
+import type { UploadResult } from '#contract/chat/media.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
+import { oneAtATime } from '#core/async.ts';
+import { getHub, waitForConnection } from '#core/hub/chatHub.ts';
+import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { createId } from '#core/records/createId.ts';
-import { afterFailure, type WhyUnsent } from './afterFailure.ts';
 import {
-  changeDraft,
-  type Edit,
-  getDraft,
-  getDraftsOfChat,
-  hasFailed,
-  NO_DRAFT,
-  type OutboxMessage,
-  useDrafts,
-} from './drafts.ts';
-import type { PendingAttachment } from './tray.ts';
-import { showUnsentNotice } from './unsentNotice.ts';
+  Failure,
+  getFailureKind,
+  getFailureText,
+  isRefused,
+  UnreadableFile,
+} from '#core/requests/failure.ts';
+import { uploadFile } from '#core/requests/upload.ts';
+import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
+import { canChangeText } from '../writing/composing.ts';
+import { loadNewestId, wasPosted } from './arrivals.ts';
+import { changeDraft, getDraft, joinLines, type OutboxMessage } from './drafts.ts';
+import { toAttachment } from './tray.ts';
 
-export const NOT_SENT = 'Could not send the message. Please try again.';
+const NOT_SENT = 'Could not send the message. Please try again.';
 
-const NO_MESSAGE: Omit<OutboxMessage, 'id'> = {
-  state: 'waiting',
-  text: '',
-  replyTo: null,
-  attachment: null,
-  after: 0,
-  matchedIds: [],
-  sendAt: null,
-  error: '',
-};
+export const VOICE_MESSAGE = 'Voice message';
 
-/** Returns the new message's id. */
-export function addToOutbox(draftId: string, message: Partial<Omit<OutboxMessage, 'id'>>): string {
-  const id = createId();
-  changeDraft(draftId, draft => ({ ...draft, outbox: [...draft.outbox, { ...NO_MESSAGE, ...message, id }] }));
-  return id;
+/** Sends messages after those that are already being sent. Resolves when each was posted or has returned to the field. */
+export function addToOutbox(
+  draftId: string,
+  ...messages: readonly Omit<OutboxMessage, 'id'>[]
+): Promise<void> {
+  const added = messages.map(message => ({ ...message, id: createId() }));
+  changeDraft(draftId, draft => ({ ...draft, outbox: [...draft.outbox, ...added] }));
+  return sendOutbox(draftId);
 }
 
-export const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessage>): void =>
+const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessage>): void =>
   changeDraft(draftId, draft => ({
     ...draft,
     outbox: draft.outbox.map(one => (one.id === id ? { ...one, ...change } : one)),
   }));
 
-export const findInOutbox = (draftId: string, id: string): OutboxMessage | undefined =>
-  getDraft(draftId).outbox.find(one => one.id === id);
-
-/** Call this when a message has arrived or was discarded. */
-export function removeFromOutbox(draftId: string, id: string): void {
-  const message = findInOutbox(draftId, id);
-  if (!message) return;
-  if (message.scheduledId && message.state !== 'deleting') {
-    changeInOutbox(draftId, id, { state: 'deleting' });
-    return;
+/** Posts the messages of an outbox in order. If one fails, it returns to the field together with those after it. */
+export const sendOutbox = oneAtATime(async draftId => {
+  for (let [next] = getDraft(draftId).outbox; next; [next] = getDraft(draftId).outbox) {
+    try {
+      await post(draftId, next);
+      URL.revokeObjectURL(next.file?.url ?? '');
+      changeDraft(draftId, draft => ({ ...draft, outbox: draft.outbox.slice(1) }));
+    } catch (failure) {
+      await canChangeText();
+      returnOutbox(draftId, getErrorText(next, failure));
+    }
   }
-  if (message.file) URL.revokeObjectURL(message.file.url);
-  changeDraft(draftId, draft => ({ ...draft, outbox: draft.outbox.filter(one => one.id !== id) }));
-}
+});
+
+/** Puts unsent messages before what the user has written since. */
+const returnOutbox = (draftId: string, error: string): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    text: joinLines([...draft.outbox, draft].map(({ text }) => text)),
+    replyTo: draft.replyTo ?? draft.outbox.find(({ replyTo }) => replyTo)?.replyTo ?? null,
+    files: [...draft.outbox.flatMap(({ file = [] }) => file), ...draft.files],
+    outbox: [],
+    error,
+  }));
 
 /**
- * Call this when a message could not be posted: it returns to the field, or stays above it as failed. Shows a notice if the
- * user has left the conversation.
+ * Posts a message exactly once. If the connection is lost, waits for the next one, and only sends the message again if it has
+ * not arrived.
  */
-export function returnMessage(draftId: string, id: string, why: WhyUnsent): void {
-  const message = findInOutbox(draftId, id);
-  if (!message) return;
-  changeDraft(draftId, draft => afterFailure(draft, message, why));
-  if (!hasFailed(message)) showUnsentNotice(draftId);
+async function post(draftId: string, { id, conversation, ...message }: OutboxMessage): Promise<void> {
+  const { text, replyTo, file, gif = null } = message;
+  // The previous page was sending this message.
+  if (message.after !== undefined) {
+    if (await wasPosted(conversation, message.after, { text })) return;
+    throw new Failure('unsent', NOT_SENT);
+  }
+  const attachment = file ? await upload(draftId, id, file) : gif;
+  const hub = getHub();
+  const after = await retryAcrossConnections(() => loadNewestId(conversation));
+  changeInOutbox(draftId, id, { after });
+  for (;;) {
+    const { connectionId } = hub;
+    try {
+      return await conversation.send(text, attachment, replyTo?.id);
+    } catch (failure) {
+      if (isRefused(failure)) throw failure;
+      if (getFailureKind(failure) === 'unknown') {
+        if (await wasPosted(conversation, after, { text, attachment })) return;
+        // The connection is fine, so the server has failed, and trying again would not help.
+        if (hub.connectionId === connectionId) throw failure;
+      }
+      if (hub.state !== 'Connected') await waitForConnection();
+      // The user has signed out.
+      if (getHub() !== hub) throw failure;
+    }
+  }
 }
 
-/** Like `returnMessage`, for text that was not in the outbox, such as that of a cancelled scheduled message. */
-export const returnText = (draftId: string, message: Partial<OutboxMessage>, error: string): void =>
-  returnMessage(draftId, addToOutbox(draftId, { ...message, state: 'refused' }), { state: 'refused', error });
-
-/**
- * Empties the field, and moves its text and these files from the tray to the outbox. Each file becomes a message of its own,
- * the first one with the text. Returns their ids.
- */
-export function moveToOutbox(
+/** Uploads a file, unless the server already has it. */
+async function upload(
   draftId: string,
-  files: readonly PendingAttachment[] = [],
-): readonly [string, ...string[]] {
-  const batchId = createId();
-  const { text, replyTo } = getDraft(draftId);
-  const [first, ...others] = files.map(file => ({ file, batchId, state: 'inTray' }) as const);
-  changeDraft(draftId, draft => ({
-    ...draft,
-    text: '',
-    replyTo: null,
-    files: draft.files.filter(file => !files.includes(file)),
-    error: '',
-  }));
-  const id = addToOutbox(draftId, { text: text.trim(), replyTo, ...first });
-  return [id, ...others.map(one => addToOutbox(draftId, one))];
+  id: string,
+  file: NonNullable<OutboxMessage['file']>,
+): Promise<OutgoingAttachment> {
+  const change = (changed: Partial<typeof file>) =>
+    changeInOutbox(draftId, id, { file: { ...file, ...changed } });
+  const result = file.upload ?? (await uploadFile<UploadResult>(file.file, progress => change({ progress })));
+  change({ upload: result, progress: 1 });
+  copyKnownSize(file.url, getMediaUrl(result.url));
+  return toAttachment(file, result);
 }
 
-const replaceConnectionError = (edit: Edit): Edit =>
-  edit.isConnectionError && edit.error ? { ...edit, error: 'Not saved. Please try again.' } : edit;
-
-/** Call this after reconnecting. Rewords errors that say the user is offline. Sends nothing. */
-export const replaceConnectionErrors = (draftId: string): void =>
-  changeDraft(draftId, draft => ({
-    ...draft,
-    error: draft.isConnectionError && draft.error ? NOT_SENT : draft.error,
-    outbox: draft.outbox.map(one => (one.state === 'unsent' ? { ...one, error: NOT_SENT } : one)),
-    edit: draft.edit && replaceConnectionError(draft.edit),
-    otherEdits: draft.otherEdits.map(replaceConnectionError),
-  }));
-
-/** Deletes everything unsent in and above the field. A message that is being sent can still return if it fails. */
-export function discardUnsent(draftId: string): void {
-  const { files, outbox } = getDraft(draftId);
-  for (const { url } of files) URL.revokeObjectURL(url);
-  const { text, replyTo, error, corrections } = NO_DRAFT;
-  changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
-  for (const one of outbox) if (hasFailed(one) || one.state === 'inTray') removeFromOutbox(draftId, one.id);
-}
-
-/** Deletes everything unsent in all drafts of a conversation, including edits and forms. */
-export function discardDrafts(chatId: string): void {
-  for (const [draftId, { chat, forms }] of getDraftsOfChat(useDrafts.getState(), chatId)) {
-    discardUnsent(draftId);
-    for (const form of Object.values(forms)) form.discard();
-    changeDraft(draftId, ({ outbox }) => ({ ...NO_DRAFT, chat, outbox }));
-  }
+/** Direct conversations have fixed texts. Channels show the server's reason. */
+function getErrorText({ conversation: { kind }, file, gif }: OutboxMessage, failure: unknown): string {
+  if (failure instanceof UnreadableFile) return failure.message;
+  if (file?.name === VOICE_MESSAGE) return 'Could not send the voice message';
+  if (kind === 'channel') return getFailureText(failure, file || gif ? 'Upload failed.' : NOT_SENT);
+  const what = file ? 'attachment' : gif ? 'media' : 'message';
+  console.error(`Could not send direct ${what}`, failure);
+  return `Could not send the ${what}. Please try again.`;
 }

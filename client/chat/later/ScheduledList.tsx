@@ -12,13 +12,12 @@ import { TextArea } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { getScheduledTarget } from '../drafts/arrivals.ts';
 import { getDraft, useDrafts } from '../drafts/drafts.ts';
-import { returnText } from '../drafts/outbox.ts';
+import { returnText } from '../drafts/field.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
-import { refreshScheduled, type ScheduledItem, setCorrection } from './scheduled.ts';
+import { getScheduledTarget, refreshScheduled, type ScheduledItem, setCorrection } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
 /** Lists with more messages than this are collapsed. */
@@ -143,7 +142,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           void refresh();
           throw failure;
         });
-        returnText(conversation.id, { text: content }, '');
+        returnText(conversation.id, content, '');
         // Wait until the message is removed from the list, because another press would return its text again.
         await refresh();
       },

@@ -1,6 +1,7 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -11,9 +12,9 @@ import { CardButton } from '#ui/rows/Card.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import { useDrafts } from '../drafts/drafts.ts';
-import { sendLater } from '../drafts/sendDraft.ts';
+import { replyInDraft, writeDraft } from '../drafts/field.ts';
 import styles from './later.module.css';
-import { refreshScheduled } from './scheduled.ts';
+import { getScheduledTarget, refreshScheduled, scheduleOnce } from './scheduled.ts';
 import {
   getEarliestText,
   getSchedulePresets,
@@ -27,12 +28,10 @@ import {
 export default function SendLater({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { id } = conversation;
-  const written = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
+  const text = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
   const isReply = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
-  /** The text that is being scheduled. The field is already empty. */
-  const [sent, setSent] = useState<string | null>(null);
+  const [written] = useState(createSubmission);
   const { busy, outcome, run } = useAction();
-  const text = sent ?? written;
   // Keeps the suggested times up to date while the dialog is open.
   const now = useClock();
   const presets = getSchedulePresets(now);
@@ -42,12 +41,12 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const field = useRef<HTMLInputElement>(null);
 
   const schedule = async (at: Date) => {
-    const isPlanned = await run({ actionName: NO_LATE_NOTICE }, async () => {
+    const errorText = 'Could not schedule the message.';
+    const isPlanned = await run({ actionName: NO_LATE_NOTICE, errorText }, async () => {
       if (!text) throw new Error('Type a message first.');
-      setSent(text);
-      const problem = await sendLater(conversation, at.toISOString());
-      setSent(null);
-      if (problem !== null) throw new Error(problem);
+      await scheduleOnce(written, getScheduledTarget(conversation), text, at.toISOString());
+      writeDraft(id, '');
+      replyInDraft(id, null);
       void refreshScheduled(conversation);
     });
     if (isPlanned) onClose();

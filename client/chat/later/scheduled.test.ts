@@ -1,20 +1,19 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { combineStops } from '#core/listeners.ts';
-import { addOtherPerson, closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 
 test('scheduled messages return to the draft if they cannot be posted, but not if they were posted or cancelled', async () => {
   const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
-  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
-  const { getScheduledTarget, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
-  const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
+  const { getScheduledTarget, refreshScheduled, startScheduled } = await import('./scheduled.ts');
   const sam = await addOtherPerson(server, 'sam');
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
-  const end = combineStops([useSocial.getState().start(), watchArrivals(), startScheduled()]);
+  const end = combineStops([useSocial.getState().start(), startScheduled()]);
   const schedule = (text: string) =>
     api.schedule(getScheduledTarget(chat), text, new Date(Date.now() + 500).toISOString());
 
@@ -33,54 +32,11 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   // Two responses are lost, and the live connection doesn't notice.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  const back = () => getDraft(chat.id).outbox.map(({ text }) => text);
-  await vi.waitFor(() => expect(back().sort()).toEqual(unsent));
-  // The server keeps failed messages until they are sent or discarded, since the page may be closed.
-  expect(await api.scheduled()).toHaveLength(2);
-
-  // The failed messages have also returned to the user's other window, which sends them.
-  await sam.request('DELETE', `/api/blocks/${id}`);
-  for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
-  await vi.waitFor(() => expect(back()).toEqual([]));
+  await vi.waitFor(() => expect(getDraft(chat.id).text.split('\n').sort()).toEqual(unsent));
   await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]));
   end();
   await closePage(server);
 });
-
-test('if the server drops failed messages, only those that were not posted return to the draft, even if the first check fails', async () => {
-  const server = await openPageOf('maya');
-  const { api } = await import('#core/requests/api.ts');
-  const { startHub } = await import('#core/hub/chatHub.ts');
-  const { getDraft } = await import('../drafts/drafts.ts');
-  const { useChat } = await import('#core/messages/chat.ts');
-  const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
-  const sam = await addOtherPerson(server, 'sam');
-  const theo = await addOtherPerson(server, 'theo');
-  const { scheduled } = api;
-  vi.spyOn(api, 'scheduled').mockImplementation(async target =>
-    (await scheduled(target)).filter(({ failed }) => !failed),
-  );
-  await startHub();
-  useChat.setState({ connected: true });
-  const end = startScheduled();
-  const sendAt = new Date(Date.now() + 700).toISOString();
-  const [posted, unsent] = [(await api.openDm(sam.id)).id, (await api.openDm(theo.id)).id];
-  for (const id of [posted, unsent]) {
-    await api.schedule({ conversationId: id }, 'Good morning!', sendAt);
-    await refreshScheduled({ kind: 'direct', id });
-  }
-  await theo.request('POST', `/api/blocks/${(await api.me()).id}`);
-  const look = intercept(`/api/dms/${posted}/messages`, send => send());
-  look.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  await vi.waitFor(
-    () => expect(getDraft(unsent).outbox.length + getDraft(unsent).text.length).toBeGreaterThan(0),
-    8_000,
-  );
-  expect(look).toHaveBeenCalled();
-  expect([getDraft(posted).text, getDraft(unsent).text]).toEqual(['', 'Good morning!']);
-  end();
-  await closePage(server);
-}, 20_000);
 
 test('a scheduled message that was posted while the page was starting is removed from the list', async () => {
   const server = await openPageOf('maya');

@@ -19,8 +19,8 @@ import styles from './actionBar.module.css';
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
 const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
 
-/** Leaves out pictures, because they are large enough to be pressed next to the bar. */
-const CONTROLS = ':is(a, button, input):not(.action-bar *, :has(img))';
+/** Leaves out pictures and the quotes of replies, because they are large enough to be pressed next to the bar. */
+const CONTROLS = ':is(a, button, input):not(.action-bar *, .reply, :has(img))';
 
 /**
  * Folds a bar to its last button if it would cover anything that can be pressed. Otherwise, a click on a link could add a

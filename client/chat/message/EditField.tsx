@@ -1,9 +1,9 @@
-import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { type Edit, getDraft, useDrafts } from '../drafts/drafts.ts';
-import { getVisit, saveEdit, setEdit } from '../drafts/openEdits.ts';
+import { type Edit, useDrafts } from '../drafts/drafts.ts';
+import { saveEdit, setEdit } from '../drafts/openEdits.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
@@ -24,27 +24,17 @@ export function EditField({ onLeave }: EditFieldProps) {
   const edit = useDrafts(drafts => drafts[id]?.edit);
   const text = edit?.text ?? '';
   useAutoGrow(field, text);
-  const visit = getVisit(edit);
+  const change = (changed: Partial<Edit>) => edit && setEdit(id, { ...edit, ...changed });
+
+  const shouldTakeFocus = edit?.shouldTakeFocus === true;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the start of an edit moves the focus
   useLayoutEffect(() => {
-    const { current: element } = field;
-    if (!element || visit === null || element === document.activeElement) return;
+    if (!shouldTakeFocus || !field.current) return;
     // Don't scroll here, because the list scrolls the field into view.
-    writeAtEnd(element, { preventScroll: true });
-  }, [visit]);
+    writeAtEnd(field.current, { preventScroll: true });
+    change({ shouldTakeFocus: false });
+  }, [shouldTakeFocus]);
 
-  const leave = useEffectEvent(onLeave);
-  useLayoutEffect(() => {
-    const { current: element } = field;
-    return () => {
-      const draft = getDraft(id);
-      // The message was deleted and its text has moved to the composer. The focus follows, so the
-      // user can finish the sentence.
-      const isMoved = !draft.edit && draft.text === element?.value;
-      if (isMoved && element === document.activeElement) leave();
-    };
-  }, [id]);
-
-  const change = (changed: Partial<Edit>) => edit && setEdit(id, { ...edit, ...changed, isActive: true });
   const cancel = () => {
     setEdit(id, null);
     onLeave();
@@ -81,7 +71,6 @@ export function EditField({ onLeave }: EditFieldProps) {
           </button>
         </span>
       }
-      onFocus={() => change({})}
       onChange={({ currentTarget }) => change({ text: currentTarget.value, error: '' })}
       onKeyDown={onKeyDown}
     />

@@ -20,7 +20,7 @@ export function getDownloadName(url: string, name: string): string {
 }
 
 /** Saves an object URL of this page under a name. Browsers ignore the name for other origins. */
-export function saveObject(objectUrl: string, name: string): void {
+function saveObject(objectUrl: string, name: string): void {
   const link = document.createElement('a');
   link.href = objectUrl;
   link.download = name;

@@ -3,7 +3,6 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { postOnce } from '../drafts/postOnce.ts';
-import { useFormIn } from '../drafts/useFormIn.ts';
 import { createOptionField, type PollDraft, PollForm } from './PollForm.tsx';
 import { getWrittenOptions, MAX_POLL_OPTIONS, POLL_DURATIONS } from './pollRules.ts';
 
@@ -23,12 +22,7 @@ type NewPollProps = ComposerDialogProps & {
 export default function NewPoll({ onSend, onClose }: NewPollProps) {
   const conversation = useConversation();
   const { chatName } = useConversationAppearance();
-  const key = `new poll in ${conversation.id}`;
-  const draft = useEdit(key, START, 'all');
-  useFormIn<PollDraft>(conversation, key, ({ question, options = [] }) => [
-    question,
-    ...options.map(({ text }) => text),
-  ]);
+  const draft = useEdit(`new poll in ${conversation.id}`, START, 'all');
   const { length } = draft.fields;
   return (
     <PollForm

@@ -9,7 +9,6 @@ import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
 import { addToDraft } from '../drafts/field.ts';
 import { createPendingFile } from '../drafts/tray.ts';
-import { showUnsentNotice } from '../drafts/unsentNotice.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice, type StopRecording } from './recordVoice.ts';
 
@@ -58,7 +57,6 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRec
     } else if (recording) {
       // The user has not stopped the recording, so it isn't sent. It is added to the draft's files.
       addToDraft(id, createPendingFile(recording, { name: 'Voice message' }));
-      showUnsentNotice(id);
     }
     setStep('idle');
   };

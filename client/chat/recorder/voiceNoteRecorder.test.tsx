@@ -2,12 +2,10 @@
 import { expect, test, vi } from 'vitest';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
-import { getDraft, openDraft } from '../drafts/drafts.ts';
-import { markDraftVisible } from '../drafts/unsentNotice.ts';
+import { getDraft } from '../drafts/drafts.ts';
 import type { recordVoice, StopRecording } from './recordVoice.ts';
 import { VoiceNoteRecorder } from './VoiceNoteRecorder.tsx';
 
@@ -40,20 +38,16 @@ const DEN = { id: 'den', name: 'My Room', close: () => undefined };
 const waiting = () => getDraft('sofa').files.map(({ name }) => name);
 
 test.each([
-  ['the user leaves the conversation, and shows a notice', false, unmount, 'Your message was not sent'],
-  ['the same conversation is rendered again', true, () => render(Recorder), undefined],
-  ['a 3D room covers it', true, () => useRoom.getState().enter(DEN), undefined],
-])('keeps the recording in the draft when %s', async (_, isShown, go, title) => {
-  openDraft({ kind: 'channel', id: 'sofa' });
+  ['the user leaves the conversation', unmount],
+  ['the same conversation is rendered again', () => render(Recorder)],
+  ['a 3D room covers it', () => useRoom.getState().enter(DEN)],
+])('keeps the recording in the draft when %s', async (_, go) => {
   const before = waiting().length;
   render(Recorder);
   await click('Record a voice message');
   await waitForText('0:00');
-  const end = isShown ? markDraftVisible('sofa') : undefined;
   go();
   await vi.waitFor(() => expect(waiting().slice(before)).toEqual(['Voice message']));
-  expect(useToastMessage.getState().message?.title).toBe(title);
-  end?.();
   useRoom.getState().exit(DEN.id);
 });
 

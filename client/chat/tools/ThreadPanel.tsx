@@ -1,4 +1,4 @@
-import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { type FormEvent, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation, RepliedMessage } from '#core/messages/conversation.ts';
@@ -14,9 +14,9 @@ import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutboxList } from '../composer/OutboxList.tsx';
 import { useStateOf } from '../conversationContext.ts';
-import { NO_DRAFT, openDraft, useDrafts } from '../drafts/drafts.ts';
+import { NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { replyInDraft, writeDraft } from '../drafts/field.ts';
-import { sendDraft, toConversation } from '../drafts/sendDraft.ts';
+import { sendDraft } from '../drafts/sendDraft.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
 import { getReceiptKeeper, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
 import { FoundMessage } from './FoundMessage.tsx';
@@ -106,7 +106,6 @@ function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly
   const id = `thread ${root.id}`;
   const { text, error } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);
-  useEffect(() => openDraft(channel, id), [channel, id]);
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (isBlank(text)) return;
@@ -115,7 +114,7 @@ function ReplyForm({ channel, root }: { readonly channel: Conversation; readonly
   };
   return (
     <form className={styles.answer} onSubmit={send}>
-      <OutboxList draftId={id} to={() => toConversation(channel, id)} />
+      <OutboxList draftId={id} />
       <Field
         className="grow"
         enterKeyHint="send"

@@ -29,20 +29,18 @@ export function followServer(): () => void {
     return selected;
   }
 
-  /**
-   * Shows that the selected channel was deleted, maybe with its server. The toast lets the user
-   * copy unsent text from there.
-   */
+  /** Shows that the selected channel was deleted, maybe with its server. */
   function showRemoved(chatId: string | null, last: Channel | undefined, server?: Partial<Server>): void {
     const channel = last?.id === chatId ? last : undefined;
     // The voice channel itself shows why the user is no longer in it.
     if (channel?.type === 'Voice') return;
-    // At Home, the channel wasn't on screen. Unsent text in it is shown elsewhere.
+    // At Home, the channel wasn't on screen.
     if (useNavigation.getState().homeView) return;
-    const toast = server
-      ? getRemovedToast('server', server.name)
-      : getRemovedToast('channel', channel && `#${channel.name}`);
-    showToast({ ...toast, chatId });
+    showToast(
+      server
+        ? getRemovedToast('server', server.name)
+        : getRemovedToast('channel', channel && `#${channel.name}`),
+    );
   }
 
   /** Runs in the same step as a change of the channel list, so that the new list never shows with the old selection. */

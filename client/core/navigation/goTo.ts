@@ -6,7 +6,7 @@ import type { createSharedData } from '../loading/sharedData.ts';
 import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
 import { consumePendingPush } from '../notifications/pushTarget.ts';
-import { getRemovedToast, showToast, type ToastTarget } from '../notifications/toastMessage.ts';
+import { getRemovedToast, showToast } from '../notifications/toastMessage.ts';
 import { emitWindowEvent, subscribeWindowEvent } from '../page/windowEvents.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { friendRequests } from '../people/friends.ts';
@@ -23,7 +23,6 @@ import {
 import { serverList, useServers } from '../servers/servers.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
-import { openDialog } from './screens.ts';
 import { trackLocation } from './trackLocation.ts';
 
 /**
@@ -86,15 +85,11 @@ function showListed(channelId: string): void {
 }
 
 /** Without a channel, the selected one stays. Without a server, the channel's server is opened. */
-function goToChannel({
-  channelId = '',
-  serverId = findServerOfChannel(channelId),
-  thread,
-}: ToastTarget): void {
+function goToChannel({ channelId = '', serverId = findServerOfChannel(channelId) }: NavTarget): void {
   const show = () => {
-    if (channelId) showListed(channelId);
-    if (channelId && !thread) queueMicrotask(() => emitWindowEvent('quorvel:write-on'));
-    if (thread) openDialog('thread', { channelId, root: thread });
+    if (!channelId) return;
+    showListed(channelId);
+    queueMicrotask(() => emitWindowEvent('quorvel:write-on'));
   };
   if (serverId) void enterServer(serverId, show);
   else if (channelId) void findChannel(channelId, show);
@@ -137,7 +132,7 @@ function goToFriendRequests(): void {
  * Opens the target of a clicked notification. For calls and voice channels, this only shows the
  * workspace over an open 3D room.
  */
-export function navigateTo(target: ToastTarget): void {
+export function navigateTo(target: NavTarget): void {
   useRoom.getState().openTablet();
   if (target.type === 'channel') goToChannel(target);
   if (target.type === 'dm') goToConversation(target.conversationId);

@@ -1,18 +1,10 @@
 import { create } from 'zustand';
-import type { NavTarget } from '#contract/navTarget.ts';
-import type { RepliedMessage } from '../messages/conversation.ts';
 import { getFailureKind, getFailureText } from '../requests/failure.ts';
-
-/** Where a toast leads. In a channel, it can also open a thread. */
-export type ToastTarget = NavTarget & { readonly thread?: RepliedMessage };
 
 /** A notice about something the user may have missed, such as a deleted channel. */
 export type ToastMessage = {
   readonly title: string;
   readonly text: string;
-  /** The conversation that the toast is about. An unfinished message there can be copied. */
-  readonly chatId?: string | null;
-  readonly target?: ToastTarget;
 };
 
 /** The current toast, until the user has read it. */

@@ -1,6 +1,5 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { ToastTarget } from '../notifications/toastMessage.ts';
 
 /** Events for the whole window, between parts of the page that don't know each other. Each has its own type of detail. */
 type WindowEvents = {
@@ -14,7 +13,7 @@ type WindowEvents = {
   /** The target of a tapped push notification. */
   'quorvel:push-nav': NavTarget;
   /** Makes the workspace open this target. */
-  'quorvel:open-target': ToastTarget;
+  'quorvel:open-target': NavTarget;
   /** The id of a direct conversation to open. */
   'quorvel:open-dm': string;
   /** The open conversation was selected again, so its message field gets the focus. */

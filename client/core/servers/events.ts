@@ -4,7 +4,7 @@ import { combineStops } from '../listeners.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
-import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
+import { showToast } from '../notifications/toastMessage.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { createRecordSaver } from '../requests/recordSaver.ts';
@@ -131,10 +131,8 @@ export const startEvents = (): (() => void) =>
         notify(notice);
         const isOwn = ownAlert === `${alert.kind} ${alert.name}`;
         if (isOwn) ownAlert = '';
-        // While the user is looking at the app, `notify` only plays a sound, so show a toast, too. It must not replace a
-        // toast that leads somewhere.
-        else if (!useToastMessage.getState().message?.target)
-          showToast({ title: notice.title, text: notice.body });
+        // While the user is looking at the app, `notify` only plays a sound, so show a toast, too.
+        else showToast({ title: notice.title, text: notice.body });
         if (alert.serverId === currentId()) void events.reload();
       },
     }),

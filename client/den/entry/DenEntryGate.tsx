@@ -1,6 +1,4 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { SaveUnsent } from '#chat/composer/SaveUnsent.tsx';
-import { getRoomDraftId, getUnsentText, NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import door from './door.webp';
@@ -38,7 +36,6 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
     setEntry(NOT_ASKED);
     return requestEntry(ownerId, setEntry);
   }, [ownerId, attempt]);
-  const unsentText = useDrafts(drafts => getUnsentText(drafts[getRoomDraftId(ownerId, true)] ?? NO_DRAFT));
   if (entry.request?.status === 'approved' && !entry.error) return children;
 
   const { text, isWaiting } = getStatus(entry);
@@ -82,7 +79,6 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
           )}
           {text}
         </p>
-        {!isWaiting && <SaveUnsent text={unsentText} files={[]} />}
         <p className="hint">Every visit needs approval. An invite link is not permanent access.</p>
       </Dialog>
     </div>

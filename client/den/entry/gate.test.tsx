@@ -5,12 +5,9 @@ import { click, getScreenText, openPageForEach, render, waitForText } from '#cor
 
 const server = openPageForEach('maya');
 
-test('lets a visitor copy an unsent message when the visit has ended', async () => {
+test('keeps visitors outside again when their visit has ended', async () => {
   const { default: DenEntryGate } = await import('./DenEntryGate.tsx');
-  const { getRoomDraftId } = await import('#chat/drafts/drafts.ts');
-  const { writeDraft } = await import('#chat/drafts/field.ts');
   const priya = await addOtherPerson(server(), 'priya');
-  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const entryRequest = priya.next('DenEntryChanged');
   render(() => (
     <DenEntryGate ownerId={priya.id} ownerName="Priya" onClose={() => undefined}>
@@ -20,11 +17,9 @@ test('lets a visitor copy an unsent message when the visit has ended', async () 
   const { id, visitorId = '' } = await entryRequest;
   await priya.hub.invoke('RespondDenEntry', id, true);
   await waitForText("Priya's lamp");
-  writeDraft(getRoomDraftId(priya.id, true), 'What a lovely');
-  expect(getScreenText()).not.toContain('Copy what you wrote');
   await priya.request('POST', `/api/blocks/${visitorId}`);
-  await click('Copy what you wrote');
-  expect(writeText).toHaveBeenCalledWith('What a lovely');
+  await waitForText('Ask again');
+  expect(getScreenText()).not.toContain("Priya's lamp");
 });
 
 test('after reconnecting, no longer shows that an answer could not be sent', async () => {

@@ -16,7 +16,6 @@ import { getServerTime } from '#core/time/serverTime.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { getKnownTheme, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
-import { anchorScroll } from '#ui/anchorScroll.ts';
 import { HomeLoadError } from '../HomeLoadError.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
@@ -73,7 +72,7 @@ function Hub({ user }: { user: User }) {
   useMascotAnnouncements();
 
   return (
-    <div ref={anchorScroll} className={`scroll ${styles.hub}`} data-testid="home-hub">
+    <div className={`scroll ${styles.hub}`} data-testid="home-hub">
       <HomeHero
         user={user}
         streak={streak}

@@ -70,7 +70,7 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
 /** On phones, opens the drawer with the servers. */
 function ServersButton() {
   const openServers = () => useNavigation.getState().openDrawer('channels');
-  return <ColumnButton label="Servers" icon={<Menu />} isAway={false} onClick={openServers} />;
+  return <ColumnButton label="Servers" icon={<Menu />} onClick={openServers} />;
 }
 
 function ListLabel() {

@@ -1,18 +1,13 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { OutboxList } from '#chat/composer/OutboxList.tsx';
-import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
-import { writeDraft } from '#chat/drafts/field.ts';
-import { replaceConnectionErrors } from '#chat/drafts/outbox.ts';
-import { sendField } from '#chat/drafts/sendDraft.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useBlockedIds } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { isBlank } from '#rules/text/cleanName.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { cutText } from '#rules/text/cutText.ts';
 import { getCountText } from '#ui/controls/fieldTexts.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -23,7 +18,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 import { RoomLog } from './RoomLog.tsx';
 import styles from './roomChat.module.css';
-import { toRoom } from './toRoom.ts';
+import { sendToRoom } from './sendToRoom.ts';
 import { useRoomHistory } from './useRoomHistory.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
@@ -31,8 +26,7 @@ const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 const MAX_TEXT_LENGTH = 500;
 
 type RoomChatPanelProps = {
-  /** Identifies the draft, which is kept when the room closes. */
-  readonly draftId: string;
+  readonly roomId: string;
   /** Null until the room has loaded. */
   readonly session: LoungeSession | null;
   /** Oldest first. */
@@ -42,35 +36,35 @@ type RoomChatPanelProps = {
 };
 
 /** Lets the user write to the room, or react with an emoji above their character. Messages are saved. */
-export function RoomChatPanel({ draftId, session, messages, usersById, userId }: RoomChatPanelProps) {
-  const { text, error: unsent } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
-  const setText = (next: string) => writeDraft(draftId, next);
+export function RoomChatPanel({ roomId, session, messages, usersById, userId }: RoomChatPanelProps) {
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const blocked = useBlockedIds();
   const visibleMessages = messages.filter(message => !blocked.has(message.userId));
-  const { error: failed, run } = useRoomAction(session);
-  const error = unsent || failed;
+  const { error, run } = useRoomAction(session);
+  const { fields, isEmpty, edit, quote, submit } = useSendField(
+    `chat of ${roomId}`,
+    { text: '' },
+    {
+      run,
+      press: () => ({ actionName: 'Sending your message', errorText: 'Could not send this message.' }),
+      send: ({ text: sent }) => sendToRoom(session, sent.trim()),
+      isKept: true,
+    },
+  );
+  const { text } = fields;
+  const setText = (next: string) => edit({ text: next });
   const history = useRoomHistory({ session, messages, isOpen, run });
-
-  useEffect(() => {
-    const find = () => void toRoom(session, draftId).findArrivals();
-    find();
-    return session?.subscribeJoined(() => {
-      replaceConnectionErrors(draftId);
-      find();
-    });
-  }, [session, draftId]);
 
   function send(event: FormEvent) {
     event.preventDefault();
-    if (isBlank(text)) return;
+    if (isEmpty) return;
     // Do this before sending. When the server responds, the user may already be typing elsewhere or reading older messages.
     field.current?.focus();
     history.showNewest();
     setOpen(true);
-    void sendField(toRoom(session, draftId));
+    void submit();
   }
 
   function toggle() {
@@ -120,7 +114,6 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
       </Glass>
       <form onSubmit={send}>
         <Glass className={styles.composer}>
-          <OutboxList draftId={draftId} to={() => toRoom(session, draftId)} />
           <input
             ref={field}
             enterKeyHint="send"
@@ -139,7 +132,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           >
             <Smile />
           </IconButton>
-          {!isBlank(text) && (
+          {!isEmpty && (
             <IconButton label="Send room message" data-tip="Send message" type="submit" kind="primary">
               <SendHorizontal />
             </IconButton>
@@ -150,7 +143,11 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           </IconButton>
         </Glass>
       </form>
-      {error && <GlassError>{error}</GlassError>}
+      {(error || quote) && (
+        <GlassError>
+          {error} {quote}
+        </GlassError>
+      )}
       {pickerAnchor && (
         <ReactionPicker
           anchor={pickerAnchor}

@@ -23,7 +23,7 @@ const log = () => document.querySelector<HTMLElement>('[role=log]') as HTMLEleme
 const rows = () => [...document.querySelectorAll<HTMLElement>('[data-room-message]')];
 
 const Panel = (props: Pick<ComponentProps<typeof RoomChatPanel>, 'session' | 'messages'>) => (
-  <RoomChatPanel {...props} draftId="room:porch" usersById={new Map()} userId="sam" />
+  <RoomChatPanel {...props} roomId="porch" usersById={new Map()} userId="sam" />
 );
 
 /** Makes the log as high as five messages. */
@@ -110,7 +110,6 @@ test('keeps an unsent text when the room closes, until it is sent', async () => 
   expect(field()?.value).toBe('Is that chair free?');
   join();
   isLost = false;
-  await waitForText('Could not send the message. Please try again.');
   await click('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');

@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { getRoomDraftId } from '#chat/drafts/drafts.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
@@ -121,7 +120,7 @@ export function RoomFrame(props: LoungeProps) {
         <SharedScreens tv={tv} userId={userId} people={usersById} />
         <StatusLine />
         <RoomChatPanel
-          draftId={getRoomDraftId(channelId, den !== undefined)}
+          roomId={channelId}
           session={session}
           messages={messages}
           usersById={usersById}

@@ -28,7 +28,7 @@ export default function FriendToasts({ invite, buzz, ping, news, reminder }: Fri
       {invite && <VoiceInviteToast key={`${invite.from.id} ${invite.channelId}`} invite={invite} />}
       {buzz && <BuzzToast key={`${buzz.from.id} ${buzz.conversationId}`} buzz={buzz} />}
       {ping && <GamePingToast key={`${ping.friend.id} ${ping.game}`} ping={ping} />}
-      {news && <MessageToast key={`${news.title} ${news.chatId}`} news={news} />}
+      {news && <MessageToast key={news.title} news={news} />}
       {reminder && <ReminderToast key={reminder.id} message={reminder} />}
     </ToastStack>
   );
