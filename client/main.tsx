@@ -2,9 +2,7 @@ import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreFailure } from '#core/async.ts';
 import { keepFocusOnMousePress } from '#core/input/mouseFocus.ts';
-import { ignoreStrayPresses } from '#core/input/presses.ts';
 import { ignoreStrayKeys } from '#core/input/strayKeys.ts';
-import { ignoreStrayTyping } from '#core/input/strayTyping.ts';
 import { startPush } from '#core/notifications/push.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -17,7 +15,6 @@ import { setupNativeShell } from '#shell/nativeShell.ts';
 import { capturePendingLinks } from '#shell/pendingLinks.ts';
 import { fixSafari } from '#shell/phoneQuirks.ts';
 import { refuseStrayDrops } from '#shell/refuseDrops.ts';
-import { hasJustShifted } from '#ui/layoutShifts.ts';
 
 /** Loads the first screen while the session is restored. */
 const preloadScreen = async () => ((await api.hasSession()) ? SignedIn : AuthScreen).preload();
@@ -28,10 +25,7 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   fixSafari();
-  // Keep this order: `ignoreStrayKeys` has to see presses that `ignoreStrayPresses` stops.
   ignoreStrayKeys();
-  ignoreStrayPresses(hasJustShifted);
-  ignoreStrayTyping();
   keepFocusOnMousePress();
   hideBrokenPictures();
   refuseStrayDrops();

@@ -1,4 +1,4 @@
-import type { Browser, BrowserContextOptions, Locator, Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
 import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
@@ -54,57 +54,6 @@ export async function choose(page: Page, text: string, action: string) {
   await message(page, text).last().hover();
   await page.getByRole('button', { name: 'More', exact: true }).click();
   await page.getByRole('menuitem', { name: action }).click();
-}
-
-/** Waits as long as people need to notice what has just appeared. Until then, the page ignores clicks on it. */
-export const pause = (page: Page) => page.waitForTimeout(300);
-
-/**
- * Returns true if the page would handle a click at this position. Sends a real click, but stops it before it has an effect.
- * The page sees `timestamp`, in seconds, as the time of the click, however slow the machine is.
- */
-export async function isClickReceived(
-  page: Page,
-  at: { readonly x: number; readonly y: number },
-  timestamp = Date.now() / 1_000,
-): Promise<boolean> {
-  const listener = await page.evaluateHandle(() => {
-    let isReceived = false;
-    const handleClick = (event: Event) => {
-      isReceived = true;
-      event.stopPropagation();
-    };
-    document.addEventListener('click', handleClick, true);
-    return () => {
-      document.removeEventListener('click', handleClick, true);
-      return isReceived;
-    };
-  });
-  const browser = await page.context().newCDPSession(page);
-  const press = { ...at, button: 'left', clickCount: 1, timestamp } as const;
-  for (const type of ['mousePressed', 'mouseReleased'] as const)
-    await browser.send('Input.dispatchMouseEvent', { ...press, type });
-  await browser.detach();
-  return listener.evaluate(stop => stop());
-}
-
-/**
- * Clicks at a row's old position right after `move` has moved the row, and again after a short wait. Returns for each click
- * whether the page would have handled it.
- */
-export async function clickOldPosition(
-  row: Locator,
-  move: () => Promise<unknown>,
-): Promise<readonly boolean[]> {
-  const page = row.page();
-  const before = await row.boundingBox();
-  const at = { x: (before?.x ?? 0) + 60, y: (before?.y ?? 0) + 8 };
-  const now = Date.now() / 1_000;
-  await move();
-  await expect.poll(() => row.boundingBox()).not.toEqual(before);
-  const isFirstReceived = await isClickReceived(page, at, now);
-  await pause(page);
-  return [isFirstReceived, await isClickReceived(page, at)];
 }
 
 type AppOptions = {

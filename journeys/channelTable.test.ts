@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { pause, startApp } from './app.ts';
+import { startApp } from './app.ts';
 
 const app = startApp();
 
@@ -31,7 +31,6 @@ test('two people edit the same table entry, and neither overwrites the other', a
   await expect.poll(getTop).toBeLessThan(viewport.height);
   await entry(maya, 'Soup, the movie').getByText('Watching').waitFor();
 
-  await pause(maya);
   const [his, hers] = [await edit(sam, 'Soup, the movie'), await edit(maya, 'Soup, the movie')];
   await his.getByLabel('Notes').fill('Too long');
   await hers.getByLabel('Notes').fill('Just right');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { pause, signInToHome, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 import { getSmallRoomOptions } from './in3d.ts';
 
 const app = startApp({ devices: true });
@@ -26,13 +26,8 @@ async function waitForDen(page: Page) {
   });
 }
 
-async function press(page: Page, name: string) {
-  const button = page.getByRole('button', { name, exact: true });
-  await button.waitFor(LONG_TIMEOUT);
-  await button.scrollIntoViewIfNeeded(LONG_TIMEOUT);
-  await pause(page);
-  await button.click(LONG_TIMEOUT);
-}
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).click(LONG_TIMEOUT);
 
 test('a friend visits a den, plays music and signs the guestbook while its owner decorates', async () => {
   const priya = await openHome('priya');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { goToPorch, message, pause, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
+import { goToPorch, message, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -11,7 +11,6 @@ const app = startApp({ devices: true });
 async function reload(page: Page, onLoad: () => void) {
   const button = page.getByRole('button', { name: 'Reload' });
   await button.waitFor();
-  await pause(page);
   const loaded = page.waitForEvent('load').then(onLoad);
   await button.click();
   await loaded;

@@ -1,7 +1,7 @@
 import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { message, pause, signInToHome, startApp } from './app.ts';
+import { message, signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -94,7 +94,6 @@ test('friends can be added and removed, and friend requests accepted and cancell
   await Promise.all([signInToHome(sam, 'sam'), signInToHome(luca, 'luca')]);
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
   await sam.getByText('Luca wants to be friends').waitFor();
-  await pause(sam);
   await sam.getByRole('button', { name: 'Accept' }).click();
   await sam.getByRole('radio', { name: /^All/, checked: true }).waitFor();
 
@@ -112,7 +111,6 @@ test('friends can be added and removed, and friend requests accepted and cancell
 
   await sam.getByText('Luca wants to be friends').waitFor();
   await luca.getByRole('radio', { name: /^Pending/ }).click();
-  await pause(luca);
   await luca.getByRole('button', { name: 'Cancel' }).click();
   await sam.getByText('Luca wants to be friends').waitFor({ state: 'detached' });
 });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { pause, startApp } from './app.ts';
+import { startApp } from './app.ts';
 
 const app = startApp();
 
@@ -36,7 +36,6 @@ test('an idea with a picture gets a vote, moves across the roadmap and is delete
 
   const upvote = maya.getByRole('button', { name: `Upvote ${title}` });
   await upvote.waitFor();
-  await pause(maya);
   await upvote.click();
   await column(sam, 'Suggested')
     .getByRole('button', { name: `Remove your upvote from ${title}` })
@@ -44,14 +43,12 @@ test('an idea with a picture gets a vote, moves across the roadmap and is delete
   await expect.poll(() => column(sam, 'Suggested').innerText()).toContain(`2\n${title}`);
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor();
 
-  // The owner drags the card to another column. Wait first, because her vote may have moved the card.
-  await pause(maya);
+  // The owner drags the card to another column.
   await maya.getByRole('button', { name: `Open ${title}` }).dragTo(column(maya, 'Planned'));
   await column(sam, 'Planned').getByText(title).waitFor();
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor({ state: 'detached' });
 
   // Sam has the idea open while Maya changes its status.
-  await pause(sam);
   await sam.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('combobox', { name: 'Status' }).click();

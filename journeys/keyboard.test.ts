@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { message, pause, sendMessage, startApp } from './app.ts';
+import { message, sendMessage, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -87,7 +87,6 @@ test('after jumping to a search result by keyboard, the message has the focus', 
   await noor.keyboard.press('Enter');
   const jump = noor.getByRole('group', { name: /^Kofi/ }).getByRole('button', { name: 'Jump' });
   await jump.waitFor();
-  await pause(noor);
   await jump.press('Enter');
   await noor
     .getByRole('article', { name: /^Reply to Maya: Kofi/ })

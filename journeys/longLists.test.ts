@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { addLargeDemoData } from '../localserver/demoData/largeDemoData.ts';
-import { pause, signInToHome, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp({ more: addLargeDemoData });
 
@@ -80,7 +80,6 @@ test('on a phone, the list of conversations keeps its scroll position after one 
   const place = async () => (await row.boundingBox())?.y;
   await row.waitFor();
   const before = await place();
-  await pause(maya);
   await row.click();
   await maya.getByRole('button', { name: /^Back/ }).click();
   expect(await place()).toBe(before);

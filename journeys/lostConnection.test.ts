@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { choose, message, pause, sendMessage, signInToPorch, startApp } from './app.ts';
+import { choose, message, sendMessage, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -66,13 +66,11 @@ test('a user who has opened another channel sees that their message was not sent
   cable.plugIn();
   const toast = sam.getByText('Your message was not sent');
   await toast.waitFor();
-  await pause(sam);
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
 
-  // The same happens in a thread. Wait first: pressing Enter right away would count as a double press.
-  await sam.waitForTimeout(500);
+  // The same happens in a thread.
   await sam.getByLabel('Message #the-sofa').press('Enter');
   await choose(sam, 'Come at seven!', 'Open thread');
   const reply = sam.getByLabel('Reply in thread');
@@ -84,7 +82,6 @@ test('a user who has opened another channel sees that their message was not sent
   await cable.unplug();
   cable.plugIn();
   await toast.waitFor();
-  await pause(sam);
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => reply.inputValue()).toBe('And bring a chair');
 });

@@ -17,18 +17,12 @@ async function choose(page: Page, button: string, file: string) {
 
 test('records a voice message, and the other person can play it', async () => {
   const [sam, maya] = await Promise.all([app.openPorchAs('sam'), app.openPorchAs('maya')]);
-  const field = sam.getByRole('textbox', { name: /^Message #/ });
-  await field.fill('Half a word');
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam
     .getByRole('timer')
     .getByText(/0:0[1-9]/)
     .waitFor();
-  // Pressing Enter twice does not send the unfinished message in the text field.
   await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
-  await sam.keyboard.press('Enter');
-  expect(await field.inputValue()).toBe('Half a word');
-  await field.fill('');
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
   await note.getByText(/0:0?[1-9]/).waitFor();
@@ -60,8 +54,7 @@ test('records a voice message, and the other person can play it', async () => {
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
   await sam.getByText('Could not send the voice message').waitFor();
   await sam.unroute('**/api/uploads');
-  // Use the keyboard: the page would ignore another click in the same position right after the first.
-  await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
+  await sam.getByRole('button', { name: 'Send', exact: true }).click();
   await expect.poll(() => notes.count()).toBe(before + 1);
 });
 
@@ -79,8 +72,7 @@ test('a picture can be rotated, hidden as a spoiler, enlarged and copied', async
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   await newest(maya).getByRole('button', { name: 'SPOILER' }).click();
-  // Use the keyboard: the page would ignore another click in the same position right after the first.
-  await newest(maya).getByRole('button', { name: 'A melon lies down' }).press('Enter');
+  await newest(maya).getByRole('button', { name: 'A melon lies down' }).click();
   const viewer = maya.getByRole('dialog', { name: 'melon-hat.jpg' });
   await viewer.getByAltText('melon-hat.jpg').dblclick();
   await viewer.getByText('250%').waitFor();

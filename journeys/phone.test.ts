@@ -1,6 +1,6 @@
 import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { goToPorch, message, pause, sendMessage, signInToHome, startApp } from './app.ts';
+import { goToPorch, message, sendMessage, signInToHome, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -176,7 +176,7 @@ test('the newest message stays visible above the keyboard when answering unread 
   // Read the earlier messages first, so that the unread ones fit on one screen.
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'blanket').waitFor();
-  await pause(sam);
+  await sam.waitForTimeout(300);
   await sam.getByRole('button', { name: /^Back/ }).tap();
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   for (let number = 1; number <= 17; number += 1) {
@@ -186,11 +186,11 @@ test('the newest message stays visible above the keyboard when answering unread 
   await sam.getByText('Guest 17').waitFor();
   await sam.getByRole('button', { name: /^Maya/ }).first().tap();
   await message(sam, 'Guest 17').waitFor();
-  await pause(sam);
+  await sam.waitForTimeout(300);
   const { width, height } = phone.viewport;
   // Turning the phone keeps the same messages visible.
   await sam.setViewportSize({ width: 740, height: width });
-  await pause(sam);
+  await sam.waitForTimeout(300);
   const topOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
   expect(await topOf(message(sam, 'Guest 2'))).toBeGreaterThan(0);
   await sam.setViewportSize({ width, height });
@@ -211,7 +211,7 @@ test('a message started on a phone in landscape can be continued in portrait', a
   await sam.keyboard.type('On my ');
   await sam.setViewportSize(phone.viewport);
   await sam.getByRole('button', { name: 'Open channels' }).waitFor();
-  await pause(sam);
+  await sam.waitForTimeout(300);
   await sam.keyboard.type('way');
   expect(await answer.inputValue()).toBe('On my way');
 });
@@ -227,10 +227,10 @@ test('turning a phone or tablet keeps the same games visible', async () => {
       return tile.getBoundingClientRect().top - (page?.getBoundingClientRect().top ?? 0);
     });
   await game.evaluate(tile => tile.scrollIntoView());
-  await pause(sam);
+  await sam.waitForTimeout(300);
   for (const viewport of [phone.viewport, { width: 1180, height: 820 }]) {
     await sam.setViewportSize(viewport);
-    await pause(sam);
+    await sam.waitForTimeout(300);
     expect(Math.abs(await fromTop())).toBeLessThan(2);
   }
 });

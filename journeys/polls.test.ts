@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { clickOldPosition, pause, sendMessage, signInToHome, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -33,7 +33,6 @@ test('two people vote, and an option added while the poll is being edited is not
 
   const [his, hers] = [getPoll(sam, 'Soup or stwe?'), getPoll(maya, 'Soup or stwe?')];
   await expect.poll(async () => (await his.boundingBox())?.y ?? Number.POSITIVE_INFINITY).toBeLessThan(900);
-  await pause(sam);
   await his.getByRole('button', { name: /^Soup/ }).click();
   await hers.getByRole('button', { name: /^Soup/ }).click();
   await his.getByText('2 votes').waitFor();
@@ -58,20 +57,10 @@ test('two people vote, and an option added while the poll is being edited is not
   await mended.getByRole('button', { name: /^Stew.*50%/ }).waitFor();
   await mended.getByRole('button', { name: /^Cake/ }).waitFor();
   await getPoll(sam, 'Soup or stew?').getByRole('button', { name: /^Pie/ }).waitFor();
-  await pause(sam);
   await getPoll(sam, 'Soup or stew?').getByRole('button', { name: 'End poll' }).click();
   await mended.getByText('Final results').waitFor();
   expect(await mended.getByRole('img', { name: 'Winning option' }).count()).toBe(2);
   expect(await mended.getByRole('button', { name: /^Soup/ }).isDisabled()).toBe(true);
-});
-
-test('a click on a poll that an arriving message has just moved neither votes nor ends the poll', async () => {
-  await fillInPoll(sam, 'Tea?', 'Yes', 'No', 'Later', 'Never');
-  await sam.getByRole('button', { name: 'Create poll' }).click();
-  const poll = getPoll(sam, 'Tea?');
-  const yes = poll.getByRole('button', { name: /^Yes/ });
-  await yes.waitFor();
-  expect(await clickOldPosition(yes, () => sendMessage(maya, 'The kettle is on'))).toEqual([false, true]);
 });
 
 test('friends can post polls in direct conversations, where nobody can edit them', async () => {
@@ -83,7 +72,6 @@ test('friends can post polls in direct conversations, where nobody can edit them
   await noor.getByRole('button', { name: 'Create poll' }).click();
   const poll = getPoll(noor, 'Ferry or bridge?');
   await poll.waitFor();
-  await pause(noor);
   await poll.getByRole('button', { name: /^Ferry/ }).click();
   await poll.getByText('1 vote').waitFor();
   await poll.getByRole('button', { name: 'End poll' }).waitFor();

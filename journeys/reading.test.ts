@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { choose, message, pause, sendMessage, signInToPorch, startApp } from './app.ts';
+import { choose, message, sendMessage, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -32,12 +32,7 @@ test('a deleted message disappears for everyone, even from an open thread and af
   await thread.getByText('She can read this!').waitFor();
 });
 
-async function jump(page: Page) {
-  const found = page.getByRole('button', { name: 'Jump' });
-  await found.waitFor();
-  await pause(page);
-  await found.click();
-}
+const jump = (page: Page) => page.getByRole('button', { name: 'Jump' }).click();
 
 /** Signs in as Theo, who can send many messages quickly to the-sofa. */
 async function signInTheo() {

@@ -86,8 +86,7 @@ test('two people set up a new server with channels, roles and moderation', async
   await maya.getByRole('button', { name: 'Unban Noor' }).waitFor();
   await openPage(theo, 'Members');
   await theo.getByRole('button', { name: 'Remove Ines' }).click();
-  // Use the keyboard: the page would ignore another click in the same position right after the first.
-  await theo.getByRole('button', { name: 'Remove', exact: true }).press('Enter');
+  await theo.getByRole('button', { name: 'Remove', exact: true }).click();
   await getRow(theo, 'Ines').waitFor({ state: 'detached' });
   await getRow(maya, 'Theo removed Ines').waitFor();
   await getRow(maya, 'Maya banned Noor').waitFor();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { message, pause, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
+import { message, sendMessage, signInToHome, signInToPorch, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -70,7 +70,6 @@ test('if a Wi-Fi sign-in page answers instead of the server, "Restart app" does 
   await sam.getByText('Offline', { exact: true }).waitFor();
   const restart = sam.getByRole('button', { name: 'Restart app' });
   await restart.waitFor();
-  await pause(sam);
   await restart.click();
   await sam.getByText(/^Can't reach Quorvel/).waitFor();
 

@@ -5,7 +5,7 @@ import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { goToPorch, message, pause, sendMessage, signIn, signInToHome, startApp } from './app.ts';
+import { goToPorch, message, sendMessage, signIn, signInToHome, startApp } from './app.ts';
 
 let database: Database;
 const app = startApp({
@@ -70,7 +70,6 @@ test('calls, invites and signing out are synchronized between two windows and a 
 
   await sam.hub.invoke('StartCall', withMaya, false);
   await appears('Sam is calling');
-  await pause(other);
   await other.getByRole('button', { name: 'Decline' }).click();
   await disappears('Sam is calling');
 
@@ -87,11 +86,9 @@ test('calls, invites and signing out are synchronized between two windows and a 
 
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
   for (const page of windows) await page.getByText('The oven is warm.').waitFor();
-  await pause(other);
   await other.getByRole('button', { name: 'Close announcement' }).click();
   for (const page of windows)
     await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
-  await pause(other);
 
   // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);

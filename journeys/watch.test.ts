@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { pause, signInToHome, startApp } from './app.ts';
+import { signInToHome, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -44,7 +44,6 @@ test('a collection of films can be shared, saved by a friend, and unshared', asy
   await shared.getByRole('combobox', { name: 'Save to collection' }).click();
   await sam.getByRole('option', { name: 'Create a new collection' }).click();
   await shared.getByRole('textbox', { name: 'New collection name' }).fill('From Maya');
-  await pause(sam);
   await shared.getByRole('button', { name: 'Save to mine' }).first().click();
   await shared.getByText(/^Saved “.+” to your collection\.$/).waitFor();
   await shared.getByRole('button', { name: 'Details' }).first().click();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { goToPorch, pause, signInToHome, startApp } from './app.ts';
+import { goToPorch, signInToHome, startApp } from './app.ts';
 import { addCable } from './cable.ts';
 
 const app = startApp();
@@ -53,14 +53,12 @@ test('an announcement, buzzes, an outage and a report do not reload the page', a
   await signInToHome(maya, 'maya');
 
   await sam.getByText('The lamp is changed at nine.').waitFor();
-  await pause(sam);
   await sam.getByRole('button', { name: 'Close announcement' }).click();
   await sam.getByText('The lamp is changed at nine.').waitFor({ state: 'detached' });
 
   await openByName(sam, 'maya');
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   await maya.getByText('Sam buzzed you!').waitFor();
-  await pause(maya);
   await maya.getByRole('button', { name: 'Buzz back' }).click();
   await sam.getByText('Maya buzzed you!').waitFor();
 

@@ -2,7 +2,6 @@ import { Bell, BellRing, LogIn, Share2 } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Card, CardMain } from '#ui/rows/Card.tsx';
 import { EventPlace } from './EventFacts.tsx';
 import { EventSummary } from './EventSummary.tsx';
@@ -41,8 +40,7 @@ export function EventCard(props: EventCardProps) {
             </Button>
           )}
           {channelId ? (
-            // Replaces the other two buttons when the event is started, possibly by someone else.
-            <Button ref={trackSurprise} kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
+            <Button kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
               <LogIn className="icon-small" />
               Go to Channel
             </Button>

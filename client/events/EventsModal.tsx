@@ -17,7 +17,6 @@ import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
@@ -122,11 +121,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           }
         >
           {planned => (
-            <div
-              ref={watchRows}
-              className={styles.list}
-              style={{ '--server': server.iconColor || SERVER_COLOR }}
-            >
+            <div className={styles.list} style={{ '--server': server.iconColor || SERVER_COLOR }}>
               {planned.map(event => (
                 <EventCard
                   key={event.id}

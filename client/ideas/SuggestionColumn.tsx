@@ -1,7 +1,6 @@
 import { type DragEvent, type ReactNode, useState } from 'react';
 import type { StatusRow } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { getColumnCards } from './boardRules.ts';
 import styles from './ideas.module.css';
 
@@ -64,7 +63,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
         </h3>
         <small>{hint}</small>
       </header>
-      <div ref={watchRows} className="scroll">
+      <div className="scroll">
         {shown.map(children)}
         {items.length === 0 && (
           <p className={styles.nothing}>{id === 0 ? 'No ideas yet. Be the first!' : 'Nothing here yet.'}</p>

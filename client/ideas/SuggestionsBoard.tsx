@@ -14,7 +14,6 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { canDelete, compareSuggestions, isFinished } from './boardRules.ts';
@@ -141,7 +140,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         {changeError && !open && <OutcomeLine isError text={changeError.text} />}
         {!data && !error && <p role="status">Loading…</p>}
         {data && view === 'top' && (
-          <div ref={watchRows} className={`scroll ${styles.top}`}>
+          <div className={`scroll ${styles.top}`}>
             {shown.map(item => (
               <div key={item.id}>
                 <StatusChip status={item.status} />

@@ -88,7 +88,6 @@ function MotionToggle({ isMoving, onChange }: { isMoving: boolean; onChange(isMo
       kind="quiet"
       size="small"
       className={styles.pause}
-      data-toggle
       aria-label={`${action} character animations`}
       onClick={() => onChange(!isMoving)}
     >

@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { pressOnce } from '#core/input/presses.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useWaitingAtHome } from '#core/messages/waitingCounts.ts';
@@ -12,11 +11,9 @@ import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { SECTION_TITLES } from '#home/sections.ts';
 import { stepBackInLayer } from '#ui/layers/layerStack.ts';
 
-/** Ignores a second quick press. The first one closes a dialog, and the second would leave the screen behind it. */
-const goBack = () =>
-  void pressOnce('Back', async () => {
-    if (!stepBackInLayer()) leaveHome();
-  });
+const goBack = () => {
+  if (!stepBackInLayer()) leaveHome();
+};
 
 function leaveHome(): void {
   useNavigation.setState({ homeView: false });

@@ -4,7 +4,6 @@ import {
   type RefObject,
   useEffect,
   useEffectEvent,
-  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -13,7 +12,6 @@ import type { Message } from '#core/messages/conversation.ts';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { useConversation, useConversationAppearance, useConversationState } from '../conversationContext.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
@@ -22,9 +20,6 @@ import { approachesBar, type MousePoint } from './approachesBar.ts';
 import { findRow, ROW, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
-
-/** If the mouse moves this soon before or after a new message, the user was probably aiming at something that has moved. */
-const MOVES_MS = 500;
 
 /** Screen readers notice added messages within this time. */
 const READ_OUT_AFTER_MS = 1_000;
@@ -76,24 +71,6 @@ export function RowTools(props: RowToolsProps) {
     pointed.current = next;
     if (!isPanelOpen) settle();
   };
-
-  /** When the newest message arrived and moved the others. */
-  const movedAt = useRef(0);
-  const newestId = useConversationState(({ messages }) => messages.at(-1)?.id);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each new message
-  useLayoutEffect(() => {
-    movedAt.current = performance.now();
-  }, [newestId]);
-
-  // If the bar appears under the mouse because a message has moved the rows, ignore a press that was meant for something else.
-  useLayoutEffect(() => {
-    const bar = row?.querySelector('.action-bar');
-    if (!bar) return;
-    const { left, top, bottom } = bar.getBoundingClientRect();
-    const { x, y, at } = mouse.current;
-    const isMoved = Math.abs(at - movedAt.current) < MOVES_MS;
-    if (isMoved && x > left && y > top && y < bottom) trackSurprise(bar);
-  }, [row]);
 
   // If a dialog opens under the mouse, the list gets no `pointerleave`.
   const leave = useEffectEvent(({ pointerType, target }: PointerEvent) => {

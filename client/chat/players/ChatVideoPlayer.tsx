@@ -2,11 +2,11 @@ import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
+import { isWritingMessage } from '#core/input/mouseFocus.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { focusNear } from '#ui/layers/focus/focusNear.ts';
-import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
 import { useCoveredText } from '#ui/layers/focus/useCoveredText.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
@@ -66,7 +66,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
    */
   const onPress = () => {
     onToggle();
-    if (!isTypingOutside(stage.current)) focusNear(stage.current);
+    if (!isWritingMessage()) focusNear(stage.current);
   };
   const onFullScreen = () => {
     const film: PhoneVideo | null = video.current;

@@ -66,7 +66,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
       run: () => polls.end(poll.id),
     });
   return (
-    <section data-poll className={`card ${styles.poll}`} aria-label={`Poll: ${poll.question}`}>
+    <section className={`card ${styles.poll}`} aria-label={`Poll: ${poll.question}`}>
       <header>
         <h4>{poll.question}</h4>
         <small className={`chip ${styles.status}`}>{pollStatusText(poll, ended, now)}</small>

@@ -6,7 +6,6 @@ import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { membersById, useCurrentList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { jumpToChannelMessage, type MessageInChannel } from './jumpToChannelMessage.ts';
 import { SidePanel } from './SidePanel.tsx';
@@ -95,7 +94,7 @@ export default function ChatTools({ tab, onClose }: ChatToolsProps) {
         ))}
       {tab === 'search' && <MessageSearchTab serverId={serverId} {...found} />}
       {tab === 'saved' && (
-        <div ref={watchRows} className={`scroll ${styles.list}`}>
+        <div className={`scroll ${styles.list}`}>
           <h3>Saved</h3>
           <SavedTab {...found} />
           <h3>Reminders</h3>

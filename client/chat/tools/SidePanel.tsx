@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { isInMessage, keepsFocusOnPress } from '#core/input/mouseFocus.ts';
+import { isWritingMessage } from '#core/input/mouseFocus.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -63,7 +63,7 @@ export function SidePanel(props: SidePanelProps) {
     !isPhone && !!measureMembersColumn()?.width && !panel.current?.querySelector('input');
   const isNewest = useLayer(panel, {
     onClose,
-    leavesFocus: () => isForReading() && isInMessage(),
+    leavesFocus: () => isForReading() && isWritingMessage(),
     ...(startsAtTop && { focusFirst: null }),
   });
 
@@ -80,9 +80,8 @@ export function SidePanel(props: SidePanelProps) {
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // A press that leaves the focus in the panel doesn't close it. Neither does a mute button, although it takes
-    // the focus on touch screens.
-    if (keepsFocusOnPress(target) || target.closest('[data-toggle="talk"]')) return;
+    // Someone who mutes themselves wants to continue reading.
+    if (target.closest('[data-toggle="talk"]')) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });
   useEffect(() => {

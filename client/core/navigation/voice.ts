@@ -2,11 +2,8 @@ import type { KeybindActionId } from '../settings/keybinds.ts';
 
 /** Runs the actions of the keyboard shortcuts in a voice channel or call. */
 export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
-  /**
-   * Returns a name for the talk if the action would turn on a microphone, a camera or a shared screen
-   * there. Returns null otherwise.
-   */
-  readonly getTalkIfOpening: (id: KeybindActionId) => string | null;
+  /** True if the action would turn on a microphone, a camera or a shared screen. */
+  readonly isOpening: (id: KeybindActionId) => boolean;
 };
 
 /**

@@ -18,7 +18,7 @@ import { useSettings } from './settings.ts';
 function getTalkControls(action: KeybindActionId): VoiceControls | null {
   const channel = getVoice().channelControls();
   const call = getVoice().callControls();
-  const isOnOnlyInCall = channel?.getTalkIfOpening(action) && call?.getTalkIfOpening(action) === null;
+  const isOnOnlyInCall = channel?.isOpening(action) && call?.isOpening(action) === false;
   return isOnOnlyInCall ? call : (channel ?? call);
 }
 
@@ -38,13 +38,15 @@ function press(event: KeyboardEvent): void {
   const id = Object.keys(keybinds).find(one => matchesKeybind(event, keybinds[one]));
   // The stored settings may contain actions of another version.
   const action = KEYBIND_ACTIONS.find(known => known.id === id)?.id;
-  if (!action || !getTalkControls(action)) return;
-  event.preventDefault();
-  event.stopPropagation();
+  const controls = action && getTalkControls(action);
+  if (!controls) return;
   const act = () => getTalkControls(action)?.[action]();
-  if (isPlain(event))
-    runUnlessTyping(event, () => getTalkControls(action)?.getTalkIfOpening(action) ?? null, act);
-  else act();
+  if (isPlain(event)) runUnlessTyping(event, controls.isOpening(action), act);
+  else {
+    event.preventDefault();
+    event.stopPropagation();
+    act();
+  }
 }
 
 /**

@@ -42,7 +42,7 @@ const controls = (): VoiceControls => ({
   toggleCamera: vi.fn(),
   toggleScreen: vi.fn(),
   disconnect: vi.fn(),
-  getTalkIfOpening: () => null,
+  isOpening: () => false,
 });
 
 const sessions: { channel: VoiceControls | null; call: VoiceControls | null } = { channel: null, call: null };
@@ -77,7 +77,7 @@ test('a shortcut controls the voice channel, or the call if the user is in no ch
 });
 
 test('the shortcut that turned the camera on in a call turns it off there, and does not show it to the channel', () => {
-  const channel = { ...controls(), getTalkIfOpening: () => 'fire' };
+  const channel = { ...controls(), isOpening: () => true };
   const call = controls();
   Object.assign(sessions, { channel, call });
   const camera = { key: 'V', code: 'KeyV', ctrlKey: true, shiftKey: true };
@@ -85,9 +85,9 @@ test('the shortcut that turned the camera on in a call turns it off there, and d
   const calls = () => [channel, call].map(({ toggleCamera }) => vi.mocked(toggleCamera).mock.calls.length);
   expect(calls()).toEqual([0, 1]);
   // The camera is off in both, then on in both.
-  for (const getTalkIfOpening of [() => 'theo', () => null]) {
-    Object.assign(call, { getTalkIfOpening });
-    Object.assign(channel, { getTalkIfOpening });
+  for (const isOpening of [() => true, () => false]) {
+    Object.assign(call, { isOpening });
+    Object.assign(channel, { isOpening });
     taken(camera);
   }
   expect(calls()).toEqual([2, 1]);
@@ -122,9 +122,11 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
 
 test('a single-letter shortcut unmutes the microphone only after a short pause', () => {
   vi.useFakeTimers();
-  const channel = { ...controls(), getTalkIfOpening: () => 'fire' };
+  const channel = { ...controls(), isOpening: () => true };
   Object.assign(sessions, { channel, call: null });
   useSettings.setState({ keybinds: { toggleMute: 'KeyM' } });
+  // Without another key in between, the letters of the previous test would be part of the same word.
+  taken({ key: 'Tab' });
   expect(taken({ key: 'm', code: 'KeyM' })).toBe(true);
   expect(channel.toggleMute).not.toHaveBeenCalled();
   vi.advanceTimersByTime(300);

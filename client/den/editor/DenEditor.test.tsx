@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenItemType, DenLayout } from '#contract/places/denLayout.ts';
-import { keepsFocusOnPress } from '#core/input/mouseFocus.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { click, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
@@ -91,18 +90,6 @@ test('in a field, Delete does not remove the selected piece, and Escape moves th
   expect(den.items).toHaveLength(2);
 });
 
-test('a press on a piece takes the focus from the search field', async () => {
-  await decorate();
-  const search = await findField('Search items');
-  const leavesFocusAt = (name: string) => {
-    search.focus();
-    return keepsFocusOnPress(
-      [...document.querySelectorAll('button')].find(one => one.textContent === name) ?? null,
-    );
-  };
-  expect(['🛋️Sofa', '🛋️Sofa0.0, 0.0'].map(leavesFocusAt)).toEqual([false, false]);
-});
-
 test('asks before leaving with unsaved changes, and leaves once they are discarded', async () => {
   await decorate();
   const proceed = vi.fn();
@@ -172,7 +159,7 @@ test('focusing the text of a new wall label selects all of it', async () => {
 test('every piece in the list has an emoji or an icon', async () => {
   const types = Object.keys(DEN_CATALOG) as DenItemType[];
   await decorate(...types.map(type => ({ ...sofa, type })));
-  const symbols = [...document.querySelectorAll('[data-own-keys] li i')];
+  const symbols = [...document.querySelectorAll('li:has(small) i')];
   expect(symbols).toHaveLength(types.length);
   expect(symbols.filter(({ childNodes }) => childNodes.length === 0)).toEqual([]);
 });

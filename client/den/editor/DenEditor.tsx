@@ -81,12 +81,7 @@ export function DenEditor(props: DenEditorProps) {
   return (
     <DenEditorContext value={editor}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: key presses from the elements inside arrive here */}
-      <div
-        ref={frame}
-        className={styles.editor}
-        data-own-keys
-        onKeyDown={event => handleEditorKey(editor, event)}
-      >
+      <div ref={frame} className={styles.editor} onKeyDown={event => handleEditorKey(editor, event)}>
         {isWide && <CatalogSection isDrawer />}
         <section className={`sheet ${styles.panel}`} aria-label="Decorate your den" tabIndex={-1}>
           <Header isGuideShown={guide.isShown} onGuide={guide.toggle} />

@@ -2,7 +2,6 @@ import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { useFriend } from '#core/people/friends.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { trackSurprise, watchRows } from '#ui/layoutShifts.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './atYourDoor.module.css';
@@ -19,12 +18,7 @@ type AtYourDoorProps = {
 /** Lists the visitors who ask to enter the user's den. */
 export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: AtYourDoorProps) {
   return (
-    <section
-      ref={trackSurprise}
-      className={`float ${styles.door}`}
-      aria-label="Room entry requests"
-      data-notice
-    >
+    <section className={`float ${styles.door}`} aria-label="Room entry requests" data-notice>
       <header>
         <i aria-hidden="true">🚪</i>
         <div>
@@ -33,10 +27,9 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
         </div>
       </header>
       {error && <Failure text={error} onRetry={onRetry} />}
-      <ul ref={watchRows}>
+      <ul>
         {waiting.map(({ id, visitorId, visitorName }) => (
-          // If the whole list is replaced, another visitor may appear where the user is about to press.
-          <li key={id} ref={trackSurprise}>
+          <li key={id}>
             <VisitorFace id={visitorId} name={visitorName} />
             <p>
               <b>

@@ -7,7 +7,6 @@ import { formatCount } from '#core/text/format.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -61,11 +60,9 @@ export default function FriendsPage() {
       <div className={`scroll ${styles.list}`}>
         <AddFriend />
         {error && <OutcomeLine isError text={error} />}
-        <div ref={watchRows}>
-          {incoming.map(({ user }) => (
-            <IncomingRequest key={user.id} user={user} />
-          ))}
-        </div>
+        {incoming.map(({ user }) => (
+          <IncomingRequest key={user.id} user={user} />
+        ))}
         {!isKnown && (failure ? <HomeLoadError className={styles.trouble} /> : <Skeleton rows={6} />)}
         {filter === 'pending' && isKnown && (
           <Loaded

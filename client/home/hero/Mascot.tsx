@@ -9,7 +9,6 @@ import { conversations } from '#core/messages/conversations.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { IDLE_EMOTES, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
 import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
@@ -210,7 +209,7 @@ function Bubble({ user, context, hour, speech, isHovered, onHover, ...handlers }
     >
       <span key={text}>{text}</span>
       {act && (
-        <Button key={label} ref={trackSurprise} size="small" tabIndex={-1} onClick={act}>
+        <Button key={label} size="small" tabIndex={-1} onClick={act}>
           {label}
         </Button>
       )}

@@ -13,7 +13,6 @@ import { MoodEmoji } from '#parts/profile/MoodEmoji.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -47,7 +46,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
           <Button onClick={addFriend}>Add a friend</Button>
         </EmptyHint>
       )}
-      <ul ref={watchRows}>
+      <ul>
         {friends.slice(0, MAX_SHOWN).map(friend => (
           <OnlineFriendItem
             key={friend.id}

@@ -5,7 +5,6 @@ import { HomeFace } from '#parts/HomeFace.tsx';
 import { getKnownTheme, ROOM_THEME_ICONS, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
@@ -35,7 +34,7 @@ export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
         </EmptyHint>
       )}
       {rooms && rooms.length > 0 && (
-        <ul ref={watchRows} className={styles.rooms} data-testid="hub-live-rooms">
+        <ul className={styles.rooms} data-testid="hub-live-rooms">
           {rooms.map(room => (
             <LiveRoomItem key={room.channel.id} room={room} />
           ))}

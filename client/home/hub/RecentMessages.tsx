@@ -6,7 +6,6 @@ import { HomeFace } from '#parts/HomeFace.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { addFriend } from '../friends/friendsPage.ts';
@@ -29,7 +28,7 @@ export function RecentMessages() {
           <Button onClick={addFriend}>Find a friend</Button>
         </EmptyHint>
       )}
-      <ul ref={watchRows}>
+      <ul>
         {shown.map(({ id, user, lastMessage, lastAt }) => {
           const count = unread[id] ?? 0;
           return (

@@ -82,7 +82,6 @@ function ListLabel() {
       <h3 className="grow truncate">Direct messages / {count}</h3>
       {!isNarrow && (
         <IconButton
-          data-toggle
           label={showsActivity ? 'Hide activity' : 'Show activity'}
           className={showsActivity ? 'on' : undefined}
           onClick={() => useSettings.getState().update({ showActivity: !showsActivity })}

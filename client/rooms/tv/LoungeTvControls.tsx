@@ -1,10 +1,9 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { pressOnce } from '#core/input/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { TvForm } from './TvForm.tsx';
@@ -44,11 +43,6 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const videoId = video?.videoId ?? null;
   const isOn = videoId !== null && watching;
 
-  const hasNext = isOn && queue.length > 0;
-  const strip = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other people change these, which moves the buttons
-  useLayoutEffect(() => trackSurprise(strip.current), [isOn, hasNext]);
-
   const [isFormOpen, setFormOpen] = useState(false);
   const actions = useTvActions(session, videoId);
   const { error, isBusyWith, control, changeQueue } = actions;
@@ -65,7 +59,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
 
   return (
     <>
-      <Glass ref={strip} className={styles.strip}>
+      <Glass className={styles.strip}>
         <IconButton
           label="YouTube / load video"
           aria-expanded={isFormOpen}

@@ -4,7 +4,6 @@ import type { TvQueueItem } from '#contract/loungeHub.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { TvQueueRow } from './TvQueueRow.tsx';
 import styles from './tv.module.css';
 
@@ -58,7 +57,7 @@ export function TvForm(props: TvFormProps) {
       {ordered.length > 0 && (
         <>
           <h3 id={titleId}>Up next</h3>
-          <ol ref={watchRows} aria-labelledby={titleId}>
+          <ol aria-labelledby={titleId}>
             {ordered.map(entry => (
               <TvQueueRow
                 key={String(entry.id)}

@@ -21,7 +21,6 @@ export function TvPlayButtons(props: TvPlayButtonsProps) {
   return (
     <>
       <IconButton
-        data-toggle
         label={(isPlaying ? 'Pause' : 'Play') + forEveryone}
         className={styles.play}
         disabled={busy}

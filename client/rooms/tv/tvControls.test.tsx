@@ -1,12 +1,10 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import type { Submission } from '#core/requests/makeOnce.ts';
 import { click, fill, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
-import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
 
@@ -75,21 +73,4 @@ test('keeps the form open if the user enters the next link before the video star
   await vi.waitFor(() => expect(session.controlVideo).toHaveBeenCalled());
   await wait(50);
   expect((await findField('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
-});
-
-test('a click meant for the "Play next" button does not stop a video that a friend has just started', async () => {
-  let startNext: () => void = () => undefined;
-  const { session } = fakeSession();
-  render(() => {
-    const [queue, setQueue] = useState([{ id: 1, videoId: 'PorchVideoA', addedBy: 'sam', voterIds: [] }]);
-    startNext = () => flushSync(() => setQueue([]));
-    return <LoungeTvControls {...IN_ROOM} session={session} queue={queue} video={playing('qLr0Porch42')} />;
-  });
-  const takesStop = () => {
-    const target = document.querySelector('[aria-label="Stop for everyone"]');
-    return target && !hasJustShifted({ target, clientX: 0, clientY: 0, timeStamp: performance.now() });
-  };
-  await vi.waitFor(() => expect(takesStop()).toBe(true));
-  startNext();
-  expect(takesStop()).toBe(false);
 });

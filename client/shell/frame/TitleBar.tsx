@@ -96,7 +96,6 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
         <Minus className="icon-small" />
       </IconButton>
       <IconButton
-        data-toggle
         onMouseDown={keepFocus}
         label={isMaximized ? 'Restore' : 'Maximize'}
         onClick={() => frame.toggleMaximize()}

@@ -4,7 +4,6 @@ import { useLoaded } from '#core/loading/useLoaded.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { checkAndroidUpdate } from './androidUpdate.ts';
 
@@ -25,7 +24,6 @@ export default function MobileUpdateBanner() {
   if (!update || update.version === dismissed) return null;
   return (
     <Banner
-      ref={trackSurprise}
       icon={<Download aria-hidden="true" />}
       end={
         <>

@@ -3,7 +3,6 @@ import { getVoice } from '#core/navigation/voice.ts';
 import { useReloadNeeded } from '#core/platform/reloadNeeded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Banner } from '#ui/notices/Banner.tsx';
 
 /** Offers to reload the page when it can no longer load its code, usually because the server has a newer version. */
@@ -15,7 +14,6 @@ export function ReloadBanner() {
   const reload = () => location.reload();
   return (
     <Banner
-      ref={trackSurprise}
       level="warn"
       icon={<RefreshCw aria-hidden="true" />}
       end={

@@ -6,9 +6,8 @@ type IconButtonProps = ComponentProps<'button'> & {
   label: string;
   /**
    * `off` means muted or deafened, `primary` sends, `end` leaves the talk. Use `aria-pressed` for buttons that switch
-   * something on. Use `data-toggle` if the label changes instead: a quick second press then switches back, while other
-   * buttons ignore it. `data-toggle="talk"` is for the buttons of a talk: clicking them doesn't give them the focus,
-   * because the next key could open the microphone.
+   * something on. `data-toggle="talk"` is for the buttons of a talk: clicking them doesn't give them the focus, because the
+   * next key could open the microphone.
    */
   kind?: 'off' | 'primary' | 'end';
 };

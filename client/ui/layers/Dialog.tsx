@@ -85,7 +85,8 @@ export function Dialog(props: DialogProps) {
           onPointerDown={() => {
             pressedAsNewest.current = isNewest();
           }}
-          onClick={() => pressedAsNewest.current && close()}
+          // The second click of a double click must not close the dialog that the first one has opened.
+          onClick={({ detail }) => detail < 2 && pressedAsNewest.current && close()}
           aria-hidden="true"
         />
         {/* Not a `<div>`, whose header would count as the page's header. */}

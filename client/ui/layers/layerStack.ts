@@ -1,4 +1,4 @@
-import { getLastFocused, getLeftMessage } from './focus/focusNear.ts';
+import { getLastFocused } from './focus/focusNear.ts';
 import { keepTabInside } from './focus/keepTabInside.ts';
 
 export type Layer = {
@@ -67,18 +67,13 @@ export function stepBackInLayer(): boolean {
   return newest !== undefined;
 }
 
-/**
- * Returns the focused element and the openers of the layer around it. A message field that just lost the focus to
- * a mouse press comes first.
- */
+/** Returns the focused element and the openers of the layer around it. */
 export function findOpeners(): readonly Element[] {
   // A button disabled by its own press loses the focus, possibly before the code of its dialog has loaded.
   const last = getLastFocused();
   const focused = last?.matches(':disabled') ? last : document.activeElement;
   if (!focused) return [];
-  return [getLeftMessage(), focused, ...(findLayerAround(focused)?.openers ?? [])].filter(
-    one => one !== undefined,
-  );
+  return [focused, ...(findLayerAround(focused)?.openers ?? [])];
 }
 
 function handleKeyDown(event: KeyboardEvent) {

@@ -1,5 +1,4 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { trackOpening } from '../layoutShifts.ts';
 import { canContinueTyping, focusNear, getAncestors } from './focus/focusNear.ts';
 import { addLayer, findLayerAround, findOpeners, isNewestLayer, isOpen, type Layer } from './layerStack.ts';
 
@@ -37,7 +36,6 @@ export function useLayer(
   useLayoutEffect(() => {
     const panel = panelRef.current;
     if (!panel) return;
-    trackOpening(panel);
     const removeLayer = addLayer({
       panel,
       openers,

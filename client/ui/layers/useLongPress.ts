@@ -1,5 +1,4 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
-import { hasJustShifted } from '../layoutShifts.ts';
 
 const HOLD_MS = 500;
 const DRIFT_PX = 10;
@@ -15,7 +14,7 @@ export function useLongPress(callback: ((x: number, y: number, event: PointerEve
 
   const handlers = callback && {
     onPointerDown(event: PointerEvent) {
-      if (event.pointerType === 'mouse' || hasJustShifted(event)) return;
+      if (event.pointerType === 'mouse') return;
       stop();
       Object.assign(press, { x: event.clientX, y: event.clientY, hasFired: false });
       press.timer = window.setTimeout(() => {

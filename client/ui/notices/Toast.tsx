@@ -1,6 +1,5 @@
 import { Children, isValidElement, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useFadingExit } from '../layers/fadeOutCopy.ts';
-import { trackSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
   /** An avatar or another picture that shows who or what the toast is about. */
@@ -20,7 +19,6 @@ type ToastProps = {
 export function Toast({ picture, overline, title, text, end, actions, durationMs }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
-  useLayoutEffect(() => trackSurprise(box.current), []);
   return (
     <div ref={box} className="float toast" role="status">
       {picture}

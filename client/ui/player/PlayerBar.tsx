@@ -27,12 +27,12 @@ export function PlayerBar(props: PlayerBarProps) {
   const { fullScreen, onFullScreen, children } = props;
   const isSilent = muted || volume === 0;
   return (
-    <div className="glass player" data-own-keys>
+    <div className="glass player">
       <SeekBar position={position} duration={duration} buffered={buffered} onSeek={onSeek} />
-      <IconButton data-toggle label={playing ? 'Pause' : 'Play'} className="filled" onClick={onToggle}>
+      <IconButton label={playing ? 'Pause' : 'Play'} className="filled" onClick={onToggle}>
         {playing ? <Pause /> : <Play />}
       </IconButton>
-      <IconButton data-toggle label={muted ? 'Unmute' : 'Mute'} onClick={onMute}>
+      <IconButton label={muted ? 'Unmute' : 'Mute'} onClick={onMute}>
         {isSilent ? <VolumeX /> : <Volume2 />}
       </IconButton>
       <Slider label="Volume" value={muted ? 0 : volume} min={0} max={1} step={0.05} onChange={onVolume} />

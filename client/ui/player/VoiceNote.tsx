@@ -17,11 +17,10 @@ export function VoiceNote({ label, playing, onToggle, bars, position, duration, 
   const progress = duration > 0 ? position / duration : 0;
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
-    <div className="voice-note" role="group" aria-label={label} data-own-keys>
+    <div className="voice-note" role="group" aria-label={label}>
       <button
         type="button"
         className="play-voice-note filled"
-        data-toggle
         aria-label={playing ? 'Pause' : `Play ${label.toLowerCase()}`}
         onClick={onToggle}
       >

@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { findScroller, watchRows } from '../layoutShifts.ts';
+import { findScroller } from '../findScroller.ts';
 
 type Id = string | number;
 type Item = { readonly id: Id };
@@ -137,11 +137,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     if (!list.current) return;
     const observer = new ResizeObserver(() => onResize());
     observer.observe(list.current);
-    const stopWatching = watchRows(list.current);
-    return () => {
-      observer.disconnect();
-      stopWatching();
-    };
+    return () => observer.disconnect();
   }, []);
   /**
    * Renders the neighbours immediately. A held arrow key is faster than the observers, and would skip items

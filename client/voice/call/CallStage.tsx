@@ -267,11 +267,7 @@ function CornerActions({ isDocked, onFullscreen }: CornerActionsProps) {
         </IconButton>
       )}
       {(isFullscreen || !isWindowFull) && (
-        <IconButton
-          data-toggle
-          label={isFullscreen ? 'Exit full screen' : 'Full screen'}
-          onClick={onFullscreen}
-        >
+        <IconButton label={isFullscreen ? 'Exit full screen' : 'Full screen'} onClick={onFullscreen}>
           {isFullscreen ? <Shrink /> : <Expand />}
         </IconButton>
       )}

@@ -79,7 +79,6 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
               onEscape={isEnlarged ? () => setIsEnlarged(false) : undefined}
               end={
                 <IconButton
-                  data-toggle
                   label={isLarge ? 'Exit full screen' : 'Full screen'}
                   onClick={() => {
                     if (!toggleFullscreen(frame.current)) setIsEnlarged(!isEnlarged);

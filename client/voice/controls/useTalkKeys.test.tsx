@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -17,17 +16,6 @@ const CoveredStage = () => (
   </>
 );
 
-function Chat() {
-  const [isOpen, setOpen] = useState(true);
-  return (
-    isOpen && (
-      <p data-conversation onPointerUp={() => setOpen(false)}>
-        Who has the recipe?
-      </p>
-    )
-  );
-}
-
 afterEach(unmount);
 
 test('single letters control the visible talk, but not one behind a dialog', async () => {
@@ -35,8 +23,8 @@ test('single letters control the visible talk, but not one behind a dialog', asy
   useVoice.setState({ channelId: 'fire', toggleMute, toggleCamera });
   const pressAll = () => {
     // The second key is V on a Greek keyboard.
-    for (const key of [{ key: 'm' }, { key: 'ω', code: 'KeyV' }])
-      window.dispatchEvent(new KeyboardEvent('keydown', key));
+    for (const key of [{ key: 'Tab' }, { key: 'm' }, { key: 'ω', code: 'KeyV' }])
+      window.dispatchEvent(new KeyboardEvent('keydown', { ...key, cancelable: true }));
     return [toggleMute, toggleCamera].map(({ mock }) => mock.calls.length);
   };
   render(CoveredStage);
@@ -49,33 +37,22 @@ test('single letters control the visible talk, but not one behind a dialog', asy
   await expect.poll(() => toggleCamera.mock.calls.length).toBe(1);
 });
 
-test('letters do not control the talk after a click in the conversation next to it, until the user clicks elsewhere or presses Tab', async () => {
+test('letters typed in the conversation next to the talk do not control it', async () => {
   const toggleMute = vi.fn();
   useVoice.setState({ channelId: 'fire', toggleMute });
   render(() => (
     <>
       <Stage />
-      <Chat />
-      <div className="overlay">Copy text</div>
+      <p data-conversation>Who has the recipe?</p>
     </>
   ));
   await waitForText('Fire');
-  const after = (press: string) => {
-    toggleMute.mockClear();
-    const pressed = document.querySelector(press);
-    if (pressed) pressed.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-    else window.dispatchEvent(new KeyboardEvent('keydown', { key: press }));
-    window.dispatchEvent(new KeyboardEvent('keydown', { key: 'm' }));
-    return toggleMute.mock.calls.length;
-  };
-  expect(['[data-conversation]', '.overlay', 'Tab', '[data-conversation]', 'body'].map(after)).toEqual([
-    0, 0, 1, 0, 1,
-  ]);
-
-  after('[data-conversation]');
-  document
-    .querySelector('[data-conversation]')
-    ?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
-  await expect.poll(() => document.querySelector('[data-conversation]')).toBeNull();
-  expect(after('Shift'), 'after that click has closed the conversation').toBe(1);
+  for (const [place, times] of [
+    ['[data-conversation]', 0],
+    ['body', 1],
+  ] as const) {
+    const key = new KeyboardEvent('keydown', { key: 'm', bubbles: true, cancelable: true });
+    document.querySelector(place)?.dispatchEvent(key);
+    expect(toggleMute).toHaveBeenCalledTimes(times);
+  }
 });

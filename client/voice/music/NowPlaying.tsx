@@ -4,7 +4,6 @@ import { useMusic } from '#core/music/music.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
@@ -23,7 +22,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
   const { current, paused } = music;
   const title = current?.title ?? 'Up next…';
   return (
-    <section ref={trackSurprise} className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
+    <section className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
       {current?.thumbnailUrl ? (
         <img src={getMediaUrl(current.thumbnailUrl)} alt="" referrerPolicy="no-referrer" />
       ) : (
@@ -58,11 +57,11 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
   return (
     <span className={styles.buttons}>
       {paused ? (
-        <IconButton data-toggle label="Resume" onClick={control('resume')}>
+        <IconButton label="Resume" onClick={control('resume')}>
           <Play />
         </IconButton>
       ) : (
-        <IconButton data-toggle label="Pause" onClick={control('pause')}>
+        <IconButton label="Pause" onClick={control('pause')}>
           <Pause />
         </IconButton>
       )}

@@ -1,5 +1,4 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
-import { watchRows } from '#ui/layoutShifts.ts';
 import styles from './stage.module.css';
 import { getTileWidth } from './tileWidth.ts';
 
@@ -28,7 +27,6 @@ export function TileGrid({ count, isEven, children }: TileGridProps) {
     sizes.observe(element);
     return () => sizes.disconnect();
   }, [count, isEven]);
-  useLayoutEffect(() => watchRows(grid.current), []);
   return (
     <div
       ref={grid}

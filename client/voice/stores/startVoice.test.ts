@@ -37,9 +37,9 @@ test('while a call covers everything, the camera and leave shortcuts control the
       ({ mock }) => mock.calls.length,
     );
   };
-  expect([controls()?.getTalkIfOpening('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
+  expect(press()).toEqual([1, 1, 0, 0]);
   useCall.setState({ docked: true });
-  expect([controls()?.getTalkIfOpening('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
+  expect(press()).toEqual([1, 1, 1, 1]);
   stop();
 });
 

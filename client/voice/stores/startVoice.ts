@@ -8,7 +8,7 @@ import type { CallState } from './callState.ts';
 import { notifyWindowClosed } from './notifyWindowClosed.ts';
 import { enforcePermissions } from './own/enforcePermissions.ts';
 import { pressMainButton } from './own/mainButtons.ts';
-import { getTalkIdIfOpening } from './talkOf.ts';
+import { getTalk, isOpening } from './talkOf.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
@@ -41,7 +41,7 @@ export function startVoice(): () => void {
       return {
         ...controls,
         ...soundControls,
-        getTalkIfOpening: action => getTalkIdIfOpening('voice', action),
+        isOpening: action => isOpening(action, getTalk('voice')),
         disconnect: () => void leave(),
       };
     },
@@ -51,7 +51,7 @@ export function startVoice(): () => void {
       return {
         ...controls,
         ...soundControls,
-        getTalkIfOpening: action => getTalkIdIfOpening('direct', action),
+        isOpening: action => isOpening(action, getTalk('direct')),
         disconnect: () => void endCall(),
       };
     },

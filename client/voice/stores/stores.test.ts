@@ -150,7 +150,7 @@ test('pressing the camera key again while the camera opens cancels it, but a dou
   const { useTalkKeys } = await import('../controls/useTalkKeys.ts');
   const keys = renderHook(() => useTalkKeys('direct'));
   onTestFinished(keys.unmount);
-  const pressKey = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'v' }));
+  const pressKey = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'v', cancelable: true }));
   await theo.hub.invoke('StartCall', convo.id, false);
   await untilStatus('incoming');
   const accepting = call().acceptIncoming();

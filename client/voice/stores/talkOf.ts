@@ -19,16 +19,11 @@ export const useTalk = <Value>(talkKind: TalkKind, select: (talk: Talk) => Value
 /** Calls `changed` whenever the talk changes. Returns a function that unsubscribes. */
 export const followTalk = (talkKind: TalkKind, changed: () => void) => TALKS[talkKind].subscribe(changed);
 
-/**
- * Returns the talk's id if the action would turn on a microphone, camera or screen there, or else null. Ordinary typing
- * must not trigger such an action.
- */
-export function getTalkIdIfOpening(talkKind: TalkKind, action: KeybindActionId): string | null {
-  const talk = getTalk(talkKind);
-  const isOpening =
-    (action === 'toggleMute' && talk.muted) ||
-    (action === 'toggleCamera' && !talk.cameraOn && !talk.cameraOpening) ||
-    (action === 'toggleScreen' && !talk.screenOn);
-  if (!isOpening) return null;
-  return talkKind === 'voice' ? useVoice.getState().channelId : useCall.getState().conversationId;
-}
+/** True if the action would turn on a microphone, a camera or a shared screen. */
+export const isOpening = (
+  action: KeybindActionId,
+  talk: Pick<TalkState, 'muted' | 'cameraOn' | 'cameraOpening' | 'screenOn'>,
+): boolean =>
+  (action === 'toggleMute' && talk.muted) ||
+  (action === 'toggleCamera' && !talk.cameraOn && !talk.cameraOpening) ||
+  (action === 'toggleScreen' && !talk.screenOn);

@@ -4,7 +4,6 @@ import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { watchTitleLink } from '#core/navigation/watchLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Failures } from '#ui/notices/Failures.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
@@ -137,8 +136,7 @@ function SaveCard({ title, id, saving, isWatched, isUncertain, onWatched }: Save
   const { target, busy, outcome, save } = saving;
   const isSeries = title.kind === 'tv';
   return (
-    // The buttons move up after the first collection is created, because the field for its name disappears.
-    <Card ref={watchRows} className={styles.save}>
+    <Card className={styles.save}>
       <SaveTargetFields
         label="Collection for watchlist / episode tracking (optional)"
         target={target}

@@ -174,12 +174,7 @@ function Season({ season: { number: season, name }, episodes, tracked, onMark }:
             Mark season watched
           </Button>
           {next && (
-            <Button
-              data-toggle
-              kind="warm"
-              size="small"
-              {...getButtonProps(false, () => mark([next.number], true))}
-            >
+            <Button kind="warm" size="small" {...getButtonProps(false, () => mark([next.number], true))}>
               <Check className="icon-small" />
               {`Mark next watched: E${next.number}`}
             </Button>

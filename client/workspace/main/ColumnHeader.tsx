@@ -64,7 +64,6 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
       {channel?.type === 'Text' && <ChatToolButtons isNarrow={isNarrow || isTight} />}
       {channel && (
         <IconButton
-          data-toggle
           label={showsMembers ? 'Hide members' : 'Show members'}
           className={showsMembers && !isCovered ? 'on' : undefined}
           onClick={toggleMembers}

@@ -14,7 +14,6 @@ import { SteamLink } from '#parts/games/SteamLink.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { trackSurprise } from '#ui/layoutShifts.ts';
 import { Toast } from '#ui/notices/Toast.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import styles from './notices.module.css';
@@ -135,9 +134,7 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
       actions={
         <>
           {channelId && (
-            // Ignore clicks meant for another button when this one appears, because the friend has
-            // just joined a voice channel.
-            <Button ref={trackSurprise} size="small" kind="warm" onClick={() => join(channelId)}>
+            <Button size="small" kind="warm" onClick={() => join(channelId)}>
               <Volume2 className="icon-small" /> Join voice
             </Button>
           )}

@@ -1,7 +1,6 @@
 import { createLatestCheck, debounce } from '#core/async.ts';
 import { isTextField } from '#core/settings/keybinds.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import { watchShifts } from '#ui/layoutShifts.ts';
 import { ROW } from '../walkMessages.ts';
 import { createRowFinder, getMessageId } from './listRows.ts';
 import {
@@ -72,11 +71,6 @@ export function keepScroll(
   /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
   const startMove = createLatestCheck();
 
-  /**
-   * Tracks buttons in polls that move without the user scrolling, because a press on the wrong one would count as a vote.
-   */
-  const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
-
   const toEnd = (from = list.scrollTop) => list.scrollHeight - list.clientHeight - from;
 
   const measure = (): ListMeasurements => ({
@@ -131,14 +125,12 @@ export function keepScroll(
 
   /** Scrolls back to the anchor after a change. Called before the change is painted. */
   function restore(): void {
-    const isOpening = state.last.newestId === 0;
     setState(afterChange(state, measure()));
     const held = getEffectiveAnchor(state);
     if ((held === 'end' || !restoreRow(held)) && toEnd() > 0) scrollTo(getEndTarget());
     // The end can come into view without scrolling, for example when the last messages are deleted. A
     // hidden list doesn't count.
     if (!followsEnd(state) && list.clientHeight > 0 && toEnd() < 1) setState({ ...state, anchor: 'end' });
-    shifts.measure(isOpening);
   }
 
   function onScroll(): void {
@@ -305,7 +297,6 @@ export function keepScroll(
       endSmoothScrollSoon.cancel();
       releaseLater.cancel();
       unmount.abort();
-      shifts.stop();
       sizes.disconnect();
     },
   };

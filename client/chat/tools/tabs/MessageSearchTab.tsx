@@ -9,7 +9,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { findScroller, watchRows } from '#ui/layoutShifts.ts';
+import { findScroller } from '#ui/findScroller.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -62,9 +62,6 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   useLayoutEffect(() => {
     if (isFound) restoreScroll();
   }, [isFound]);
-  // Watch for moving rows only once the results are shown. The user has requested those, so they
-  // can be pressed immediately.
-  useEffect(() => (isFound ? watchRows(list.current) : undefined), [isFound]);
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {

@@ -1,5 +1,4 @@
 import { usePermissions } from '#core/servers/currentServer.ts';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import { Pins, UnpinButton } from '../Pins.tsx';
@@ -10,7 +9,7 @@ export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps)
   const canPin = usePermissions()?.canPin;
   const hint = `No pinned messages in #${name} yet. Open a message’s ⋯ menu to pin it.`;
   return (
-    <div ref={watchRows} className={`scroll ${styles.list}`}>
+    <div className={`scroll ${styles.list}`}>
       <Pins
         conversation={conversation}
         loading={<p className={styles.waiting}>Loading…</p>}

@@ -4,7 +4,6 @@ import type { Conversation } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { useStateOf } from '../../conversationContext.ts';
@@ -31,7 +30,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
     return <EmptyHint emoji="🧵" text={text} />;
   }
   return (
-    <div ref={watchRows} className={`scroll ${styles.list}`}>
+    <div className={`scroll ${styles.list}`}>
       <span className={styles.count}>Threads · {threads.length}</span>
       {threads.map(root => (
         <FoundMessage key={root.id} message={root} people={people}>

@@ -66,8 +66,6 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
           key={isSearching ? 'search' : tab}
           className={joinClasses(styles.panel, isDrawer && 'scroll')}
           role="tabpanel"
-          // A press here takes the focus from the search field, so that the next keys are for the chosen piece.
-          data-own-keys
           aria-label={isSearching ? 'Search results' : undefined}
         >
           {isSearching ? <Found words={search} /> : <CatalogTabPanel tab={tab} />}

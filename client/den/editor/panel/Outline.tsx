@@ -18,8 +18,7 @@ export function Outline({ isOpen, onDeleteAll }: { isOpen: boolean; onDeleteAll:
   const { items } = useEditedDen();
   const selected = useSelectedItem();
   return (
-    // A press here takes the focus from text fields, so that the next keys are for the selected piece.
-    <div className={styles.outline} data-own-keys>
+    <div className={styles.outline}>
       <FoldingSection label="In this room" count={items.length} startsClosed={!isOpen}>
         {items.length > 0 ? (
           <>

@@ -8,7 +8,6 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { denApi } from '../../denApi.ts';
@@ -56,7 +55,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
           empty={<p className="hint">Nothing here yet. Be the first.</p>}
         >
           {notes => (
-            <ol ref={watchRows} className={styles.entries}>
+            <ol className={styles.entries}>
               {notes.map(entry => (
                 <Entry
                   key={String(entry.id)}

@@ -10,7 +10,6 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useSendField } from '../../forms/useSendField.tsx';
 import { SongPlayer } from '../SongPlayer.tsx';
@@ -78,7 +77,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
     <section>
       <h3>Sticky notes</h3>
       {notes.length > 0 && (
-        <ul ref={watchRows} className={styles.notes}>
+        <ul className={styles.notes}>
           {notes.map((note, position) => (
             <li key={note.id} data-color={note.color} style={{ '--tilt': `${getTilt(position)}deg` }}>
               <p className="text">{note.text}</p>

@@ -3,7 +3,6 @@ import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { MutedByYou } from '#voice/stage/MutedByYou.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -62,7 +61,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
       onClose={onClose}
     >
       <h2 className="heading">People in this room</h2>
-      <ul ref={watchRows}>
+      <ul>
         {avatars.map(avatar => {
           const person = people.get(avatar.userId);
           const name = person?.displayName ?? 'Someone';

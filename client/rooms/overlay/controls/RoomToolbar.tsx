@@ -95,7 +95,6 @@ function TalkButtons() {
     <>
       <MicrophoneButton />
       <IconButton
-        data-toggle
         label={isDeafened ? 'Undeafen' : 'Deafen'}
         kind={isDeafened ? 'off' : undefined}
         onClick={toggleDeafen}

@@ -10,16 +10,10 @@ const SENTENCE_MS = 2_000;
 const MESSAGE_FIELD = '[enterkeyhint="send"]:not([readonly], :disabled)';
 
 let lastElement: Element | null = null;
-let leftMessage: Element | undefined;
 let lastInput: Event | undefined;
 if (typeof document !== 'undefined') {
-  document.addEventListener('focusin', ({ target, relatedTarget }) => {
+  document.addEventListener('focusin', ({ target }) => {
     lastElement = target instanceof Element ? target : null;
-    // Excludes phones, where focusing the text again would open the keyboard.
-    const isByMouse = !lastElement?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
-    // Only message fields count. In a form, the user continues from the control they pressed.
-    const isMessage = relatedTarget instanceof HTMLTextAreaElement && relatedTarget.enterKeyHint === 'send';
-    leftMessage = isByMouse && isMessage ? relatedTarget : undefined;
   });
   document.addEventListener('input', event => {
     lastInput = event;
@@ -28,9 +22,6 @@ if (typeof document !== 'undefined') {
 
 /** Returns the element that received the focus last, even if it was removed or disabled since. */
 export const getLastFocused = () => lastElement;
-
-/** Returns the message field that lost the focus to the last mouse press. */
-export const getLeftMessage = () => leftMessage;
 
 /** True if the user is in the middle of a sentence in the focused field. */
 export const isTyping = () =>

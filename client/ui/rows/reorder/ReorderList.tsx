@@ -142,7 +142,6 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     <IconButton
       label={`Move ${getName(item)}`}
       className="handle"
-      data-own-keys
       aria-pressed={lifted?.id === getId(item)}
       disabled={items.length < 2}
       onPointerDown={(event: PointerEvent<HTMLButtonElement>) => {

@@ -1,7 +1,6 @@
 import { ArrowDown, ArrowUp } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { joinClasses } from '../../joinClasses.ts';
-import { watchRows } from '../../layoutShifts.ts';
 import { type Sortable, sortRows } from './sortRows.ts';
 import './table.css';
 
@@ -73,7 +72,7 @@ export function Table<Row>({ label, columns, rows, getId, actions, empty, select
             )}
           </tr>
         </thead>
-        <tbody ref={watchRows}>
+        <tbody>
           {sorted?.map(row => (
             <tr key={getId(row)} aria-selected={getId(row) === selected || undefined}>
               {columns.map(({ id, title, cell, isNumber, isExtra }) => (

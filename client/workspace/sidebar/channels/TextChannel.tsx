@@ -20,7 +20,6 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
         {name}
       </RowItem>
       <IconButton
-        data-toggle
         label={isMuted ? 'Unmute channel' : 'Mute channel'}
         aria-description={name}
         className={isMuted ? styles.muted : styles.mute}
