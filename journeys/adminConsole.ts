@@ -17,7 +17,6 @@ export async function unlockConsole({ server }: TestApp, owner: Page, password: 
   await owner.keyboard.press('Enter');
   await owner.getByText('MFA is enabled.').waitFor();
   await owner.keyboard.press('Escape');
-  await owner.getByRole('button', { name: 'I saved them', exact: true }).click();
 
   await open.click();
   await owner.getByLabel('Password').fill(password);

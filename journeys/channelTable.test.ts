@@ -41,7 +41,7 @@ test('two people edit the same table entry, and neither overwrites the other', a
   await his.getByRole('button', { name: 'Cancel' }).click();
   await entry(sam, 'Soup, the movie').getByText('Just right').waitFor();
   const again = await edit(sam, 'Soup, the movie');
-  await again.getByText('Too long').waitFor();
+  expect(await again.getByLabel('Notes').inputValue()).toBe('Just right');
   await again.getByRole('button', { name: 'Cancel' }).click();
 
   await entry(maya, 'The Second Anchor').getByRole('button', { name: /^😂/ }).click();

@@ -149,17 +149,3 @@ async function joinWithCode(page: Page, code: string) {
   await page.getByPlaceholder('Invite code').fill(code);
   await page.keyboard.press('Enter');
 }
-
-test('a new channel is scrolled into view, even at the end of a long list', async () => {
-  const viewport = { width: 1280, height: 420 };
-  const maya = await app.openPorchAs('maya', { viewport });
-  await maya.getByRole('button', { name: 'Server settings' }).click();
-  await openPage(maya, 'Channels & Categories');
-  await maya.getByRole('button', { name: 'Add channel' }).nth(1).click();
-  await maya.keyboard.type('attic');
-  await maya.keyboard.press('Enter');
-  await getRow(maya, 'attic').waitFor();
-  await maya.getByPlaceholder('Channel name').waitFor({ state: 'detached' });
-  const { y = 0, height = 0 } = (await getRow(maya, 'attic').boundingBox()) ?? {};
-  expect(y + height).toBeLessThan(viewport.height);
-});

@@ -164,7 +164,7 @@ function Console({ onClose }: ConsoleProps) {
                   onUnlocked={unlock}
                   onOpenSecurity={() => {
                     onClose();
-                    openDialog('settings', { page: 'account', isForMfa: true });
+                    openDialog('settings', { page: 'account' });
                   }}
                 />
               )}

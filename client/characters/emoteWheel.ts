@@ -3,7 +3,7 @@ import { getPersonalKey } from '#core/storage/personalKey.ts';
 import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
 
-export const getWheelKey = () => getPersonalKey('quorvel.emoteWheel');
+const getWheelKey = () => getPersonalKey('quorvel.emoteWheel');
 export const WHEEL_SIZE = 6;
 const DEFAULT_WHEEL: readonly EmoteId[] = ['wave', 'yes', 'no', 'jump', 'cheer', 'dance'];
 

@@ -12,7 +12,6 @@ import { LinkedText } from '#parts/links/InAppLink.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
@@ -34,10 +33,20 @@ type EventDetailProps = {
 };
 
 export function EventDetail(props: EventDetailProps) {
-  const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart } = props;
+  const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart, onEdit } = props;
   const [tab, setTab] = useState<'info' | 'interested'>('info');
   const { isCopied, copy } = useCopied();
   const isLive = event.status === 'Active';
+  const changing = useAction();
+  const cancel = () =>
+    changing.run({ actionName: `Cancelling “${event.name}”`, errorText: 'Could not cancel the event.' }, () =>
+      cancelEvent(event),
+    );
+  const end = () =>
+    changing.run({ actionName: `Ending “${event.name}”`, errorText: 'Could not end the event.' }, () =>
+      endEvent(event),
+    );
+  const failure = error || changing.error;
   return (
     <Dialog
       title={event.name}
@@ -53,7 +62,7 @@ export function EventDetail(props: EventDetailProps) {
       }
       actions={
         <>
-          {canManage && <More {...props} />}
+          {canManage && <More event={event} onEdit={onEdit} onCancelEvent={cancel} />}
           <Button onClick={() => copy(eventLink(event.id))}>
             <Link className="icon-small" />
             {isCopied ? 'Copied!' : 'Copy Link'}
@@ -65,7 +74,11 @@ export function EventDetail(props: EventDetailProps) {
               Start
             </Button>
           )}
-          {canManage && isLive && <EndButton event={event} />}
+          {canManage && isLive && (
+            <Button kind="danger" busy={changing.busy && 'End Event'} onClick={end}>
+              End Event
+            </Button>
+          )}
         </>
       }
     >
@@ -80,49 +93,17 @@ export function EventDetail(props: EventDetailProps) {
         ]}
       />
       {tab === 'info' ? <Info event={event} /> : <Interested event={event} />}
-      {error && <Outcome text={error} isError />}
+      {failure && <Outcome text={failure} isError />}
     </Dialog>
   );
 }
 
-/** Asks for confirmation, because the event ends for everyone. */
-function EndButton({ event }: { event: ServerEvent }) {
-  const [isAsking, setIsAsking] = useState(false);
-  const { busy, error, run } = useAction();
-  return (
-    <>
-      <Button kind="danger" onClick={() => setIsAsking(true)}>
-        End Event
-      </Button>
-      {isAsking && (
-        <ConfirmDialog
-          title="End this event?"
-          confirm="End Event"
-          danger
-          busy={busy && 'Ending…'}
-          error={error}
-          onClose={() => setIsAsking(false)}
-          onConfirm={() =>
-            run({ actionName: `Ending “${event.name}”`, errorText: 'Could not end the event.' }, () =>
-              endEvent(event),
-            )
-          }
-        >
-          <p>
-            The event <b>{event.name}</b> is live. Do you want to end it for everyone?
-          </p>
-        </ConfirmDialog>
-      )}
-    </>
-  );
-}
+type MoreProps = Pick<EventDetailProps, 'event' | 'onEdit'> & { onCancelEvent(): void };
 
 /** Menu for people who can manage the event. */
-function More({ event, onEdit }: EventDetailProps) {
+function More({ event, onEdit, onCancelEvent }: MoreProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const [isAsking, setIsAsking] = useState(false);
-  const { busy, error, run } = useAction();
   return (
     <>
       <Button
@@ -146,31 +127,10 @@ function More({ event, onEdit }: EventDetailProps) {
               <hr />
             </>
           )}
-          <MenuItem danger icon={<CalendarX2 />} onClick={() => setIsAsking(true)}>
+          <MenuItem danger icon={<CalendarX2 />} onClick={onCancelEvent}>
             Cancel event
           </MenuItem>
         </Menu>
-      )}
-      {isAsking && (
-        <ConfirmDialog
-          title="Cancel this event?"
-          confirm="Cancel event"
-          cancel="Keep event"
-          danger
-          busy={busy && 'Cancelling…'}
-          error={error}
-          onClose={() => setIsAsking(false)}
-          onConfirm={() =>
-            run({ actionName: `Cancelling “${event.name}”`, errorText: 'Could not cancel the event.' }, () =>
-              cancelEvent(event),
-            )
-          }
-        >
-          <p>
-            This cancels <b>{event.name}</b> for everyone
-            {event.frequency !== 'DoesNotRepeat' && ', including all future dates'}.
-          </p>
-        </ConfirmDialog>
       )}
     </>
   );

@@ -1,5 +1,5 @@
 import { Gamepad2 } from 'lucide-react';
-import { create } from 'zustand';
+import { useState } from 'react';
 import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
@@ -22,11 +22,12 @@ import {
 import styles from './games.module.css';
 import { HomeLists } from './HomeLists.tsx';
 
-/** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
-const useSearch = create<GameSearch>(() => ({ words: '', region: steamRegion(), ...NO_FILTERS }));
-
 export default function GamesPanel() {
-  const search = useSearch();
+  const [search, setSearch] = useState<GameSearch>(() => ({
+    words: '',
+    region: steamRegion(),
+    ...NO_FILTERS,
+  }));
   const plan = planSearch(search);
   return (
     <SectionPage
@@ -34,7 +35,11 @@ export default function GamesPanel() {
       title="Games"
       hint="Find something to play together"
     >
-      <SearchBar search={search} isFiltered={plan?.kind === 'browse'} onChange={useSearch.setState} />
+      <SearchBar
+        search={search}
+        isFiltered={plan?.kind === 'browse'}
+        onChange={part => setSearch({ ...search, ...part })}
+      />
       {plan ? <SearchResults search={search} plan={plan} /> : <HomeLists region={search.region} />}
     </SectionPage>
   );

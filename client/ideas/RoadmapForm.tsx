@@ -2,7 +2,6 @@ import { useAction } from '#core/actions/useAction.ts';
 import { getRoadmap, setRoadmap } from '#core/suggestions/ideaChanges.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
-import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -18,11 +17,7 @@ type RoadmapFormProps = {
 };
 
 export function RoadmapForm({ item }: RoadmapFormProps) {
-  const { fields, outdated, discardOutdated, isDirty, edit, save } = useEdit(
-    `idea ${item.id}`,
-    getRoadmap(item),
-    ['note'],
-  );
+  const { fields, isDirty, edit, save } = useEdit(`idea ${item.id}`, getRoadmap(item), ['note']);
   const { busy, error, run } = useAction();
   const store = () =>
     run({ actionName: `Saving the status of “${item.title}”` }, () =>
@@ -42,7 +37,6 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
       <TextArea
         aria-label="Status note"
         placeholder="Note everyone can see (optional)"
-        hint={quoteOutdated(outdated.note, () => discardOutdated('note'))}
         maxLength={STATUS_NOTE_MAX}
         value={fields.note}
         onChange={event => edit({ note: event.target.value })}

@@ -16,8 +16,6 @@ import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
 import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
-import { confirmCodesThen } from './account/recoveryCodes.ts';
-import { SavedCodesQuestion } from './account/SavedCodesQuestion.tsx';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -40,7 +38,6 @@ import { UpdatePanel } from './UpdatePanel.tsx';
 type SettingsProps = {
   /** The page to start with. Without it, phones start with the list of pages. */
   page?: SettingsPage;
-  isForMfa?: boolean;
   onClose(): void;
 };
 
@@ -49,7 +46,7 @@ export default function SettingsDialog(props: SettingsProps) {
   return user && <Settings {...props} user={user} />;
 }
 
-function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { user: User }) {
+function Settings({ page: opened, user, onClose }: SettingsProps & { user: User }) {
   const [page, setPage] = useState(opened ?? 'appearance');
   // Opening the settings while they are already open goes to the requested page.
   const request = useOpenDialogs(state => state.settings);
@@ -66,9 +63,6 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   const { devices, read } = useMediaDevices();
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
-  const logOut = () => void useAuth.getState().logout();
-
-  const onClose = () => confirmCodesThen(props.onClose);
   const { images } = profile;
 
   const tab = SETTINGS_TABS.find(({ id }) => id === page);
@@ -82,7 +76,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           <>
             <EmailForm form={email} />
             <PasswordForm form={password} />
-            <MfaSettings scrollsIntoView={isForMfa} onSignOut={logOut} />
+            <MfaSettings />
             <BlockedPeople />
           </>
         );
@@ -131,7 +125,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
         foot={
           <>
             <RestartRow />
-            <RowItem icon={<LogOut />} danger onClick={() => confirmCodesThen(logOut)}>
+            <RowItem icon={<LogOut />} danger onClick={() => void useAuth.getState().logout()}>
               Log out
             </RowItem>
             <small>Quorvel v{APP_VERSION}</small>
@@ -158,7 +152,6 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onConfirm={images.crop}
         />
       )}
-      <SavedCodesQuestion onReturn={() => setPage('account')} />
     </>
   );
 }
@@ -182,7 +175,7 @@ function RestartRow() {
           onClose={() => setIsAsking(false)}
           onConfirm={() => {
             setIsAsking(false);
-            confirmCodesThen(restartApp);
+            restartApp();
           }}
         >
           This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.

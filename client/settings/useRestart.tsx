@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { RestartDialog } from '#parts/RestartDialog.tsx';
-import { confirmCodesThen } from './account/recoveryCodes.ts';
 
 /** For a button that restarts the app. Asks first if something would be lost. The caller renders `question`. */
 export function useRestart(go: () => void) {
@@ -11,7 +10,7 @@ export function useRestart(go: () => void) {
     go();
   };
   return {
-    restart: () => confirmCodesThen(() => (wouldLoseData() ? setIsAsking(true) : restart())),
+    restart: () => (wouldLoseData() ? setIsAsking(true) : restart()),
     question: isAsking && <RestartDialog onConfirm={restart} onClose={() => setIsAsking(false)} />,
   };
 }

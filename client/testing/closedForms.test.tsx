@@ -54,7 +54,7 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { MfaSettings } = await import('#settings/account/MfaSettings.tsx');
-      return () => <MfaSettings onSignOut={nothing} />;
+      return MfaSettings;
     },
     async write() {
       await click('Set up authenticator');
@@ -149,8 +149,8 @@ const FORMS: readonly Form[] = [
       const { useWatchLibrary } = await import('#watch/library/useWatchLibrary.ts');
       return () => <MyCollectionsTab library={useWatchLibrary()} opening={{ id }} onDiscover={nothing} />;
     },
-    write: () => click('Revoke shared link'),
-    button: 'Revoke link',
+    write: () => waitForText('SHARED COLLECTION'),
+    button: 'Revoke shared link',
     action: 'Revoking the link to “Rainy days”',
   },
   {
@@ -173,11 +173,7 @@ const FORMS: readonly Form[] = [
       const { default: EventsModal } = await import('#events/EventsModal.tsx');
       return () => <EventsModal eventId={soup.id} onClose={nothing} />;
     },
-    async write() {
-      await click('More');
-      await click('Cancel event');
-      await waitForText('Keep event');
-    },
+    write: () => click('More'),
     button: 'Cancel event',
     action: 'Cancelling “Soup”',
   },
@@ -253,8 +249,8 @@ const FORMS: readonly Form[] = [
       return () => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={nothing} />;
     },
     write: () => click('💿 Uploaded tracks 1'),
-    button: 'Play Slow Tide',
-    action: 'Playing “Slow Tide”',
+    button: 'Remove Slow Tide',
+    action: 'Removing “Slow Tide”',
   },
 ];
 

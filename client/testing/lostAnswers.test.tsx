@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { addOtherPerson, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { click, dropPage, fill, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, fill, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { openRoomHub, type Person, sendRequest } from '../../localserver/testPerson.ts';
@@ -244,38 +244,6 @@ test.each(Object.keys(FORMS))(
     await click(form.button);
     await vi.waitFor(() => expect(isDone()).toBe(true));
     await vi.waitFor(async () => expect(await count()).toBe(2));
-  },
-);
-
-test.each([
-  { kind: 'a poll', minutes: 1, times: 1 },
-  { kind: 'a poll', minutes: 11, times: 2 },
-  { kind: 'an idea', minutes: 1, times: 1 },
-])(
-  'if the response gets lost and $kind is sent again from a page loaded $minutes minutes later, the server has $times of them',
-  async ({ kind, minutes, times }) => {
-    const form = FORMS[kind] as Form;
-    const onClose = vi.fn();
-    render(await form.open(onClose));
-    const before = (await form.made()).length;
-    const count = async () => (await form.made()).length - before;
-    await form.write();
-    if (form.usesHub) connection.loseAnswers();
-    else loseAnswerOfNextPost();
-    await click(form.button);
-    await vi.waitFor(async () => expect(await count()).toBe(1));
-    window.dispatchEvent(new Event('pagehide'));
-    dropPage();
-    connection.mend();
-
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
-    openPage(connection);
-    const { useAuth } = await import('#core/session/auth.ts');
-    await useAuth.getState().bootstrap();
-    await connect();
-    render(await form.open(onClose));
-    await pressUntil(() => onClose.mock.calls.length > 0, form.button);
-    expect(await count()).toBe(times);
   },
 );
 

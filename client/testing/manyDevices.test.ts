@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
-import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { Permission, type ServerRole } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
@@ -52,14 +51,8 @@ async function openDesk() {
     ...(await import('#settings/server/roles/roleFields.ts')),
     ...(await import('#settings/profile/profileEdit.ts')),
     ...(await import('#watch/watchApi.ts')),
-    ...(await import('#den/screen/session/denSession.ts')),
   };
 }
-
-const PNG = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-  'base64',
-);
 
 const get = async (path: string, person = phone) => (await person.request('GET', path)).body;
 
@@ -122,60 +115,6 @@ async function pressAndCheck(isShown: () => boolean, run: () => Promise<void>): 
   if (!isShown()) throw new Error('not done');
 }
 
-/**
- * Opens Maya's den. Returns what changes there: the colour of the walls (at her desk), the position of her sofa (on her
- * phone) and the caption of Sam's photo (by Sam).
- */
-async function openDen(): Promise<Readonly<Record<string, Choice>>> {
-  const path = `/api/dens/${phone.id}`;
-  const { id } = await sam.hub.invoke('RequestDenEntry', phone.id);
-  await phone.hub.invoke('RespondDenEntry', id, true);
-  const form = new FormData();
-  form.set('file', new File([PNG], 'us.png', { type: 'image/png' }));
-  const headers = { Authorization: `Bearer ${sam.accessToken}` };
-  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
-  await sam.request('POST', `${path}/photos`, { imageUrl: (await upload.json()).url, caption: 'Us' });
-  const [photo] = (await get(`${path}/photos`)).photos;
-
-  const stay = desk.createDenSession(phone.id);
-  onTestFinished(stay.start());
-  await vi.waitFor(() => expect(stay.useDenSessionState.getState().den).not.toBeNull());
-  const enqueue = createQueue();
-  const isSofa = ({ type }: DenItem) => type === 'sofa';
-  const stored = async (): Promise<DenLayout> => get(path);
-  return {
-    denWall: {
-      value: number => `#${String(number).padStart(6, '0')}`,
-      enqueue,
-      async write(wall: string) {
-        // If the last draft couldn't be saved, it is still open.
-        if (!stay.useDenSessionState.getState().draft) stay.decorate();
-        const { draft } = stay.useDenSessionState.getState();
-        if (draft) stay.change({ ...draft, wall });
-        await stay.saveDraft();
-        if (stay.useDenSessionState.getState().draft)
-          throw new Error(stay.useDenSessionState.getState().saveError);
-      },
-      read: async () => (await stored()).wall,
-    },
-    denSofa: {
-      value: number => (number % 50) / 10,
-      enqueue,
-      write: async (x: number) => {
-        const items = (await stored()).items.map(item => (isSofa(item) ? { ...item, x } : item));
-        return changeField(phone, '/api/dens/me', { items }, path);
-      },
-      read: async () => (await stored()).items.find(isSofa)?.x,
-    },
-    denCaption: {
-      value: text,
-      enqueue,
-      write: (caption: string) => sam.request('PUT', `${path}/photos/${photo.id}`, { caption }),
-      read: async () => (await get(`${path}/photos`)).photos[0].text,
-    },
-  };
-}
-
 /** The values that each choice may have on the server: several while it is unknown whether the last change worked. */
 type Possible = Map<string, readonly unknown[]>;
 
@@ -223,8 +162,6 @@ async function openChoices(possible: Possible) {
     return { schemaRevision: revision, row: rows[0] };
   };
   await make(sam, `${menu}/rows`, { ...(await loadMenu()), cells: { dish: 'Soup' } });
-
-  const den = await openDen();
 
   const loadServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
   const loadRole = async () => (await get(`${porch}/roles`)).find(({ id }: ServerRole) => id === cooks?.id);
@@ -455,7 +392,6 @@ async function openChoices(possible: Possible) {
       },
       read: async () => (await loadMenu()).row.cells.dish,
     },
-    ...den,
     blockedAtDesk: {
       value: isEven,
       write: (requested: boolean) => desk[requested ? 'block' : 'unblock'](theo),

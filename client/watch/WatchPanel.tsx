@@ -1,6 +1,5 @@
 import { Clapperboard } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { ScrollToTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
@@ -26,11 +25,6 @@ const SECTIONS = [
   ['watched', 'Watched'],
 ] as const satisfies readonly (readonly [WatchPanelSection, string])[];
 
-/**
- * Maximum time that the catalogue waits for the library, because the "Continue watching" card above it would push it down.
- */
-const LIBRARY_TIMEOUT_MS = 2_500;
-
 /** The Watch page: the catalogue, and the user's own collections and history. */
 export default function WatchPanel() {
   const library = useWatchLibrary();
@@ -38,9 +32,6 @@ export default function WatchPanel() {
   const [opening, setOpening] = useState<CollectionOpening>();
   const catalog = useCatalogStatus();
   const hasCatalog = catalog.data?.configured;
-  const isLibraryLate = useDelayedFlag(library.loading, LIBRARY_TIMEOUT_MS);
-  const isCatalogKnown = catalog.data !== undefined || catalog.error !== '';
-  const isReady = isCatalogKnown && (!library.loading || isLibraryLate);
   const pick = useMemo(
     () => getLatestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
     [library.collections],
@@ -65,7 +56,7 @@ export default function WatchPanel() {
       }
     >
       <ScrollToTop key={section} />
-      {section === 'discover' && isReady && pick && (
+      {section === 'discover' && pick && (
         <ContinueCard
           key={`${pick.collection.id} ${pick.entry.id}`}
           pick={pick}
@@ -77,7 +68,7 @@ export default function WatchPanel() {
         />
       )}
       {section === 'discover' &&
-        (hasCatalog && isReady ? (
+        (hasCatalog ? (
           <DiscoverTab library={library} />
         ) : (
           <>

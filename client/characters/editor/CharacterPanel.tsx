@@ -7,7 +7,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { StableFocus } from '#ui/layers/focus/StableFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EditorContext } from './editing/editorContext.ts';
-import { type EditorStore, getSettingsEditor, isDirty } from './editing/editorStore.ts';
+import { createEditorStore, type EditorStore, isDirty } from './editing/editorStore.ts';
 import { createPictureQueue } from './editing/pictureQueue.ts';
 import styles from './editor.module.css';
 import { EditorPages } from './pages/EditorPages.tsx';
@@ -18,7 +18,7 @@ import { useStage } from './stage/useStage.ts';
 
 /** The settings page where users edit their own 3D character. */
 export default function CharacterPanel() {
-  const [store] = useState(getSettingsEditor);
+  const [store] = useState(createEditorStore);
   const [photo, setPhoto] = useState('');
   const host = useRef<HTMLDivElement>(null);
   const stage = useStage(host, store);

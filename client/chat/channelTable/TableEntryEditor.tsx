@@ -1,10 +1,9 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/chat/channelTables.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { localToday } from '#core/text/format.ts';
-import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
@@ -50,7 +49,7 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
   const texts = columns.filter(({ type }) => type === 'text').map(({ id }) => id);
   const key = `entry ${row?.id ?? 'to be'} of ${channelId}`;
-  const { fields, outdated, discardOutdated, written, edit, reset, save } = useEdit<Record<string, string>>(
+  const { fields, written, edit, reset, save } = useEdit<Record<string, string>>(
     key,
     stored,
     row ? texts : 'all',
@@ -107,7 +106,6 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
               key={column.id}
               column={column}
               rows={index === 0 ? 1 : 3}
-              hint={quoteOutdated(outdated[column.id], () => discardOutdated(column.id))}
               value={fields[column.id] ?? ''}
               isStored={fields[column.id] === stored[column.id]}
               disabled={isBusy}
@@ -124,7 +122,6 @@ type CellFieldProps = {
   readonly column: TableColumn;
   /** Height of a text field, in lines. */
   readonly rows: number;
-  readonly hint: ReactNode;
   readonly value: string;
   /** True if the value is already saved. It then stays valid, even if the column's type has changed since. */
   readonly isStored: boolean;
@@ -135,7 +132,6 @@ type CellFieldProps = {
 function CellField({
   column: { name, type, options },
   rows,
-  hint,
   value,
   isStored,
   disabled,
@@ -191,7 +187,6 @@ function CellField({
         <TextArea
           className={styles.wide}
           label={name}
-          hint={hint}
           rows={rows}
           maxLength={MAX_TEXT_LENGTH}
           value={value}

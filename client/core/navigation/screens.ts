@@ -50,14 +50,11 @@ type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<
  * server and the user's permissions, comes from the stores.
  */
 export type DialogProps = {
-  /** `isForMfa` scrolls down to the second factor on the account page. */
-  readonly settings: { readonly page?: SettingsPage; readonly isForMfa?: boolean };
+  readonly settings: { readonly page?: SettingsPage };
 
   readonly serverSettings: {
     readonly serverId: string;
     readonly page?: 'overview' | 'organize' | 'members' | 'moderation';
-    /** The page scrolls to this person. */
-    readonly personId?: string;
   };
 
   /** The events of the current server. `eventId` opens one of them. */

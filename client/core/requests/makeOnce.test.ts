@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { Failure } from './failure.ts';
 import { createSubmission, makeOnce } from './makeOnce.ts';
 
-type Step = 'press' | 'lost' | 'unheard' | 'refused' | 'write' | 'reload' | 'elsewhere' | 'twice';
+type Step = 'press' | 'lost' | 'unheard' | 'refused' | 'write' | 'elsewhere' | 'twice';
 
 /** A server that stores plans, and a form that sends "Picnic" again and again. */
 function planner(isKnown: boolean) {
@@ -27,7 +27,6 @@ function planner(isKnown: boolean) {
   return async (steps: readonly Step[]) => {
     for (const step of steps) {
       if (step === 'write') written = createSubmission();
-      else if (step === 'reload') written = JSON.parse(JSON.stringify(written));
       else if (step === 'elsewhere') add();
       else if (step === 'twice') await Promise.all([press(), press()]);
       else {
@@ -50,11 +49,8 @@ test.each<[steps: readonly Step[], made: number]>([
   [['unheard', 'lost', 'press'], 1],
   // 'elsewhere' stands for the first request, which arrives late.
   [['unheard', 'refused', 'elsewhere', 'press'], 1],
-  [['lost', 'reload', 'press'], 1],
-  [['unheard', 'reload', 'lost', 'reload', 'press'], 1],
   [['refused', 'press'], 1],
   [['refused', 'elsewhere', 'press'], 2],
-  [['refused', 'reload', 'elsewhere', 'press'], 2],
 ])('after %j, the number of new plans is %i', async (steps, made) => {
   expect([await planner(true)(steps), await planner(false)(steps)]).toEqual([made, made]);
 });

@@ -4,14 +4,11 @@ type Ids = readonly unknown[];
 
 /**
  * Stands for one filled-in form. It creates one thing, however often it is sent. After a success, or when the user changes
- * the text, the form needs a new submission. It is plain data, so that it can survive a reload.
+ * the text, the form needs a new submission.
  */
-export type Submission = {
-  /** For each request that may have worked: the ids that existed before it. The key contains the request's arguments. */
-  readonly unconfirmed: Record<string, Ids | undefined>;
-};
+export type Submission = { readonly kind: 'submission' };
 
-export const createSubmission = (): Submission => ({ unconfirmed: {} });
+export const createSubmission = (): Submission => ({ kind: 'submission' });
 
 type Creation<Item, Made> = {
   /**
@@ -30,8 +27,8 @@ type Press<Result> = () => Promise<Result>;
  * Use this for everything that must not be created twice. A submission creates one thing, however often and from wherever
  * it is sent. Forms with `useEdit` have one, other views get one from `useSubmission`, and a file can be used as its own
  * submission. For chat messages, use `postOnce`. Presses share a running request and its response. After a lost response,
- * the next press first checks if the thing was created, even after a reload. `args` must contain everything that the
- * request depends on. They are compared as JSON, which drops files: a different file needs a new submission.
+ * the next press first checks if the thing was created. `args` must contain everything that the request depends on. They
+ * are compared as JSON, which drops files: a different file needs a new submission.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   getCreation: (...args: Args) => Creation<Item, Made> | Promise<Creation<Item, Made>>,
@@ -42,38 +39,28 @@ export function makeOnce<Args extends readonly unknown[], Item extends { readonl
     pressesBySubmission.set(written, presses);
     // The same submission may be sent with different arguments, for example to several servers.
     const key = JSON.stringify(args);
-    const unconfirmed = 'unconfirmed' in written ? written.unconfirmed : {};
-    const prepare = async () => prepareAttempt(await getCreation(...args), unconfirmed[key]);
-    const press = presses.get(key) ?? createPress(prepare, { unconfirmed, key });
+    const press = presses.get(key) ?? createPress(async () => prepareAttempt(await getCreation(...args)));
     presses.set(key, press);
     return press();
   };
 }
 
 type Attempt<Item, Made> = {
-  readonly before: Ids | undefined;
   send(): Promise<Made>;
   find(): Promise<Item | undefined>;
 };
 
-function createPress<Item, Made>(
-  prepare: () => Promise<Attempt<Item, Made>>,
-  { unconfirmed, key }: Submission & { readonly key: string },
-): Press<Item | Made> {
+function createPress<Item, Made>(prepare: () => Promise<Attempt<Item, Made>>): Press<Item | Made> {
   let lostAttempt: Attempt<Item, Made> | null = null;
   let answer: Promise<Item | Made> | null = null;
   async function press(): Promise<Item | Made> {
-    // A request before the last reload may have worked.
-    if (unconfirmed[key]) lostAttempt ??= await prepare();
     const found = await lostAttempt?.find();
     if (found !== undefined) return found;
     const attempt = lostAttempt ?? (await prepare());
-    unconfirmed[key] = attempt.before;
     try {
       return await attempt.send();
     } catch (failure) {
       if (getFailureKind(failure) === 'unknown') lostAttempt = attempt;
-      if (!lostAttempt) delete unconfirmed[key];
       throw failure;
     }
   }
@@ -86,13 +73,10 @@ function createPress<Item, Made>(
   };
 }
 
-async function prepareAttempt<Item extends { readonly id: unknown }, Made>(
-  creation: Creation<Item, Made>,
-  savedIds: Ids | undefined,
-) {
+async function prepareAttempt<Item extends { readonly id: unknown }, Made>(creation: Creation<Item, Made>) {
   const { known, isCreatedItem, send } = creation;
   const getIds = (items?: readonly { readonly id: unknown }[]) => items?.map(({ id }) => id);
-  let before = savedIds ?? getIds(known);
+  let before = getIds(known);
   // Some users are allowed to add items, but not to read the list. Then the new item can't be found.
   const loadItems = () =>
     creation.list(before ?? []).catch(failure => {
@@ -102,7 +86,6 @@ async function prepareAttempt<Item extends { readonly id: unknown }, Made>(
   before ??= getIds(await loadItems());
   const ids = before && new Set(before);
   return {
-    before,
     send,
     find: async () => (await loadItems())?.find(item => ids?.has(item.id) === false && isCreatedItem(item)),
   };

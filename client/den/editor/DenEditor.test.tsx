@@ -117,21 +117,6 @@ test('keeps pieces from newer versions unchanged, and edits the selected piece',
   await vi.waitFor(() => expect(den.items).toEqual([hologram, { ...sofa, rot: 1 }]));
 });
 
-test('asks before deleting a board with photos', async () => {
-  const board: DenItem = { ...sofa, type: 'photoBoard', pins: [{ imageUrl: '/api/uploads/a.png' }] };
-  await decorate(board, sofa);
-  await click('📷Photo board0.0, 0.0');
-  type('Delete');
-  await waitForText('1 photo will be removed too');
-  await click('Keep them');
-  expect(den.items).toHaveLength(2);
-  type('Delete');
-  await waitForText('1 photo will be removed too');
-  const [sure] = document.querySelectorAll<HTMLElement>('[role=alertdialog] button.danger');
-  sure?.click();
-  await vi.waitFor(() => expect(den.items).toEqual([sofa]));
-});
-
 test('allows no changes while the room is being saved', async () => {
   await decorate();
   await addSofa();

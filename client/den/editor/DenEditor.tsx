@@ -5,7 +5,6 @@ import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { DeleteAllAlert } from './alerts/DeleteAllAlert.tsx';
 import { LeaveAlert } from './alerts/LeaveAlert.tsx';
-import { PhotosAlert } from './alerts/PhotosAlert.tsx';
 import { SizeNote } from './alerts/SizeNote.tsx';
 import { CatalogSection } from './catalogue/CatalogSection.tsx';
 import { DenEditorContext } from './editing/editorContext.ts';
@@ -63,7 +62,6 @@ export function DenEditor(props: DenEditorProps) {
   const isWide = useMediaQuery(WIDE);
   const isInert = editor.useDenEditorState(isBusy);
   const notice = editor.useDenEditorState(state => (state.selection?.kind === 'item' ? '' : state.notice));
-  const isEditPending = editor.useDenEditorState(({ pendingEdit }) => pendingEdit !== null);
   const guide = useGuide();
   const frame = useRef<HTMLDivElement>(null);
 
@@ -105,7 +103,7 @@ export function DenEditor(props: DenEditorProps) {
         </section>
       </div>
       <EditorFocus frame={frame} />
-      {!question && (isEditPending ? <PhotosAlert /> : <SizeNote />)}
+      {!question && <SizeNote />}
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert

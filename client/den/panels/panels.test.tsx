@@ -2,9 +2,8 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
-import type { MusicState } from '#contract/voice/music.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
-import { click, fill, findField, getScreenText, waitForText } from '#core/testing/screen.ts';
+import { click, getScreenText, waitForText } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
@@ -83,46 +82,18 @@ test('each button removes its own track, or none if the list has changed', async
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
-test('does not send music again if the server received it and only the response got lost', async () => {
-  const [{ useMusic }, { getHub }, { Failure }, { denApi }] = await Promise.all([
-    import('#core/music/music.ts'),
-    import('#core/hub/chatHub.ts'),
+test('does not upload a track again if the server received it and only the response got lost', async () => {
+  const [{ Failure }, { denApi }] = await Promise.all([
     import('#core/requests/failure.ts'),
     import('../denApi.ts'),
   ]);
-  const stop = useMusic.getState().start();
-  const hub = getHub();
-  await hub.invoke('JoinVoice', ownerId);
-  /** The next call whose arguments start with this loses its response. */
-  let lost = '';
-  const losing =
-    <Args extends readonly never[]>(send: (...args: Args) => Promise<never>) =>
-    async (...args: Args) => {
-      const answer = await send(...args);
-      if (!lost || !`${args}`.startsWith(lost)) return answer;
-      lost = '';
-      throw new Failure('unknown', 'It got lost.');
-    };
-  const invoke = losing(hub.invoke.bind(hub) as () => Promise<never>);
-  vi.spyOn(hub, 'invoke').mockImplementation(invoke);
-  const uploadTrack = losing(denApi.uploadDenTrack as () => Promise<never>);
-  vi.spyOn(denApi, 'uploadDenTrack').mockImplementation(uploadTrack);
-  const playing = () => {
-    const { current, queue = [] } = useMusic.getState().byChannel[ownerId] ?? {};
-    return [current, ...queue].map(track => track?.title);
-  };
+  const { uploadDenTrack } = denApi;
+  vi.spyOn(denApi, 'uploadDenTrack').mockImplementationOnce(async file => {
+    await uploadDenTrack(file);
+    throw new Failure('unknown', 'It got lost.');
+  });
   const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
   screen.render(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
-
-  await fill('Song name or link', 'Slow Tide');
-  lost = 'DenMusicPlay,';
-  await click('Play');
-  await waitForText('It got lost.');
-  await click('Play');
-  const field = await findField('Song name or link');
-  await vi.waitFor(() => expect(field.value).toBe(''));
-  expect(playing()).toEqual(['Slow Tide']);
-
   await click('💿 Uploaded tracks 0');
   const upload = async (name: string, expected: string) => {
     const input = document.querySelector<HTMLInputElement>('input[type=file]:not(:disabled)');
@@ -131,56 +102,10 @@ test('does not send music again if the server received it and only the response 
     input?.dispatchEvent(new Event('change', { bubbles: true }));
     await waitForText(expected);
   };
-  lost = '[object ';
   await upload('One.ogg', 'It got lost.');
   await upload('One.ogg', 'Uploaded.');
   await upload('Two.ogg', '💿 Uploaded tracks 2');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'One' }, { title: 'Two' }]);
-
-  lost = 'DenMusicPlayTrack,1';
-  await click('Play all 2 tracks');
-  await waitForText('It got lost.');
-  await click('Play all 2 tracks');
-  await waitForText('Queued every track.');
-  expect(playing()).toEqual(['Slow Tide', 'One', 'Two']);
-  await click('Play all 2 tracks');
-  await vi.waitFor(() => expect(playing()).toEqual(['Slow Tide', 'One', 'Two', 'One', 'Two']));
-
-  const playOne = async () => {
-    vi.mocked(hub.invoke)
-      .mockImplementationOnce(invoke)
-      .mockRejectedValueOnce(new Failure('refused', 'The DJ is tired.'));
-    await click('Play all 2 tracks');
-    await waitForText('The DJ is tired.');
-  };
-  await playOne();
-  const { byChannel } = useMusic.getState();
-  useMusic.setState({ byChannel: { ...byChannel, elsewhere: byChannel[ownerId] as MusicState } });
-  useMusic.setState({ byChannel });
-  await click('Play all 2 tracks');
-  await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Two']));
-
-  // Stopping the music clears the queue, so the next call sends all tracks again.
-  await playOne();
-  await hub.invoke('MusicControl', ownerId, 'stop');
-  await vi.waitFor(() => expect(playing()).toEqual([undefined]));
-  await click('Play all 2 tracks');
-  await vi.waitFor(() => expect(playing()).toEqual(['One', 'Two']));
-
-  // This request never reaches the DJ. A track queued in the meantime must not be mistaken for it.
-  await click('🎧 Ask the DJ');
-  await fill('Song name or link', 'Night Bus');
-  vi.mocked(hub.invoke).mockRejectedValueOnce(new Failure('unknown', 'It got lost.'));
-  await click('Play');
-  await waitForText('It got lost.');
-  await click('💿 Uploaded tracks 2');
-  await click('Play One');
-  await waitForText('Added to the queue.');
-  await click('🎧 Ask the DJ');
-  expect((await findField('Song name or link')).value).toBe('Night Bus');
-  await click('Play');
-  await vi.waitFor(() => expect(playing().slice(2)).toEqual(['One', 'Night Bus']));
-  stop();
 });
 
 test('if the DJ cannot play a song, the reason stays visible until the user requests another one', async () => {

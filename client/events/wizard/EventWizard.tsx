@@ -7,7 +7,6 @@ import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { api } from '#core/requests/api.ts';
 import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
-import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -149,16 +148,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
           <LocationStep error={getError('place')} form={form} voiceChannels={voiceChannels} onChange={edit} />
         )}
         {step === 1 && (
-          <InfoStep
-            form={form}
-            existing={existing}
-            descriptionHint={quoteOutdated(draft.outdated.description, () =>
-              draft.discardOutdated('description'),
-            )}
-            cover={cover}
-            getError={getError}
-            onChange={edit}
-          />
+          <InfoStep form={form} existing={existing} cover={cover} getError={getError} onChange={edit} />
         )}
         {isReview && <Review {...plan} />}
         {isReview && shownError && <OutcomeLine isError text={shownError.text} />}

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { localToday } from '#core/text/format.ts';
@@ -12,7 +11,6 @@ import styles from './wizard.module.css';
 type InfoStepProps = {
   form: EventForm;
   existing: ServerEvent | undefined;
-  descriptionHint: ReactNode;
   cover: {
     /** Undefined if nothing is being uploaded. */
     readonly progress: number | undefined;
@@ -22,7 +20,7 @@ type InfoStepProps = {
   onChange(change: Partial<EventForm>): void;
 };
 
-export function InfoStep({ form, existing, descriptionHint, cover, getError, onChange }: InfoStepProps) {
+export function InfoStep({ form, existing, cover, getError, onChange }: InfoStepProps) {
   const { name, date, time, frequency, description, coverImageUrl } = form;
   const coverButton = coverImageUrl ? 'Change Cover Image' : 'Upload Cover Image';
   return (
@@ -68,7 +66,6 @@ export function InfoStep({ form, existing, descriptionHint, cover, getError, onC
       </div>
       <TextArea
         label="Description"
-        hint={descriptionHint}
         rows={3}
         maxLength={1000}
         placeholder="Tell people a little more about your event. New lines and links are supported."

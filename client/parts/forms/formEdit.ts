@@ -3,8 +3,8 @@ import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 /**
  * Pure functions for the unsaved changes of a form: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each
  * return the next state after an event. A changed field stays in `changes` until the record contains its value. When the
- * form closes, only `kept` fields stay in `changes`. If someone else changes one of them in the record before the user
- * edits it again, the user's text moves to `outdated`.
+ * form closes, only `kept` fields stay in `changes`. They are dropped if someone else changes them in the record before
+ * the user edits them again.
  */
 
 /** Fields of a form or a record, by name. */
@@ -21,8 +21,6 @@ export type Change = {
 
 export type FormEdit = {
   readonly changes: Readonly<Record<string, Change>>;
-  /** Text from an earlier opening whose field someone else has changed since. It is shown below the field, and not saved. */
-  readonly outdated: Values;
   /** The values of each save in progress. */
   readonly saving: readonly Values[];
   /**
@@ -37,7 +35,6 @@ export type KeptFields = 'all' | readonly PropertyKey[];
 
 export const noEdit = (): FormEdit => ({
   changes: {},
-  outdated: {},
   saving: [],
   written: createSubmission(),
 });
@@ -69,20 +66,18 @@ export function afterChange(edit: FormEdit, values: Values, record: Values): For
 }
 
 /**
- * Call this when the record may have changed. Drops changes that it already contains. If someone else has changed a field
- * since an earlier opening of the form, the text from that opening becomes `outdated`.
+ * Call this when the record may have changed. Drops changes that it already contains, and those from an earlier opening of
+ * the form if someone else has changed the field since.
  */
 export function afterRecordChange(edit: FormEdit, record: Values): FormEdit {
   // Wait until all saves have finished, because the record may or may not contain their values.
   if (edit.saving.length > 0) return edit;
-  const unsaved = filterFields(edit.changes, (field, { value }) => value !== record[field]);
-  const outdated = filterFields(
-    unsaved,
-    (field, { original, isFromEarlierOpening }) => isFromEarlierOpening && original !== record[field],
+  const changes = filterFields(
+    edit.changes,
+    (field, { value, original, isFromEarlierOpening }) =>
+      value !== record[field] && !(isFromEarlierOpening && original !== record[field]),
   );
-  const changes = filterFields(unsaved, field => !(field in outdated));
-  if (Object.keys(changes).length === Object.keys(edit.changes).length) return edit;
-  return { ...edit, changes, outdated: { ...edit.outdated, ...getChangedValues({ changes: outdated }) } };
+  return Object.keys(changes).length === Object.keys(edit.changes).length ? edit : { ...edit, changes };
 }
 
 /** Call this when the form closes. Keeps only the `kept` fields, and fields that are being saved. */
@@ -107,7 +102,6 @@ type Saved = {
 
 export const afterSave = (edit: FormEdit, { sent, shown, written }: Saved): FormEdit => ({
   changes: filterFields(edit.changes, (field, { value }) => value !== shown[field]),
-  outdated: filterFields(edit.outdated, field => !(field in sent)),
   saving: edit.saving.filter(one => one !== sent),
   written: edit.written === written ? createSubmission() : edit.written,
 });

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, onTestFinished, test, vi } from 'vitest';
-import type { User } from '#contract/people/session.ts';
+import { expect, test, vi } from 'vitest';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { useEdit } from './useEdit.ts';
@@ -25,11 +24,10 @@ function openEvent(key: string) {
     open: () => {
       form = open();
     },
-    see(fields: Partial<Event>, changes: Partial<Event> = {}, outdated: Partial<Event> = {}): void {
+    see(fields: Partial<Event>, changes: Partial<Event> = {}): void {
       form.rerender();
       expect(form.current()).toMatchObject({ fields });
       expect(form.current().changes).toEqual(changes);
-      expect(form.current().outdated).toEqual(outdated);
     },
   };
 }
@@ -69,19 +67,13 @@ test('names and switches are dropped when the form closes, and long texts are ke
   again();
   event.see({ name: 'Soup', isPublic: false, text: 'Bring bowls and' }, { text: 'Bring bowls and' });
 
-  // Text typed since the form was opened stays in its field when someone else changes the event. It is outdated once
+  // Text typed since the form was opened stays in its field when someone else changes the event. It is dropped once
   // the form is opened again.
   event.edit({ text: 'Bring bowls and spoons' });
   event.store({ text: 'Bring a chair' });
   event.see({ text: 'Bring bowls and spoons' }, { text: 'Bring bowls and spoons' });
   again();
-  const outdated = { text: 'Bring bowls and spoons' };
-  event.see({ text: 'Bring a chair' }, {}, outdated);
-  event.store({ text: 'Bring bowls' });
-  again();
-  event.see({ text: 'Bring bowls' }, {}, outdated);
-  event.edit({ text: 'Bring two bowls' });
-  event.see({ text: 'Bring two bowls' }, { text: 'Bring two bowls' }, outdated);
+  event.see({ text: 'Bring a chair' });
   event.close();
 });
 
@@ -197,47 +189,4 @@ test('a new item keeps its suggested values, and is created once, however often 
     expect(next.current().fields.title).toBe(title);
     next.unmount();
   }
-});
-
-test('unsaved text survives an update, and a phone closing the page, until it is saved or someone else signs in', async () => {
-  const hidden = vi.spyOn(document, 'hidden', 'get');
-  onTestFinished(() => hidden.mockRestore());
-  const hide = () => {
-    hidden.mockReturnValue(true);
-    document.dispatchEvent(new Event('visibilitychange'));
-  };
-  const soup = { name: 'Soup', text: 'Bring bowls' };
-  /** The forms of the next page: for a new sound and for an event. */
-  const openPage = async (id = 'priya') => {
-    vi.resetModules();
-    hidden.mockReturnValue(false);
-    const { useAuth } = await import('#core/session/auth.ts');
-    useAuth.setState({ user: { id } as User });
-    const page = await import('./useEdit.ts');
-    const sound = renderHook(() => page.useEdit<{ name: string; clip?: File }>('sound', { name: '' }, 'all'));
-    const event = renderHook(() => page.useEdit('event', soup, ['text']));
-    return { sound, event };
-  };
-  const fieldsOf = ({ sound, event }: Awaited<ReturnType<typeof openPage>>) => [
-    sound.current().fields,
-    event.current().fields,
-  ];
-  // Forms that an older version has saved.
-  sessionStorage.setItem(
-    'quorvel:forms',
-    '{"owner":"priya 0.1.154 2","forms":{"sound":{"edit":{"changes":{"name":{"value":"Ding","isFromEarlierOpening":false}},"outdated":{},"saving":[],"written":{"doubts":{}}},"usedAt":1},"event":{"edit":{"changes":{"text":{"value":"Bring spoons","original":"Bring bowls","isFromEarlierOpening":true}},"outdated":{},"saving":[],"written":{"doubts":{}}},"usedAt":1}}}',
-  );
-  const first = await openPage();
-  expect(fieldsOf(first)).toEqual([{ name: 'Ding' }, { name: 'Soup', text: 'Bring spoons' }]);
-  act(() => first.sound.current().edit({ name: 'Gong', clip: new File([], 'gong.mp3') }));
-  act(() => first.event.current().edit({ name: 'Stew', text: 'Bring bowls and' }));
-  hide();
-  const second = await openPage();
-  expect(fieldsOf(second)).toEqual([{ name: 'Gong' }, { name: 'Soup', text: 'Bring bowls and' }]);
-
-  // The response comes while the page is hidden.
-  await act(() => second.sound.current().save(async () => hide()));
-  expect(fieldsOf(await openPage())).toEqual([{ name: '' }, { name: 'Soup', text: 'Bring bowls and' }]);
-  hide();
-  expect(fieldsOf(await openPage('sam'))).toEqual([{ name: '' }, soup]);
 });

@@ -10,7 +10,7 @@ import {
   getChangedValues,
   type Values,
 } from './formEdit.ts';
-import { discardForm, getForm, persistForms, renderForm } from './forms.ts';
+import { discardForm, getForm, renderForm } from './forms.ts';
 
 /** If a form was closed for longer than this, sending the same text again creates a second item. */
 const SAME_SUBMISSION_MS = 10 * 60_000;
@@ -18,18 +18,16 @@ const SAME_SUBMISSION_MS = 10 * 60_000;
 /**
  * A form for a record that other people can change, too. It shows the current record with the user's changes on top, and
  * saves only those changes. So it never undoes what someone else has saved in the meantime. `key` identifies the form.
- * Change the key if a field gets another type, because unsaved changes survive an update of the app.
  *
  * `kept` are the fields that stay changed when the form closes: 'all' for something new, and long texts of an existing record.
  * Names, switches and choices aren't worth it, and passwords and codes must not be kept. If someone else changes a kept field
- * while the form is closed, its text becomes `outdated`: see `quoteOutdated`.
+ * while the form is closed, the field shows the new text.
  */
 export function useEdit<Fields extends object>(
   key: string,
   record: Fields,
   kept: 'all' | readonly (keyof Fields)[] = [],
 ) {
-  const saveForms = persistForms();
   const values = record as Values;
   const form = getForm(key, { record: values, kept });
   const isNew = kept === 'all';
@@ -64,7 +62,6 @@ export function useEdit<Fields extends object>(
     form.edit = form.views.size > 0 ? all : afterClose(all, form.kept);
     form.usedAt = Date.now();
     renderForm(form);
-    saveForms();
   }
   /** The latest values: an upload may call `edit` long after this render. */
   const getLatest = () => ({ ...form.record, ...getChangedValues(form.edit) });
@@ -73,12 +70,6 @@ export function useEdit<Fields extends object>(
     fields: shown as Fields,
     changes,
     isDirty: Object.keys(changes).length > 0,
-    /** Unsaved text from an earlier opening, by field, if someone else has changed the field since. See `quoteOutdated`. */
-    outdated: edit.outdated as Partial<Fields>,
-    discardOutdated(field: keyof Fields): void {
-      const { [field]: _, ...outdated } = form.edit.outdated as Partial<Fields>;
-      update({ outdated });
-    },
     /** For `makeOnce`: replaced after every change and every successful save, and kept while the form is closed. */
     written,
     edit(change: Partial<Fields> | ((fields: Fields) => Partial<Fields>)): void {
@@ -88,10 +79,7 @@ export function useEdit<Fields extends object>(
       // A new item keeps its suggested values as well, because they may be different at the next opening.
       update(afterChange(form.edit, isNew ? { ...getLatest(), ...changed } : { ...changed }, form.record));
     },
-    reset(): void {
-      discardForm(key);
-      saveForms();
-    },
+    reset: () => discardForm(key),
     /** True while a new item can't be created yet, because files are still being uploaded, even from an earlier opening. */
     isUploading: isNew && form.uploads > 0,
     /**

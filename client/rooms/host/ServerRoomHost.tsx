@@ -35,11 +35,7 @@ export function ServerRoomHost() {
 
   const isOpen = requestedId === channelId && theme !== 'None';
   useEffect(() => {
-    if (!requestedId || isOpen) return;
-    closeRoom();
-    const { channelId, channelName, showNotice } = useVoice.getState();
-    if (requestedId === channelId)
-      showNotice(`${channelName} no longer has a 3D room. You're still in its voice channel.`);
+    if (requestedId && !isOpen) closeRoom();
   }, [requestedId, isOpen]);
   return (
     requestedId &&

@@ -2,8 +2,6 @@ import { useRef, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { consumeStep } from '#core/storage/storage.ts';
-import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -19,10 +17,8 @@ import styles from '../settings.module.css';
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
   const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
-  const key = useAuth(({ user }) => `quorvel:newEmail:${user?.id}`);
   /** The new address that a code was sent to, or null. */
-  const [pending, setPending] = useState(() => consumeStep(key));
-  useSaveForNextPage(key, pending);
+  const [pending, setPending] = useState<string | null>(null);
   const isPending = pending !== null;
   const email = pending ?? fields.email;
   const [code, setCode] = useState('');

@@ -1,5 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
+import type { MfaSetup } from '#contract/people/account.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -7,28 +9,18 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
 import styles from './account.module.css';
-import { useRecoveryCodes } from './recoveryCodes.ts';
 import { type Mfa, useMfa } from './useMfa.ts';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
 const CODE_LENGTH = 6;
 
-const bringIntoView = (part: Element | null) => part?.scrollIntoView();
-
-type MfaSettingsProps = {
-  readonly scrollsIntoView?: boolean | undefined;
-  /** Signs out, but asks first if something unsent would be deleted. */
-  onSignOut(): unknown;
-};
-
 /** Turns multi-factor authentication on or off, and replaces the recovery codes. */
-export function MfaSettings({ scrollsIntoView, onSignOut }: MfaSettingsProps) {
+export function MfaSettings() {
   const mfa = useMfa();
-  const { state, error, reload, setup, areLost, busy, outcome, startSetup } = mfa;
-  const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
+  const { state, error, reload, setup, recoveryCodes, areLost, busy, outcome, startSetup } = mfa;
   return (
-    <section ref={scrollsIntoView ? bringIntoView : undefined}>
+    <section>
       <h3 className="heading">Multi-factor authentication</h3>
       <div className={settings.form}>
         <p className="hint">
@@ -45,38 +37,29 @@ export function MfaSettings({ scrollsIntoView, onSignOut }: MfaSettingsProps) {
         )}
         {setup && state && !state.enabled && <SetupForm setup={setup} mfa={mfa} />}
         {state?.enabled && !recoveryCodes && <EnabledControls mfa={mfa} />}
-        {recoveryCodes && (
-          <CodesOnce codes={recoveryCodes} onSignOut={state?.enabled ? onSignOut : undefined} />
-        )}
+        {recoveryCodes && <CodesOnce codes={recoveryCodes} />}
         {outcome && <OutcomeLine {...outcome} />}
       </div>
     </section>
   );
 }
 
-type SetupFormProps = { readonly setup: NonNullable<Mfa['setup']>; readonly mfa: Mfa };
+type SetupFormProps = { readonly setup: MfaSetup; readonly mfa: Mfa };
 
 function SetupForm({ setup, mfa: { typed, type, code, busy, enable, endSetup } }: SetupFormProps) {
   return (
     <form
-      ref={bringIntoView}
       className={settings.form}
       onSubmit={event => {
         event.preventDefault();
         if (code.length === CODE_LENGTH) void enable();
       }}
     >
-      {setup !== 'begun' && (
-        <>
-          <p>
-            Scan this QR code with your authenticator app, or add the account manually with this setup key:
-          </p>
-          <div className={styles.qr}>
-            <QrCode link={setup.otpauthUri} />
-          </div>
-          <code className={styles.secret}>{setup.secret}</code>
-        </>
-      )}
+      <p>Scan this QR code with your authenticator app, or add the account manually with this setup key:</p>
+      <div className={styles.qr}>
+        <QrCode link={setup.otpauthUri} />
+      </div>
+      <code className={styles.secret}>{setup.secret}</code>
       <Field
         label="Enter the 6-digit code from the app"
         autoComplete="one-time-code"
@@ -134,13 +117,7 @@ function EnabledControls({
   );
 }
 
-type CodesOnceProps = {
-  readonly codes: readonly string[];
-  /** Missing until it is known that the second factor is on. */
-  onSignOut?: (() => unknown) | undefined;
-};
-
-function CodesOnce({ codes, onSignOut }: CodesOnceProps) {
+function CodesOnce({ codes }: { readonly codes: readonly string[] }) {
   return (
     <>
       <p>These codes are shown only once. Each code can be used one time.</p>
@@ -149,16 +126,7 @@ function CodesOnce({ codes, onSignOut }: CodesOnceProps) {
           <li key={recoveryCode}>{recoveryCode}</li>
         ))}
       </ul>
-      {onSignOut && (
-        <Button
-          onClick={() => {
-            useRecoveryCodes.setState({ shown: null });
-            onSignOut();
-          }}
-        >
-          I saved them — sign out
-        </Button>
-      )}
+      <Button onClick={() => void useAuth.getState().logout()}>I saved them — sign out</Button>
     </>
   );
 }

@@ -3,7 +3,7 @@ import { createElement } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
-import { click, dropPage, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { getAuthenticatorCode, sendRequest } from '../../../localserver/testPerson.ts';
 
@@ -23,19 +23,18 @@ afterEach(async () => {
 
 const open = async () => {
   const { MfaSettings } = await import('./MfaSettings.tsx');
-  render(() => createElement(MfaSettings, { onSignOut: () => undefined }));
+  render(() => createElement(MfaSettings));
 };
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
-test('recovery codes whose response was lost can be replaced, and closing the settings asks whether the new ones are saved', async () => {
+test('recovery codes whose response was lost can be replaced', async () => {
   await open();
   await click('Set up authenticator');
   await waitForText('Scan this QR code');
   const key = secret();
-  // Phones may unload the page while the user is in the authenticator app.
-  dropPage();
-  await open();
-  await fill('Enter the 6-digit code from the app', getAuthenticatorCode(key));
+  // Authenticator apps show the code in two halves.
+  const halves = getAuthenticatorCode(key).replace(/^.../, '$& ');
+  await fill('Enter the 6-digit code from the app', halves);
   connection.loseAnswers();
   await click('Verify and enable');
   const { getAccessToken } = await import('#core/requests/session/tokens.ts');
@@ -52,45 +51,6 @@ test('recovery codes whose response was lost can be replaced, and closing the se
   await fill('Authenticator code', getAuthenticatorCode(key, Date.now() + 30_000));
   await click('Replace recovery codes');
   await waitForText('Save these new codes.');
-  expect(document.querySelectorAll('li')).toHaveLength(10);
-
-  // The codes can't be lost by accident: they stay while other pages are open, and closing the settings asks first.
-  const { default: SettingsDialog } = await import('../SettingsDialog.tsx');
-  const onClose = vi.fn();
-  render(() => createElement(SettingsDialog, { page: 'account', onClose }));
-  await waitForText('These codes are shown only once.');
-  await click('Close settings');
-  await click('Not yet');
-  await waitForText('These codes are shown only once.');
-  expect(onClose).not.toHaveBeenCalled();
-  await click('Log out');
-  await click('Not yet');
-  const { useAuth } = await import('#core/session/auth.ts');
-  expect(useAuth.getState().user).not.toBeNull();
-  await click('Close settings');
-  await click('I saved them');
-  expect(onClose).toHaveBeenCalled();
-});
-
-test('shows a toast for recovery codes that arrive after the settings were closed', async () => {
-  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
-  await open();
-  await click('Set up authenticator');
-  await waitForText('Scan this QR code');
-  // Authenticator apps show the code in two halves.
-  const halves = getAuthenticatorCode(secret()).replace(/^.../, '$& ');
-  await fill('Enter the 6-digit code from the app', halves);
-  connection.hang();
-  await click('Verify and enable');
-  await waitForText('Verifying…');
-  unmount();
-  connection.mend();
-  await vi.waitFor(
-    () => expect(useToastMessage.getState().message?.title).toBe('You have new recovery codes'),
-    5_000,
-  );
-  await open();
-  await waitForText('These codes are shown only once.');
   expect(document.querySelectorAll('li')).toHaveLength(10);
 });
 

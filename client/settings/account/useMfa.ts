@@ -4,14 +4,10 @@ import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { wait } from '#core/async.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { getFailureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { consumeStep } from '#core/storage/storage.ts';
-import { useSaveForNextPage } from '#core/storage/useSaveForNextPage.ts';
 import { normalizeCode } from '#rules/text/typedCode.ts';
-import { showUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 
 const RETRY_MS = 1_000;
 
@@ -34,15 +30,12 @@ export function useMfa() {
     load: () => api.getMfaSettings(),
     getErrorText: failure => getFailureText(failure, 'Could not load MFA settings.'),
   });
-  const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
-  // After a reload, this is only 'begun': the secret key isn't saved, because the authenticator app already has it.
-  const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
-    consumeStep(setupKey) === null ? null : 'begun',
-  );
-  useSaveForNextPage(setupKey, setup && 'begun');
+  const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [typed, setTyped] = useState('');
+  /** New recovery codes, which are shown only once. */
+  const [recoveryCodes, setRecoveryCodes] = useState<readonly string[] | null>(null);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, outcome, isMounted, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const code = normalizeCode(typed);
 
   const endSetup = () => {
@@ -56,11 +49,9 @@ export function useMfa() {
     });
   const showCodes = (codes: readonly string[]) => {
     endSetup();
-    useRecoveryCodes.setState({ shown: codes });
+    setRecoveryCodes(codes);
     replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
-    // No toast while the settings are open, because they ask about the codes before they close.
-    if (!isMounted() && !useOpenDialogs.getState().settings) showUnseenCodes();
   };
   /**
    * Shows the new codes. If the request fails, checks whether there are codes that nobody has seen, because only the
@@ -113,6 +104,7 @@ export function useMfa() {
     typed,
     type: setTyped,
     code,
+    recoveryCodes,
     areLost,
     busy,
     outcome,

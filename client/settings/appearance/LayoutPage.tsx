@@ -1,8 +1,6 @@
-import { useState } from 'react';
 import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
-import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import { hasPreset, LAYOUT_PRESETS } from '../presets.ts';
@@ -29,7 +27,6 @@ const RESET_HINT =
 export function LayoutPage() {
   const settings = useSettings();
   const { membersSide, showMembers, update, reset } = settings;
-  const [isAsking, setIsAsking] = useState(false);
   return (
     <>
       <section>
@@ -90,23 +87,9 @@ export function LayoutPage() {
         <SettingSwitch field="showSectionLabels" title="Show section labels" />
       </section>
       <div>
-        <Button onClick={() => setIsAsking(true)}>Reset all to defaults</Button>
+        <Button onClick={reset}>Reset all to defaults</Button>
         <p className="hint">{RESET_HINT}</p>
       </div>
-      {isAsking && (
-        <ConfirmDialog
-          title="Reset all to defaults?"
-          confirm="Reset all"
-          danger
-          onClose={() => setIsAsking(false)}
-          onConfirm={() => {
-            reset();
-            setIsAsking(false);
-          }}
-        >
-          {RESET_HINT}
-        </ConfirmDialog>
-      )}
     </>
   );
 }

@@ -1,13 +1,11 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
-import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { ProfileHead } from '#parts/profile/card/ProfileHead.tsx';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { NowLine } from '#parts/profile/NowLine.tsx';
-import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
@@ -15,8 +13,6 @@ import type { ProfileForm } from './useProfileForm.ts';
 
 export function ProfilePreview({ form: { user, previewUser, basics, extras } }: { form: ProfileForm }) {
   const name = basics.displayName || user.displayName;
-  const member = membersById(useCurrentList('members')).get(user.id);
-  const color = member?.roles.find(role => role.color)?.color;
   return (
     <section className={styles.preview} aria-label="Live preview">
       <header>
@@ -27,12 +23,7 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
       <h3 className="heading">In member lists</h3>
       <div className={styles.member} style={nameplateStyle(user.nameplateUrl)}>
         {user.avatarUrl && <Avatar {...getAvatarProps(previewUser)} size={36} />}
-        <b
-          className={joinClasses('truncate', Boolean(color) && 'ink')}
-          style={{ '--role': color ?? undefined }}
-        >
-          {name}
-        </b>
+        <b className="truncate">{name}</b>
         <NameBadge text={basics.badgeText} icon={basics.badgeIcon} color={basics.badgeColor} />
       </div>
     </section>

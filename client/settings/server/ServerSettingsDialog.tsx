@@ -54,10 +54,8 @@ type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
   permissions: ServerPermissions;
 };
 
-function ServerSettings({ page: opened, personId, server, permissions, onClose }: ServerSettingsProps) {
+function ServerSettings({ page: opened, server, permissions, onClose }: ServerSettingsProps) {
   const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
-  // Highlights the person only on the page that the dialog opened with. Pages that the user chooses start at the top.
-  const [highlightedId, setHighlightedId] = useState(personId);
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
   const appearanceKey = `server ${server.id}`;
@@ -119,9 +117,9 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
       case 'roles':
         return <RolesPanel serverId={server.id} />;
       case 'members':
-        return <MembersPage serverId={server.id} highlightedId={highlightedId} />;
+        return <MembersPage serverId={server.id} />;
       case 'moderation':
-        return <ModerationPage serverId={server.id} highlightedId={highlightedId} />;
+        return <ModerationPage serverId={server.id} />;
       case 'invites':
         return <InvitesPage serverId={server.id} />;
       case 'delete':
@@ -175,10 +173,7 @@ function ServerSettings({ page: opened, personId, server, permissions, onClose }
         subtitle={server.name}
         items={getOfferedPages(server.name, permissions)}
         page={page}
-        onPage={next => {
-          setChosenPage(next);
-          setHighlightedId(undefined);
-        }}
+        onPage={setChosenPage}
         onClose={onClose}
         startsAtPage={opened !== undefined}
         barEnd={closeButton()}

@@ -6,7 +6,7 @@ import { click, getScreenText, openPageForEach, render, waitForText } from '#cor
 
 openPageForEach('maya');
 
-test('an update asks about recovery codes and unsent files before it restarts the app', async () => {
+test('an update asks about unsent files before it restarts the app', async () => {
   const install = vi.fn(async () => undefined);
   globalThis.quorvel = {
     updates: {
@@ -15,26 +15,11 @@ test('an update asks about recovery codes and unsent files before it restarts th
       install,
     },
   } as never;
-  const { useOpenDialogs } = await import('#core/navigation/screens.ts');
-  const { useRecoveryCodes } = await import('#settings/account/recoveryCodes.ts');
-  const { default: SettingsDialog } = await import('#settings/SettingsDialog.tsx');
   const { default: UpdateChip } = await import('./UpdateChip.tsx');
-  useRecoveryCodes.setState({ shown: ['porch-lamp'] });
-  render(() => {
-    const settings = useOpenDialogs(open => open.settings);
-    return (
-      <>
-        <UpdateChip />
-        {settings && <SettingsDialog {...settings} onClose={() => undefined} />}
-      </>
-    );
-  });
-  await click('Update');
-  await waitForText('Have you saved your recovery codes?');
-  expect(install).not.toHaveBeenCalled();
   const { warnBeforeUnload } = await import('#core/platform/reloadApp.ts');
   warnBeforeUnload(() => true);
-  await click('I saved them');
+  render(() => <UpdateChip />);
+  await click('Update');
   await waitForText('Unsent files and unsaved changes will be lost.');
   expect(install).not.toHaveBeenCalled();
   await click('Restart');

@@ -7,7 +7,6 @@ type ConfirmDialogProps = {
   title: ReactNode;
   /** Text of the main button. */
   confirm: string;
-  cancel?: string;
   /** For actions that can't be undone. */
   danger?: boolean;
   /** Text of the main button while the action is running. The dialog stays open until it is done. */
@@ -20,7 +19,7 @@ type ConfirmDialogProps = {
 
 /** Asks the user to confirm an action. The parent component closes the dialog when the action is done, or sets `error`. */
 export function ConfirmDialog(props: ConfirmDialogProps) {
-  const { title, confirm, cancel = 'Cancel', danger, busy, error, onConfirm, onClose, children } = props;
+  const { title, confirm, danger, busy, error, onConfirm, onClose, children } = props;
   return (
     <Dialog
       title={title}
@@ -29,7 +28,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       actions={
         <>
           <Button kind="quiet" onClick={onClose} disabled={Boolean(busy)}>
-            {cancel}
+            Cancel
           </Button>
           <Button kind={danger ? 'danger' : 'primary'} busy={busy} onClick={onConfirm}>
             {confirm}

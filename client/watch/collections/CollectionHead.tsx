@@ -8,8 +8,6 @@ import { countWithStatus } from './shelves.ts';
 
 type CollectionHeadProps = {
   collection: WatchCollection;
-  /** The titles that "Pick tonight's watch" chooses from. */
-  planned: readonly WatchEntry[];
   busy: boolean;
   onAdd(): void;
   onDiscover(): void;
@@ -23,10 +21,11 @@ type CollectionHeadProps = {
 };
 
 export function CollectionHead(props: CollectionHeadProps) {
-  const { collection, planned, busy, onTrack } = props;
+  const { collection, busy, onTrack } = props;
   const { name, description, shared, entries } = collection;
   const finished = countWithStatus(entries, 'finished');
   const watching = countWithStatus(entries, 'watching');
+  const planned = entries.filter(({ status }) => status === 'planned');
   const pick = () => {
     const entry = planned[Math.floor(Math.random() * planned.length)];
     if (entry) onTrack(entry);

@@ -23,14 +23,12 @@ import { CollectionHead } from './CollectionHead.tsx';
 import styles from './collection.module.css';
 import { ManualTitleForm } from './ManualTitleForm.tsx';
 import { SavedTitleCard } from './SavedTitleCard.tsx';
-import { getPlannedTitles } from './shelves.ts';
-import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } from './WatchConfirm.tsx';
+import { deleteCollection, enableLink, removeTitle, WatchConfirm } from './WatchConfirm.tsx';
 
 type CollectionViewProps = {
   id: Opaque;
   /** An earlier version, shown until the latest one has loaded. */
   known: WatchCollection | undefined;
-  watched: readonly WatchEntry[];
   /** The title whose progress tracker opens together with the collection. */
   trackedId?: Opaque;
   filters: WatchFilters;
@@ -44,7 +42,7 @@ type CollectionViewProps = {
 type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm: WatchConfirm };
 
 export function CollectionView(props: CollectionViewProps) {
-  const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
+  const { id, known, filters, onFilter, onCreate, onLeave, onDiscover } = props;
   const source = getLibraryOptions({ load: () => watchApi.list(id), keep: reuseTitles, known });
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
@@ -100,7 +98,6 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
-            planned={getPlannedTitles(collection.entries, watched)}
             busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}
@@ -108,7 +105,11 @@ export function CollectionView(props: CollectionViewProps) {
             onEdit={() => setOpened({ dialog: 'edit' })}
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
-            onRevoke={() => setOpened({ confirm: revokeLink(collection, replace) })}
+            onRevoke={() =>
+              change(`Revoking the link to “${collection.name}”`, () =>
+                watchApi.update(id, { shared: false }),
+              )
+            }
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
             onLoadGenres={() => change('Loading genres', () => watchApi.refreshGenres(id))}
           />

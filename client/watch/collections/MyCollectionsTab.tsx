@@ -3,7 +3,7 @@ import type { WatchCollection } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { ScrollToTop } from '#parts/SectionPage.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
-import { getWatchedTitles, useWatchLists, type WatchLibrary } from '../library/useWatchLibrary.ts';
+import { useWatchLists, type WatchLibrary } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import { CollectionForm } from './CollectionForm.tsx';
@@ -44,7 +44,6 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
           key={openId}
           id={openId}
           known={[...library.collections, created].find(one => one?.id === openId)}
-          watched={getWatchedTitles(library.collections)}
           trackedId={trackedId}
           filters={filters}
           onFilter={setFilters}

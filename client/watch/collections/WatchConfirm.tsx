@@ -25,15 +25,6 @@ export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
   run: async () => onDone(await watchApi.update(id, { shared: true })),
 });
 
-export const revokeLink = ({ id, name }: WatchCollection, onDone: Done): WatchConfirm => ({
-  title: 'Revoke shared link?',
-  text: `The link to “${name}” will stop working, and friends who saved the collection will lose it. Sharing it again creates a new link.`,
-  action: 'Revoke link',
-  danger: true,
-  actionName: `Revoking the link to “${name}”`,
-  run: async () => onDone(await watchApi.update(id, { shared: false })),
-});
-
 export const deleteCollection = (
   { id, name, entries }: WatchCollection,
   onDone: () => Promise<void>,

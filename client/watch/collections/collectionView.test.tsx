@@ -17,7 +17,6 @@ test('titles that are marked as watched in quick succession are all saved', asyn
     <CollectionView
       id={id}
       known={undefined}
-      watched={[]}
       filters={defaultWatchFilter()}
       onFilter={nothing}
       onCreate={nothing}

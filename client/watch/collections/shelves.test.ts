@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { countWithStatus, getPlannedTitles, getShelfTitles } from './shelves.ts';
+import { countWithStatus, getShelfTitles } from './shelves.ts';
 
 const entry = (title: string, status: WatchEntry['status'], updatedAt: string, tmdbId = 1) =>
   ({ id: `${title} ${updatedAt}`, kind: 'tv', title, status, updatedAt, tmdbId }) as WatchEntry;
@@ -19,15 +19,4 @@ test('counts a title in two collections once, in its latest state', () => {
   expect(titles.map(({ title }) => title)).toEqual(['Hours', 'Moth']);
   expect([countWithStatus(titles, 'watching'), countWithStatus(titles, 'planned')]).toEqual([2, 0]);
   expect(watching.map(({ collection }) => collection.id)).toEqual(['b', 'a']);
-});
-
-test('leaves out planned titles that were watched, unless they were planned again afterwards', () => {
-  const planned = [
-    entry('Hours', 'planned', '2026-02', 1),
-    entry('Moth', 'planned', '2026-04', 2),
-    entry('Soup', 'planned', '2026-02', 3),
-    entry('Bread', 'dropped', '2026-02', 4),
-  ];
-  const watched = [entry('Hours', 'finished', '2026-03', 1), entry('Moth', 'finished', '2026-03', 2)];
-  expect(getPlannedTitles(planned, watched).map(({ title }) => title)).toEqual(['Moth', 'Soup']);
 });

@@ -28,14 +28,3 @@ export function getShelfTitles(
 
 export const countWithStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
   entries.filter(entry => entry.status === status).length;
-
-/** Returns the planned titles that the user hasn't watched since planning them. */
-export function getPlannedTitles(
-  entries: readonly WatchEntry[],
-  watched: readonly WatchEntry[],
-): readonly WatchEntry[] {
-  const watchedAt = new Map(watched.map(entry => [watchEntryKey(entry), entry.updatedAt]));
-  return entries.filter(
-    entry => entry.status === 'planned' && (watchedAt.get(watchEntryKey(entry)) ?? '') <= entry.updatedAt,
-  );
-}

@@ -1,6 +1,5 @@
 import { EyeOff } from 'lucide-react';
-import { useMemo, useRef } from 'react';
-import { create } from 'zustand';
+import { useMemo, useRef, useState } from 'react';
 import type { WatchCatalogPage } from '#contract/library/watch.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
@@ -8,17 +7,14 @@ import { Failures } from '#ui/notices/Failures.tsx';
 import { WatchTitleTile } from '../kit/WatchTitleTile.tsx';
 import type { WatchLibrary } from '../library/useWatchLibrary.ts';
 import { WATCH_CATEGORIES, watchEntryKey } from '../watchOptions.ts';
-import { type BrowseChoices, DEFAULT_CHOICES, getResultTitle } from './browseChoices.ts';
+import { DEFAULT_CHOICES, getResultTitle } from './browseChoices.ts';
 import { DiscoverFilters } from './DiscoverFilters.tsx';
 import styles from './discover.module.css';
 import { useBrowse, useGenres } from './useCatalog.ts';
 
-/** The search text and filters. Kept while the user visits other screens, until the app is reloaded. */
-const useSearch = create(() => ({ choices: DEFAULT_CHOICES, hidesWatched: false }));
-
 export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
-  const { choices, hidesWatched } = useSearch();
-  const setChoices = (next: BrowseChoices) => useSearch.setState({ choices: next });
+  const [choices, setChoices] = useState(DEFAULT_CHOICES);
+  const [hidesWatched, setHidesWatched] = useState(false);
   const found = useBrowse(choices);
   const genres = useGenres(choices.kind);
 
@@ -63,7 +59,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
         <Chip
           aria-pressed={hidesWatched}
           disabled={isUncertain}
-          onClick={() => useSearch.setState({ hidesWatched: !hidesWatched })}
+          onClick={() => setHidesWatched(!hidesWatched)}
         >
           <EyeOff className="icon-tiny" />
           Hide watched

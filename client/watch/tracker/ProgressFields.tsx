@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -10,7 +10,6 @@ type ProgressFieldsProps = {
   entry: WatchEntry;
   /** Disables everything except the notes, because the user may be writing there. */
   disabled: boolean;
-  notesHint: ReactNode;
   onEdit(edits: Edits): void;
 };
 
@@ -20,7 +19,7 @@ const RATINGS = [
 ];
 
 /** Status, rating and notes. Titles that were added manually have more fields, because the catalogue doesn't know them. */
-export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressFieldsProps) {
+export function ProgressFields({ entry, disabled, onEdit }: ProgressFieldsProps) {
   const { kind, tmdbId, status, genres, season, episode, rating, notes } = entry;
   const isManual = tmdbId === null;
   // The text as typed. If it were rebuilt from the genres, the comma in "Drama, " would disappear while the user is typing.
@@ -88,7 +87,6 @@ export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressF
       />
       <TextArea
         label="Private notes"
-        hint={notesHint}
         rows={4}
         maxLength={1000}
         value={notes}

@@ -2,7 +2,6 @@ import { Check } from 'lucide-react';
 import { useRef, useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
@@ -120,7 +119,6 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         <ProgressFields
           entry={current}
           disabled={busy}
-          notesHint={quoteOutdated(form.outdated.notes, () => form.discardOutdated('notes'))}
           onEdit={changed => {
             setOutcome(null);
             countEdit();

@@ -41,7 +41,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const serverId = useServers(state => state.currentId);
   const canManage = usePermissions()?.canManageMembers && isOnServer;
   const openOnServer = (page: 'members' | 'moderation') => () =>
-    serverId && openDialog('serverSettings', { serverId, page, personId: person.id });
+    serverId && openDialog('serverSettings', { serverId, page });
   return (
     <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
       <div className="section-label">

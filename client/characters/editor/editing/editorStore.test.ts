@@ -86,14 +86,9 @@ test('an outdated response does not replace a newer one', async () => {
   expect(await readState()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
-test('keeps unsaved changes when the editor opens, and ignores an outdated response after a save', async () => {
+test('ignores an outdated response after a save', async () => {
   await editor.load();
   editor.change({ hue: 40 });
-  editor.tryOn(DEFAULT_APPEARANCE);
-  editor.notify('Photo copied to the clipboard.');
-  onTestFinished(editor.open());
-  expect(await readState()).toMatchObject({ isDirty: true, look: { hue: 40 }, tried: null, notice: '' });
-
   let answer: (() => void) | undefined;
   const asked = intercept('/api/me/character', send => send());
   asked.mockImplementationOnce(async send => {
@@ -165,14 +160,12 @@ test('shows a notice when a save fails after the editor was closed', async () =>
   });
 });
 
-test('warns about unsaved changes before closing the page while the editor is open', async () => {
-  const { getSettingsEditor } = await import('./editorStore.ts');
+test('warns about unsaved changes before the page closes, while the editor is open', async () => {
   const { wouldLoseData } = await import('#core/platform/reloadApp.ts');
-  const store = getSettingsEditor();
-  const close = store.open();
-  await store.load();
+  const close = editor.open();
+  await editor.load();
   expect(wouldLoseData()).toBe(false);
-  store.change({ hue: 40 });
+  editor.change({ hue: 40 });
   expect(wouldLoseData()).toBe(true);
   close();
   expect(wouldLoseData()).toBe(false);

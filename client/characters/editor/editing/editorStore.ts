@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { createLatestCheck, once } from '#core/async.ts';
+import { createLatestCheck } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { combineStops } from '#core/listeners.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
@@ -93,26 +93,19 @@ export function createEditorStore() {
     useEditorState,
     load,
 
-    /**
-     * Call this when the editor opens. Call the returned function when it closes: this also clears notices and
-     * whatever the user was trying on.
-     */
+    /** Call this when the editor opens. Call the returned function when it closes. */
     open(): () => void {
       const leave = () => {
         isClosed = true;
       };
-      const clear = () => setState({ tried: null, notice: '', saveError: '' });
       const reload = () => void load();
       isClosed = false;
-      // Clear the outcome of a save that finished while the editor was closed.
-      clear();
       reload();
       // Reload if another window or device has saved a character, or may have done so while this one was offline.
       return combineStops([
         subscribeWindowEvent('quorvel:character-refresh', reload),
         subscribeMissed(reload),
         warnBeforeUnload(() => isDirty(getState())),
-        clear,
         leave,
       ]);
     },
@@ -169,12 +162,6 @@ export function createEditorStore() {
 }
 
 export type EditorStore = ReturnType<typeof createEditorStore>;
-
-/**
- * The editor in the settings. Dressing a character takes time, so unsaved changes and all undo steps are kept for the next
- * opening. Nothing has to be cleared for another user, who always gets a new page.
- */
-export const getSettingsEditor = once(createEditorStore);
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>
   history !== null && saved !== null && !isSameAppearance(history.appearance, saved);

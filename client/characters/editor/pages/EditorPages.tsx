@@ -1,9 +1,8 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { getWheelKey, loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
+import { loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
 import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
-import { useSavedValue } from '../editing/useSavedValue.ts';
 import { useWardrobe } from '../wardrobe/useWardrobe.ts';
 import { WardrobePage } from '../wardrobe/WardrobePage.tsx';
 import { ColoursPage } from './ColoursPage.tsx';
@@ -21,10 +20,12 @@ import { WearPage, type WearSlot } from './WearPage.tsx';
 
 /** The emotes that rooms offer on this device. Changes are saved immediately, and at least one emote stays. */
 function useEmoteMenu() {
-  const [menu, keep] = useSavedValue(getWheelKey(), loadEmoteWheel, saveEmoteWheel);
+  const [menu, setMenu] = useState(loadEmoteWheel);
   const toggle = (id: EmoteId) => {
     const next = menu.includes(id) ? menu.filter(other => other !== id) : [...menu, id];
-    if (next.length > 0) keep(next);
+    if (next.length === 0) return;
+    setMenu(next);
+    saveEmoteWheel(next);
   };
   return [menu, toggle] as const;
 }

@@ -1,22 +1,19 @@
 import { Plus, X } from 'lucide-react';
-import { useState } from 'react';
 import { encodeAppearanceCode, parseAppearanceCode } from '#rules/appearance/appearanceCode.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { AppearanceCards } from '../choices/AppearanceChoices.tsx';
 import { useEditedAppearance, useEditor } from '../editing/editorContext.ts';
 import type { Wardrobe } from './useWardrobe.ts';
 import styles from './wardrobe.module.css';
-import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE, type WardrobeOutfit } from './wardrobe.ts';
+import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE } from './wardrobe.ts';
 
 export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
   const { store } = useEditor();
   const myCode = encodeAppearanceCode(useEditedAppearance());
   const { outfits, name, setName, codeText, setCodeText } = wardrobe;
-  const [toDelete, setToDelete] = useState<WardrobeOutfit>();
   const isFull = outfits.length >= WARDROBE_SIZE;
   const imported = parseAppearanceCode(codeText);
   const copyCode = () => {
@@ -38,7 +35,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           // The same outfit can be saved under two names.
           isChosen: outfit.code === myCode,
           beside: (
-            <IconButton label={`Delete ${outfit.name}`} onClick={() => setToDelete(outfit)}>
+            <IconButton label={`Delete ${outfit.name}`} onClick={() => wardrobe.remove(outfit)}>
               <X className="icon-small" />
             </IconButton>
           ),
@@ -54,18 +51,6 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           </span>
         ))}
       </AppearanceCards>
-      {toDelete && (
-        <ConfirmDialog
-          title={`Delete ${toDelete.name}?`}
-          confirm="Delete"
-          danger
-          onClose={() => setToDelete(undefined)}
-          onConfirm={() => {
-            wardrobe.remove(toDelete);
-            setToDelete(undefined);
-          }}
-        />
-      )}
       <div className={styles.forms}>
         <form
           onSubmit={event => {

@@ -1,12 +1,15 @@
 import { useState } from 'react';
-import { useSavedValue } from '../editing/useSavedValue.ts';
-import { addOutfit, getWardrobeKey, loadWardrobe, saveWardrobe, type WardrobeOutfit } from './wardrobe.ts';
+import { addOutfit, loadWardrobe, saveWardrobe, type WardrobeOutfit } from './wardrobe.ts';
 
 /** The saved outfits, and the text in the fields beside them. */
 export function useWardrobe() {
-  const [outfits, keep] = useSavedValue(getWardrobeKey(), loadWardrobe, saveWardrobe);
+  const [outfits, setOutfits] = useState(loadWardrobe);
   const [name, setName] = useState('');
   const [codeText, setCodeText] = useState('');
+  const keep = (next: readonly WardrobeOutfit[]) => {
+    setOutfits(next);
+    saveWardrobe(next);
+  };
   return {
     outfits,
     name,
@@ -19,11 +22,7 @@ export function useWardrobe() {
       keep(next);
       setName('');
     },
-    remove({ name, code }: WardrobeOutfit) {
-      // Compare by value: if another window has saved an outfit since, all of them are new objects.
-      const index = outfits.findIndex(other => other.name === name && other.code === code);
-      keep(outfits.filter((_, at) => at !== index));
-    },
+    remove: (outfit: WardrobeOutfit) => keep(outfits.filter(other => other !== outfit)),
   };
 }
 

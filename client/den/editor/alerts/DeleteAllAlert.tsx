@@ -1,5 +1,3 @@
-import { formatCount } from '#core/text/format.ts';
-import { getPhotoPins } from '#rules/den/photoBoards.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import { isBusy } from '../editing/editorStore.ts';
@@ -10,9 +8,8 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
   const { useDenEditorState: useEditor, apply, endTool } = useDenEditor();
   const isWaiting = useEditor(isBusy);
   const den = useEditedDen();
-  const photos = getPhotoPins(den).length;
   const deleteAll = () => {
-    apply(deleteAllItems, { isConfirmed: true });
+    apply(deleteAllItems);
     endTool();
     onClose();
   };
@@ -31,8 +28,7 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
         </>
       }
     >
-      This removes every piece of furniture and decor from the room
-      {photos > 0 && `, with ${formatCount(photos, 'pinned photo')}`}. Walls, the TV and the room style stay.
+      This removes every piece of furniture and decor from the room. Walls, the TV and the room style stay.
       You can Undo, or Cancel without saving to get them back.
     </Alert>
   );

@@ -7,7 +7,7 @@ import { createDenEditor } from './editorStore.ts';
 import { deleteItem, duplicateItem, moveItem, rotateItem } from './itemEdits.ts';
 import { nudgeItem } from './nudgeItem.ts';
 import { applyPreset, movePendant, resizeRoom } from './roomEdits.ts';
-import { changeWall, drawWall, setWalls } from './wallEdits.ts';
+import { changeWall, drawWall } from './wallEdits.ts';
 import { addDenWindow, changeWindow, deleteWindow } from './windowEdits.ts';
 
 beforeEach(() => {
@@ -255,30 +255,6 @@ test('a theme moves the photos to its own board, or keeps the current boards if 
   const all = [...(one.pins ?? []), ...(other.pins ?? [])];
   expect(boardsAfter(one, other)).toMatchObject([{ z: 3, pins: all }]);
   expect(boardsAfter(one, board(-3, 8))).toEqual([one, board(-3, 8)]);
-});
-
-const BOARD = { ...piece('photoBoard', 0, 0.13), pins: [{ imageUrl: 'a' }, { imageUrl: 'b' }] };
-test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
-  ['all walls', editor => editor.apply(den => ({ den: setWalls(den, []) }))],
-  ['its wall', editor => editor.apply(den => changeWall(den, 0, { door: true }))],
-  [
-    'the part of its wall that a new doorway replaces',
-    editor => {
-      editor.endTool();
-      editor.toggleWallTool('door');
-      editor.pressPlan({ x: -1, z: 0 });
-      editor.pressPlan({ x: 1, z: 0 });
-    },
-  ],
-])('asks for confirmation before a photo board is removed together with %s', (_, takeDown) => {
-  const { editor, den, now } = open(room({ walls: [LONG_WALL], items: [BOARD] }));
-  takeDown(editor);
-  expect(now().pendingEdit).toMatchObject({ photos: 2 });
-  editor.resolvePendingEdit(false);
-  expect(den().items).toEqual([BOARD]);
-  takeDown(editor);
-  editor.resolvePendingEdit(true);
-  expect([den().items, now().pendingEdit]).toEqual([[], null]);
 });
 
 test('lists the furniture that keeps a room from shrinking, and keeps the hanging lamp inside the room', () => {

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import type { DenItem, DenItemType, DenLayout, WallName } from '#contract/places/denLayout.ts';
-import { getPhotoBoards, getPhotoPins } from '#rules/den/photoBoards.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { CatalogTabId } from '../catalogue/catalogTabs.ts';
@@ -30,8 +29,6 @@ export type DenEditorState = {
   readonly wallForWindows: WallName;
   /** Why the last edit wasn't possible. Empty if it was. */
   readonly notice: string;
-  /** An edit that would remove a board with photos. Waits for the user's confirmation. */
-  readonly pendingEdit: { readonly photos: number; readonly edit: Edit } | null;
   readonly isUploading: boolean;
   readonly uploadError: string;
   /** While this is true, edits would be lost, because the saved den will replace the edited one. */
@@ -39,16 +36,6 @@ export type DenEditorState = {
 };
 
 export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => isUploading || isSaving;
-
-/**
- * Counts the photos that an edit removes together with their boards. Photos that the user removes
- * one by one need no warning.
- */
-function countLostPhotos(before: DenLayout, after: DenLayout): number {
-  if (getPhotoBoards(after).length >= getPhotoBoards(before).length) return 0;
-  const kept = new Set(getPhotoPins(after).map(({ imageUrl }) => imageUrl));
-  return getPhotoPins(before).filter(({ imageUrl }) => !kept.has(imageUrl)).length;
-}
 
 const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
 
@@ -66,7 +53,6 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     windowIndex: null,
     wallForWindows: 'S',
     notice: '',
-    pendingEdit: null,
     isUploading: false,
     uploadError: '',
     isSaving: false,
@@ -83,13 +69,10 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   }
 
   /**
-   * Makes an edit. Asks for confirmation if photos would be lost, and shows a notice if the edit isn't possible. Returns
-   * false if the edit wasn't made. All edits with the same `drag` are undone together.
+   * Makes an edit, or shows a notice if it isn't possible. Returns false if the edit wasn't made. All edits with the same
+   * `drag` are undone together.
    */
-  function apply(
-    edit: Edit,
-    { isConfirmed = false, drag }: { isConfirmed?: boolean; drag?: object } = {},
-  ): boolean {
+  function apply(edit: Edit, { drag }: { drag?: object } = {}): boolean {
     const { history, isSaving } = getState();
     const edited = isSaving || isClosed ? null : edit(history.den);
     if (!edited) return false;
@@ -98,11 +81,6 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       return false;
     }
     const { den, ...selected } = edited;
-    const photos = isConfirmed ? 0 : countLostPhotos(history.den, den);
-    if (photos > 0) {
-      setState({ pendingEdit: { photos, edit } });
-      return false;
-    }
     const isChanged = den !== history.den;
     if (isChanged) record(den, drag);
     setState({ notice: '', ...selected });
@@ -136,13 +114,6 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     /** Shows a den that was changed outside the editor. */
     receive(den: DenLayout): void {
       if (!emitted.has(den)) record(den);
-    },
-
-    /** Makes or drops the edit that waits for confirmation. */
-    resolvePendingEdit(isConfirmed: boolean): void {
-      const { pendingEdit } = getState();
-      setState({ pendingEdit: null });
-      if (isConfirmed && pendingEdit) apply(pendingEdit.edit, { isConfirmed: true });
     },
 
     changeFields: (fields: Partial<DenLayout>): boolean => apply(den => ({ den: { ...den, ...fields } })),

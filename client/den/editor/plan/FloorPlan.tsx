@@ -9,7 +9,6 @@ import { getPieceSymbol } from '../catalogue/pieceSymbols.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import type { PlanTool } from '../editing/editorStore.ts';
 import { snapToGrid } from '../editing/wallEdits.ts';
-import { findPieceNear } from './findPieceNear.ts';
 import { HangingThings } from './HangingThings.tsx';
 import { Aim, Ghost, SelectedName } from './marks.tsx';
 import { PlanItem } from './PlanItem.tsx';
@@ -18,9 +17,6 @@ import styles from './plan.module.css';
 import { planPoint, planScale } from './planPoint.ts';
 import { ToolBanner } from './ToolBanner.tsx';
 import { usePlanDrag } from './usePlanDrag.ts';
-
-/** How far beside a small piece a finger may land and still grab it. */
-const FINGER_PX = 12;
 
 const MIDDLE: FloorPoint = { x: 0, z: 0 };
 
@@ -65,13 +61,6 @@ export function FloorPlan() {
     const box = plan.current?.getBoundingClientRect();
     return box ? planPoint(event, box, 2 * half) : MIDDLE;
   };
-  const press = (event: PointerEvent) => {
-    const point = pointAt(event);
-    const reach = (FINGER_PX * 2 * half) / (plan.current?.clientWidth || 1);
-    const index = !tool && event.pointerType !== 'mouse' ? findPieceNear(den, point, reach) : undefined;
-    if (index === undefined) editor.pressPlan(point);
-    else hold({ kind: 'item', index }, event);
-  };
   const handleKey = (event: KeyboardEvent) => {
     if (!tool || event.defaultPrevented) return;
     const step = STEPS[event.key];
@@ -115,7 +104,7 @@ export function FloorPlan() {
         onPointerLeave={() => setAimed(undefined)}
         onKeyDown={handleKey}
       >
-        <Ground units={units} onPress={press} />
+        <Ground units={units} onPress={event => editor.pressPlan(pointAt(event))} />
         <PlanWindows den={den} selected={tab === 'walls' ? windowIndex : null} />
         <PlanWalls
           den={den}

@@ -12,7 +12,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-import { queueTrack, submitAllTracks, submitTrack, uploadTrack } from './musicRequests.ts';
+import { playTrack, uploadTrack } from './musicRequests.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;
@@ -23,17 +23,14 @@ type UploadedTracksProps = {
   readonly run: ReturnType<typeof useAction>['run'];
 };
 
+/** Queues the tracks one by one, to keep the order of the list. */
+async function playAll(tracks: readonly DenTrack[]): Promise<void> {
+  for (const position of tracks.keys()) await playTrack(position);
+}
+
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
   const submitUpload = useSubmission();
-  const play = ({ title }: DenTrack, position: number) =>
-    submitTrack(ownerId, submission => queueTrack(submission, ownerId, position, title));
-  const playAll = (list: readonly DenTrack[]) =>
-    submitAllTracks(ownerId, async submission => {
-      // Queue the tracks one by one, to keep the order of the list.
-      for (const [position, { title }] of list.entries())
-        await queueTrack(submission, ownerId, position, title);
-    });
   /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (actionName: string, send: () => Promise<void>, done?: string) =>
     run({ actionName, errorText: 'Something went wrong.' }, async () => {
@@ -44,16 +41,12 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
    * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
    * now belong to another track.
    */
-  const actIfUnchanged = (actionName: string, send: () => Promise<void>, done?: string) =>
-    act(
-      actionName,
-      async () => {
-        if (isEqual(await denApi.denTracks(ownerId), data)) return send();
-        await reload();
+  const remove = ({ title }: DenTrack, position: number) =>
+    act(`Removing “${title}”`, async () => {
+      if (!isEqual(await denApi.denTracks(ownerId), data))
         throw new Error('The list has changed. Please check it and try again.');
-      },
-      done,
-    );
+      await denApi.deleteDenTrack(position);
+    });
   return (
     <>
       <Loaded
@@ -76,9 +69,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               <Button
                 kind="warm"
                 disabled={busy}
-                onClick={() =>
-                  actIfUnchanged('Playing all tracks', () => playAll(list), 'Queued every track.')
-                }
+                onClick={() => act('Playing all tracks', () => playAll(list), 'Queued every track.')}
               >
                 <Play className="icon-small" />
                 Play all {list.length} tracks
@@ -94,19 +85,10 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                   busy={busy}
                   onPlay={() =>
                     pressOnce(`track ${position}`, () =>
-                      actIfUnchanged(
-                        `Playing “${track.title}”`,
-                        () => play(track, position),
-                        'Added to the queue.',
-                      ),
+                      act(`Playing “${track.title}”`, () => playTrack(position), 'Added to the queue.'),
                     )
                   }
-                  onRemove={
-                    isOwner
-                      ? () =>
-                          actIfUnchanged(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
-                      : undefined
-                  }
+                  onRemove={isOwner ? () => remove(track, position) : undefined}
                 />
               ))}
             </ol>

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { useAction } from '#core/actions/useAction.ts';
 import { useMusic } from '#core/music/music.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
-import { requestSong } from './musicRequests.ts';
+import { playSong } from './musicRequests.ts';
 
 /** How long the music bot may take to join the room and load a song. After that, the song plays or has failed. */
 const WARM_UP_MS = 40_000;
@@ -36,11 +36,11 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
         actionName: `Requesting “${text.trim()}”`,
         errorText: 'Something went wrong.',
       }),
-      async send({ text }, written) {
+      async send({ text }) {
         setAskedAt(performance.now());
         setWait('answer');
         try {
-          await requestSong(written, ownerId, text.trim());
+          await playSong(text.trim());
           setWait('music');
         } catch (failedRequest) {
           setWait(null);

@@ -112,120 +112,26 @@ test('the last save wins, however late the responses arrive', async () => {
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
 });
 
-/** Lets a friend into the den. Returns a function with which the friend pins a photo. */
-async function letSamIn() {
+test('saving keeps photos that friends pinned in the meantime', async () => {
   const sam = await signIn(server, 'sam');
   const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
   await elsewhere.hub.invoke('RespondDenEntry', id, true);
+  const form = new FormData();
+  const png =
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+  form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
   const headers = { Authorization: `Bearer ${sam.accessToken}` };
-  return async () => {
-    const form = new FormData();
-    const png =
-      'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-    form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
-    const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
-    const { url: imageUrl } = await upload.json();
-    await sam.request('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
-    return imageUrl as string;
-  };
-}
-const stored = async (): Promise<DenLayout> =>
-  (await elsewhere.request('GET', `/api/dens/${elsewhere.id}`)).body;
-const photosIn = (den: DenLayout) => getPhotoPins(den).map(({ imageUrl }) => imageUrl);
+  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+  const { url: imageUrl } = await upload.json();
 
-test('a save keeps the changes that friends and other windows made while events were missed', async () => {
-  const pin = await letSamIn();
   denSession.decorate();
-  await session.stop();
-  const photos = [await pin(), await pin()];
-  await elsewhere.request('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
   denSession.change(painted('#222222'));
+  await sam.request('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
+  const photos = () => getPhotoPins(now().den ?? defaultDen()).map(pin => pin.imageUrl);
+  await vi.waitFor(() => expect(photos()).toEqual([imageUrl]));
   await denSession.saveDraft();
-  expect(now()).toMatchObject({ draft: null, saveError: '' });
-  expect(await stored()).toMatchObject({ wall: '#222222', floor: '#333333' });
-
-  const newest = await pin();
-  await denSession.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
-  expect(photosIn(await stored())).toEqual([...photos.reverse(), newest]);
-});
-
-test.each([
-  { during: 'a save' },
-  { during: 'a save whose response gets lost', isLost: true },
-  { during: 'a save that fails because the connection drops', isLost: true, isCut: true },
-])('keeps a photo that is pinned during $during', async ({ isLost, isCut }) => {
-  const pin = await letSamIn();
-  let photo: string | undefined;
-  intercept(`/api/dens/${elsewhere.id}`, async send => {
-    const answer = await send();
-    if (!photo) {
-      photo = await pin();
-      await vi.waitFor(() => expect(photosIn(now().den ?? defaultDen())).toEqual([photo]));
-    }
-    return answer;
-  });
-  const save = intercept('/api/dens/me', async send => {
-    const isFirst = save.mock.calls.length === 1;
-    if (isCut && isFirst) server.hangUp();
-    const answer = await send();
-    if (isLost && isFirst) throw new TypeError('Failed to fetch');
-    return answer;
-  });
-  await decorate(painted('#222222'));
-  expect(now().saveError).toContain(isLost ? 'Cannot reach' : '');
-  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]));
-  expect(await stored()).toMatchObject({ wall: '#222222' });
-});
-
-test('warns once before a save overwrites changes by others', async () => {
-  const pin = await letSamIn();
-  const bed = { type: 'bed', x: 0, z: 0, rot: 0 } as const;
-  denSession.decorate();
-  denSession.change({ ...defaultDen(), items: [bed] });
-  await elsewhere.request('PUT', '/api/dens/me', { ...defaultDen(), items: defaultDen().items.slice(-1) });
-  await pin();
-  await denSession.saveDraft();
-  expect(now().draft).not.toBeNull();
-  expect(now().saveError).toContain('You also changed the furniture');
-  expect(now().saveError).toContain("1 new photo doesn't fit on your boards.");
-  await denSession.saveDraft();
-  expect((await stored()).items).toEqual([bed]);
-});
-
-test('the owner can undo a save whose response got lost, without a warning about another window', async () => {
-  const before = now().den ?? defaultDen();
-  intercept('/api/dens/me', async send => {
-    await send();
-    throw new TypeError('Failed to fetch');
-  });
-  await decorate({ ...before, wall: '#ff0000', items: [] });
-  expect(now().saveError).toContain('Cannot reach');
-  vi.unstubAllGlobals();
-  denSession.change(structuredClone(before));
-  await denSession.saveDraft();
-  expect(now()).toMatchObject({ saveError: '', draft: null });
-  const stored: DenLayout = (await elsewhere.request('GET', `/api/dens/${elsewhere.id}`)).body;
-  expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
-});
-
-test('saving again after a lost response keeps what others changed in the meantime', async () => {
-  const pin = await letSamIn();
-  denSession.decorate();
-  const photo = await pin();
-  await elsewhere.request('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
-  intercept('/api/dens/me', async send => {
-    await send();
-    throw new TypeError('Failed to fetch');
-  });
-  denSession.change(painted('#222222'));
-  await denSession.saveDraft();
-  expect(now().saveError).toContain('Cannot reach');
-  vi.unstubAllGlobals();
-  await denSession.saveDraft();
-  expect(now()).toMatchObject({ saveError: '', draft: null });
-  const den = await stored();
-  expect(den).toMatchObject({ wall: '#222222', floor: '#333333' });
-  expect(photosIn(den)).toEqual([photo]);
+  expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
+  expect(photos()).toEqual([imageUrl]);
 });
 
 test('loads everything that changed while offline', async () => {
@@ -237,16 +143,6 @@ test('loads everything that changed while offline', async () => {
   await paintElsewhere('#333333');
   const newest = { notesVersion: notesVersion + 1, tracksVersion: tracksVersion + 1 };
   await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }));
-});
-
-test('updates likes and visits while the den is open', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval'] });
-  const stop = denSession.start();
-  const stats = { likes: 41, visits: 97, liked: false };
-  intercept(`/api/dens/${elsewhere.id}/stats`, async () => Response.json(stats));
-  vi.advanceTimersByTime(15_000);
-  await vi.waitFor(() => expect(now().stats).toEqual(stats));
-  stop();
 });
 
 test('moves photos on their board for everyone', async () => {

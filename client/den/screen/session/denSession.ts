@@ -1,12 +1,11 @@
 import { create } from 'zustand';
 import type { DenEffectKind } from '#contract/loungeHub.ts';
-import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/denStats.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
 import { createLatestCheck, ignoreFailure, wait } from '#core/async.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
-import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
 import { reuseEqualItems, reuseIfEqual } from '#core/records/equalRecords.ts';
 import { getFailureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -15,13 +14,10 @@ import { subscribeRoomEvents } from '#rooms/session/subscribeRoomEvents.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { denApi } from '../../denApi.ts';
 import { createDecorating, type DecoratingState } from './decorating.ts';
-import { createDenSaves } from './denSaves.ts';
 
 export const NOT_OPENED = 'Could not open this den.';
 
 const RETRY_MS = 3_000;
-/** How often the likes and visits are loaded again. */
-const STATS_MS = 15_000;
 
 type DenSessionState = DecoratingState & {
   /** The den as last saved. Null until it has loaded. */
@@ -98,17 +94,15 @@ export function createDenSession(ownerId: string) {
     const stats = await answer;
     if (isLatest()) set({ stats: reuseIfEqual(get().stats, stats) });
   }
-  const loadStats = () =>
-    ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
   const outdateNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const outdateTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
-  const saves = createDenSaves(ownerId, saved => {
-    updateDen(saved);
-    // The response to a save may arrive late and replace a newer den, so load the latest one.
-    void loadDen();
-  });
-  const decorating = createDecorating(get, set, saves.save);
+  async function saveDen(den: DenLayout) {
+    const isLatest = startDenLoad();
+    const saved = await denApi.saveDen(den);
+    if (isLatest()) updateDen(saved);
+  }
+  const decorating = createDecorating(get, set, saveDen);
 
   return {
     useDenSessionState,
@@ -117,9 +111,7 @@ export function createDenSession(ownerId: string) {
     start() {
       void loadDen();
       void loadPhotos();
-      void loadStats();
-      // The server sends no events for likes and visits.
-      const stopCounting = repeatWhileVisible(STATS_MS, () => void loadStats());
+      void ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
       const unsubscribe = subscribeHubEvents({
         // Nobody else can end the owner's visit, so the owner has moved in another window or on another device.
         VoiceMoved({ channelId }) {
@@ -128,7 +120,6 @@ export function createDenSession(ownerId: string) {
       });
       return () => {
         for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
-        stopCounting();
         unsubscribe();
         stopFollowing();
       };
@@ -140,19 +131,13 @@ export function createDenSession(ownerId: string) {
       session = room;
       stopFollowing = combineStops([
         room.subscribeJoined(() => {
-          void loadDen().then(() => {
-            const { den } = get();
-            if (den) saves.handleDenChanged(den);
-          });
+          void loadDen();
           void loadPhotos();
           outdateNotes();
           outdateTracks();
         }),
         subscribeRoomEvents(room.connection, {
-          DenChanged(den) {
-            updateDen(den);
-            saves.handleDenChanged(den);
-          },
+          DenChanged: updateDen,
           LoungeSessionReplaced: () => set({ isElsewhere: true }),
           MemoriesChanged: () => void loadPhotos(),
           NotesChanged: outdateNotes,
@@ -191,24 +176,14 @@ export function createDenSession(ownerId: string) {
     ...decorating,
     decorate: () => decorating.decorate(get().den),
 
-    /**
-     * Moves a photo to the position of another one on the same board, even if others have moved them in the meantime.
-     * `board` is the board's index in the den's items. Rejects if that fails.
-     */
+    /** Moves a photo on its board. `board` is the board's index in the den's items. Rejects if that fails. */
     async movePhoto(board: number, { from, to }: { readonly from: number; readonly to: number }) {
-      const shown = get().den?.items[board]?.pins;
-      const [moved, other] = [shown?.[from], shown?.[to]];
-      if (!moved || !other) return;
-      await saves.save(den => ({
-        items: den.items.map(item => {
-          const findPin = ({ imageUrl }: PhotoPin) =>
-            item.pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
-          const [at, place] = [findPin(moved), findPin(other)];
-          return item.pins && at >= 0 && place >= 0
-            ? { ...item, pins: moveItem(item.pins, at, place) }
-            : item;
-        }),
-      }));
+      const { den } = get();
+      if (!den) return;
+      const items = den.items.map((item, index) =>
+        index === board && item.pins ? { ...item, pins: moveItem(item.pins, from, to) } : item,
+      );
+      await saveDen({ ...den, items });
     },
   };
 }

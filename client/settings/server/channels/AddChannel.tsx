@@ -16,12 +16,11 @@ type AddChannelProps = {
   organizer: Organizer;
   /** Null for a channel without a category. */
   categoryId: string | null;
-  onCreated(channel: Channel): void;
   onClose(): void;
 };
 
 /** The form for a new channel, shown below the other channels of its group. */
-export function AddChannel({ organizer, categoryId, onCreated, onClose }: AddChannelProps) {
+export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) {
   const { serverId, run } = organizer;
   const start: NewChannel = { text: '', type: 'Text' };
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField(
@@ -31,7 +30,7 @@ export function AddChannel({ organizer, categoryId, onCreated, onClose }: AddCha
       run,
       press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
       send: ({ text, type }, written) =>
-        createChannel(written, serverId, { name: text.trim(), type, categoryId }).then(onCreated),
+        createChannel(written, serverId, { name: text.trim(), type, categoryId }),
       next: ({ type }) => ({ text: '', type }),
     },
   );

@@ -135,7 +135,6 @@ type GroupProps = {
 function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdded }: GroupProps) {
   const { channels, categories } = arrangement;
   const addButton = useRef<HTMLButtonElement>(null);
-  const [newId, setNewId] = useState<string>();
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
     // After a delayed response, the user may already be somewhere else. So only move the focus if it
@@ -159,7 +158,6 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
             <ChannelRow
               key={channel.id}
               channel={channel}
-              isNew={channel.id === newId}
               categories={categories}
               isFirst={index === 0}
               isLast={index === group.length - 1}
@@ -170,13 +168,7 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
       </ul>
       {groups.every(group => group.length === 0) && <p className="hint">No channels yet.</p>}
       {adding !== null && (
-        <AddChannel
-          key={adding}
-          organizer={organizer}
-          categoryId={categoryId}
-          onCreated={({ id }) => setNewId(id)}
-          onClose={stopAdding}
-        />
+        <AddChannel key={adding} organizer={organizer} categoryId={categoryId} onClose={stopAdding} />
       )}
     </div>
   );

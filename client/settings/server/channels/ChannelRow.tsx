@@ -8,7 +8,6 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { isTypingOutside } from '#ui/layers/focus/isTypingOutside.ts';
-import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 import { createFieldKeyHandler } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { Arrows } from './Arrows.tsx';
@@ -30,8 +29,6 @@ const NO_CATEGORY = '';
 
 type ChannelRowProps = {
   channel: Channel;
-  /** True if the user has just created the channel. The row then scrolls into view. */
-  isNew: boolean;
   /** Sorted by position. */
   categories: readonly ChannelCategory[];
   isFirst: boolean;
@@ -39,13 +36,11 @@ type ChannelRowProps = {
   organizer: Organizer;
 };
 
-export function ChannelRow({ channel, isNew, categories, isFirst, isLast, organizer }: ChannelRowProps) {
+export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;
   const { isBusy, channelEditor: editor } = organizer;
   const isOpen = editor.openId === id;
   const editButton = useRef<HTMLButtonElement>(null);
-  const row = useRef<HTMLLIElement>(null);
-  useScrollIntoView(row, isNew);
 
   const close = (leave: () => void) => {
     editButton.current?.focus();
@@ -58,7 +53,7 @@ export function ChannelRow({ channel, isNew, categories, isFirst, isLast, organi
     ...categories.map(category => ({ value: category.id, text: category.name })),
   ];
   return (
-    <li ref={row} className={styles.channel}>
+    <li className={styles.channel}>
       {type === 'Voice' ? <Volume2 /> : <Hash />}
       {isOpen ? (
         <div className={styles.edit}>

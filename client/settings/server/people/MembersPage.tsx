@@ -12,12 +12,7 @@ import { InPlace } from '../InPlace.tsx';
 import { PeopleList } from './PeopleList.tsx';
 import styles from './people.module.css';
 
-type MembersPageProps = {
-  serverId: string;
-  highlightedId?: string;
-};
-
-export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
+export function MembersPage({ serverId }: { serverId: string }) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
@@ -45,7 +40,6 @@ export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
         {error && <Failure text={error} onRetry={reload} />}
         <PeopleList
           people={people}
-          highlightedId={highlightedId}
           controls={person =>
             person.id !== ownId &&
             !person.isOwner && (
@@ -87,7 +81,7 @@ export function MembersPage({ serverId, highlightedId }: MembersPageProps) {
         <section>
           <h3 className="heading">Bots · {bots.length}</h3>
           <p className="hint">Bots added to this server. Manage them from the Bots page in your Home.</p>
-          <PeopleList people={bots} highlightedId={highlightedId} />
+          <PeopleList people={bots} />
         </section>
       )}
     </>

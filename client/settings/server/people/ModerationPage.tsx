@@ -32,12 +32,7 @@ const LOADING = (
   </p>
 );
 
-type ModerationPageProps = {
-  serverId: string;
-  highlightedId?: string;
-};
-
-export function ModerationPage({ serverId, highlightedId }: ModerationPageProps) {
+export function ModerationPage({ serverId }: { serverId: string }) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
@@ -102,7 +97,6 @@ export function ModerationPage({ serverId, highlightedId }: ModerationPageProps)
         </p>
         <PeopleList
           people={others}
-          highlightedId={highlightedId}
           controls={member => (
             <MemberControls
               member={member}

@@ -1,9 +1,8 @@
-import type { ReactNode, RefObject } from 'react';
+import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import type { Outcome } from '#core/actions/useAction.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
-import { joinClasses } from '#ui/joinClasses.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -13,13 +12,11 @@ type PersonRowProps = {
   person: PublicUser & Partial<Pick<ServerMember, 'isOwner'>>;
   /** Result of the last action for this person. Replaces the user name. */
   outcome?: Outcome | null | undefined;
-  /** Only set for the person whom the user is looking for. Highlights the row. */
-  highlightedRef?: RefObject<HTMLLIElement | null> | undefined;
   children?: ReactNode;
 };
 
-export const PersonRow = ({ person, outcome, highlightedRef, children }: PersonRowProps) => (
-  <li ref={highlightedRef} className={joinClasses(styles.person, highlightedRef && styles.sought)}>
+export const PersonRow = ({ person, outcome, children }: PersonRowProps) => (
+  <li className={styles.person}>
     <Avatar {...getAvatarProps(person)} size={36} />
     <span className="grow">
       <b className="truncate">
