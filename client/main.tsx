@@ -1,6 +1,7 @@
 import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreFailure } from '#core/async.ts';
+import { ignoreSecondClicks } from '#core/input/doubleClicks.ts';
 import { keepFocusOnMousePress } from '#core/input/mouseFocus.ts';
 import { ignoreStrayKeys } from '#core/input/strayKeys.ts';
 import { startPush } from '#core/notifications/push.ts';
@@ -26,6 +27,7 @@ function bootRenderer() {
   installBackgroundPause();
   fixSafari();
   ignoreStrayKeys();
+  ignoreSecondClicks();
   keepFocusOnMousePress();
   hideBrokenPictures();
   refuseStrayDrops();

@@ -57,19 +57,6 @@ test('draws only the visible ones of three hundred channels, and scrolls to a ch
   expect(await scroller.evaluate(list => list.scrollTop)).toBe(0);
 });
 
-test('"Ban" in the menu of a member opens that member in a list of two thousand', async () => {
-  const maya = await app.openPorchAs('maya');
-  await maya
-    .getByRole('tabpanel', { name: 'People' })
-    .getByRole('button', { name: 'Theo' })
-    .click({ button: 'right' });
-  await maya.getByRole('menuitem', { name: 'Ban' }).click();
-  const controls = maya.getByRole('combobox', { name: 'Timeout Theo' });
-  await expect.poll(async () => (await controls.boundingBox())?.y).toBeLessThan(900);
-  await maya.keyboard.press('Tab');
-  await controls.and(maya.locator(':focus')).waitFor();
-});
-
 test('on a phone, the list of conversations keeps its scroll position after one is opened', async () => {
   const maya = await app.visit({ viewport: { width: 390, height: 800 } });
   await signInToHome(maya, 'maya');

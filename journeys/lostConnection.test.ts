@@ -11,22 +11,20 @@ test('while offline, no message is lost, whether sent or received', async () => 
 
   await cable.unplug();
   await sendMessage(sam, 'Did the lights go out for you too?');
-  await sam.getByText('Cannot reach the Quorvel server.').first().waitFor();
+  const waiting = sam.getByRole('listitem').filter({ hasText: 'Did the lights go out for you too?Sending…' });
+  await waiting.waitFor();
   await sendMessage(maya, 'All bright here.');
   await message(maya, 'All bright here.').waitFor();
 
   // While offline, Sam opens another channel and comes back.
   await sam.getByRole('button', { name: 'bot-corner' }).click();
   await sam.getByRole('button', { name: 'the-sofa' }).click();
-  const field = sam.getByLabel('Message #the-sofa');
-  await expect.poll(() => field.inputValue()).toBe('Did the lights go out for you too?');
+  await waiting.waitFor();
 
   cable.plugIn();
   await message(sam, 'All bright here.').waitFor();
-  await expect.poll(() => sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
-  await field.press('Enter');
   await message(maya, 'Did the lights go out for you too?').waitFor();
-  expect(await field.inputValue()).toBe('');
+  await waiting.waitFor({ state: 'detached' });
 });
 
 test('does not resend a message that arrived before the connection dropped', async () => {
@@ -55,33 +53,27 @@ test('does not resend a message that arrived before the connection dropped', asy
   expect(await field.inputValue()).toBe('And this');
 });
 
-test('a user who has opened another channel sees that their message was not sent, and can return to it', async () => {
+test('a message and a reply in a thread still arrive if the user has opened another channel', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToPorch(sam, 'sam');
+  const leaveAndReconnect = async () => {
+    await sam.getByRole('button', { name: 'bot-corner' }).click();
+    await cable.unplug();
+    cable.plugIn();
+    await sam.getByRole('button', { name: 'the-sofa' }).click();
+  };
   cable.freeze();
   await sendMessage(sam, 'Come at seven!');
-  await sam.getByRole('button', { name: 'bot-corner' }).click();
-  await cable.unplug();
-  cable.plugIn();
-  const toast = sam.getByText('Your message was not sent');
-  await toast.waitFor();
-  await sam.getByRole('button', { name: 'Open', exact: true }).click();
-  await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
-  await expect.poll(() => toast.count()).toBe(0);
+  await leaveAndReconnect();
+  await message(sam, 'Come at seven!').waitFor();
 
-  // The same happens in a thread.
-  await sam.getByLabel('Message #the-sofa').press('Enter');
   await choose(sam, 'Come at seven!', 'Open thread');
   const reply = sam.getByLabel('Reply in thread');
   cable.freeze();
   await reply.fill('And bring a chair');
   await reply.press('Enter');
   await sam.keyboard.press('Escape');
-  await sam.getByRole('button', { name: 'bot-corner' }).click();
-  await cable.unplug();
-  cable.plugIn();
-  await toast.waitFor();
-  await sam.getByRole('button', { name: 'Open', exact: true }).click();
-  await expect.poll(() => reply.inputValue()).toBe('And bring a chair');
+  await leaveAndReconnect();
+  await message(sam, 'And bring a chair').waitFor();
 });

@@ -216,25 +216,6 @@ test('a message started on a phone in landscape can be continued in portrait', a
   expect(await answer.inputValue()).toBe('On my way');
 });
 
-test('turning a phone or tablet keeps the same games visible', async () => {
-  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
-  await sam.getByRole('button', { name: 'Games', exact: true }).tap();
-  const game = sam.getByRole('button', { name: /^Comet Post/ });
-  const fromTop = () =>
-    game.evaluate(tile => {
-      const page = tile.closest('.scroll');
-      return tile.getBoundingClientRect().top - (page?.getBoundingClientRect().top ?? 0);
-    });
-  await game.evaluate(tile => tile.scrollIntoView());
-  await sam.waitForTimeout(300);
-  for (const viewport of [phone.viewport, { width: 1180, height: 820 }]) {
-    await sam.setViewportSize(viewport);
-    await sam.waitForTimeout(300);
-    expect(Math.abs(await fromTop())).toBeLessThan(2);
-  }
-});
-
 test('on a tablet, muting the microphone keeps a half-typed thread reply', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.openPorchAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });

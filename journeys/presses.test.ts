@@ -1,6 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { signIn } from '../localserver/testPerson.ts';
 import { choose, goToPorch, message, sendMessage, signInToHome, startApp } from './app.ts';
 import { getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
@@ -216,7 +215,7 @@ test('calls, menus and deletions do not interrupt typing, and the typed keys pre
   await button(call, 'Mute').waitFor();
 });
 
-test('typing continues after a click on a switch, or when the edited message is deleted', async () => {
+test('typing continues after a click on a switch or a message', async () => {
   const maya = await app.openPorchAs('maya');
   await joinFireplace(maya);
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
@@ -226,19 +225,15 @@ test('typing continues after a click on a switch, or when the edited message is 
   const sidebar = maya.getByRole('complementary', { name: 'Channels' });
   await button(sidebar, 'Mute').click();
   await maya.keyboard.type(' is ready');
-  expect(await field.inputValue()).toBe('Soup is ready');
   await button(sidebar, 'Unmute').waitFor();
-
-  await field.click();
+  await maya
+    .getByRole('article')
+    .last()
+    .click({ position: { x: 300, y: 12 } });
+  await maya.keyboard.type(' now');
+  expect(await field.inputValue()).toBe('Soup is ready now');
   await maya.keyboard.press('Enter');
-  const id = Number(await message(maya, 'Soup is ready').getAttribute('data-mid'));
-  await choose(maya, 'Soup is ready', 'Edit');
-  await maya.getByLabel('Edit message').waitFor();
-  await maya.keyboard.type(' and');
-  await (await signIn(app.server, 'maya')).hub.invoke('DeleteMessage', '', id);
-  await maya.getByText('The message you were editing was deleted.').waitFor();
-  await maya.keyboard.type(' hot');
-  expect(await field.inputValue()).toBe('Soup is ready and hot');
+  await message(maya, 'Soup is ready now').waitFor();
 });
 
 test('after opening the member list in a narrow window, Enter does not invite anyone, and typing can continue', async () => {

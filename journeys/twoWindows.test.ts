@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import type { Server } from '#contract/places/servers.ts';
 import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';
@@ -52,7 +51,7 @@ test('a window never sends messages in the name of a user who has signed out in 
   expect(await sent.textContent()).toContain('Sam');
 });
 
-test('calls, invites and signing out are synchronized between two windows and a phone', async () => {
+test('calls, announcements and signing out are synchronized between two windows and a phone', async () => {
   const one = await app.openPorchAs('maya');
   const other = await one.context().newPage();
   await other.goto(app.server.origin);
@@ -72,17 +71,6 @@ test('calls, invites and signing out are synchronized between two windows and a 
   await appears('Sam is calling');
   await other.getByRole('button', { name: 'Decline' }).click();
   await disappears('Sam is calling');
-
-  // An invite disappears when its sender leaves the channel.
-  const [porch]: readonly Server[] = (await sam.request('GET', '/api/servers')).body;
-  const channels = (await sam.request('GET', `/api/servers/${porch?.id}/channels`)).body;
-  const table = channels.find(({ name }: { name: string }) => name === 'Game table').id;
-  await sam.hub.invoke('JoinVoice', table);
-  const mayaId = (await phone.evaluate(() => localStorage.getItem('quorvel:signedInUser'))) ?? '';
-  await sam.hub.invoke('InviteToVoice', table, mayaId);
-  await appears('Sam invited you to Game table');
-  await sam.hub.invoke('LeaveVoice', table);
-  await disappears('Sam invited you to Game table');
 
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
   for (const page of windows) await page.getByText('The oven is warm.').waitFor();

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { trackLocation } from '#core/navigation/trackLocation.ts';
@@ -67,7 +66,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
       errorText: 'Could not update interest.',
       changed: id,
     };
-    void pressOnce(`interest ${id}`, () => run(press, change));
+    void run(press, change);
   };
   const closeDetail = () => setOpenId(null);
   const goToChannel = (channelId: string) => {

@@ -29,3 +29,16 @@ test('after the back button was pressed, a key press adds no history entry until
   stop();
   stopHolding();
 });
+
+test('the Back button of a mouse does not close a panel by itself', () => {
+  const stop = subscribeBrowserBack();
+  const close = vi.fn();
+  document.addEventListener('pointerdown', close);
+  const press = (button: number) => {
+    document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, button }));
+    return close.mock.calls.length;
+  };
+  expect([press(3), press(0)]).toEqual([0, 1]);
+  document.removeEventListener('pointerdown', close);
+  stop();
+});

@@ -4,6 +4,9 @@ import { emitWindowEvent } from '#core/page/windowEvents.ts';
 /** The state of the spare entry in the browser's history. */
 const SPARE = 'quorvel:spare';
 
+/** The number of the mouse's own Back button in pointer events. */
+const MOUSE_BACK = 3;
+
 /** Going forward takes no longer than this, even on a busy page. */
 const MAX_FORWARD_MS = 1_000;
 
@@ -35,12 +38,18 @@ export function subscribeBrowserBack(): () => void {
       history.forward();
     }, MAX_FORWARD_MS);
   };
+  // A panel would close when this button is pressed, and going back would then also leave the screen behind it.
+  const hidePress = (event: PointerEvent) => {
+    if (event.button === MOUSE_BACK) event.stopPropagation();
+  };
   window.addEventListener('popstate', onBack);
+  window.addEventListener('pointerdown', hidePress, true);
   document.addEventListener('click', addSpare, true);
   document.addEventListener('keydown', addSpare, true);
   return combineStops([
     () => clearTimeout(retryTimer),
     () => window.removeEventListener('popstate', onBack),
+    () => window.removeEventListener('pointerdown', hidePress, true),
     () => document.removeEventListener('click', addSpare, true),
     () => document.removeEventListener('keydown', addSpare, true),
   ]);

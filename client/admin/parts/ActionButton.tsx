@@ -1,6 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type ActionInfo, useAction } from '#core/actions/useAction.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
@@ -12,12 +11,12 @@ type ActionButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children'
   act(): Promise<unknown>;
 };
 
-/** Runs an action without asking for confirmation. A double click counts as one press. Errors appear beside the button. */
+/** Runs an action without asking for confirmation. Errors appear beside the button. */
 export function ActionButton({ icon, label, actionName, act, ...rest }: ActionButtonProps) {
   const { busy, error, run } = useAction();
   return (
     <>
-      <Button {...rest} busy={busy && label} onClick={() => pressOnce(label, () => run({ actionName }, act))}>
+      <Button {...rest} busy={busy && label} onClick={() => run({ actionName }, act)}>
         {icon}
         {label}
       </Button>

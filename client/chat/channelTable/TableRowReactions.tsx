@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { TableRow } from '#contract/chat/channelTables.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { joinNames } from '#core/text/format.ts';
@@ -53,7 +52,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
             aria-label={`${emoji}, ${userIds.length} reactions`}
             aria-disabled={busy}
             data-tip={joinNames(userIds.map(getName))}
-            onClick={() => pressOnce(`react ${row.id} ${emoji}`, () => toggle(emoji))}
+            onClick={() => toggle(emoji)}
           />
         )}
       </FirstReactions>

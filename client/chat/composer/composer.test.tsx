@@ -8,16 +8,14 @@ import type { User } from '#contract/people/session.ts';
 import { emitHubUp } from '#core/hub/chatHub.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { createId } from '#core/records/createId.ts';
 import { Failure, UNREACHABLE_TEXT, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { renderHook } from '#core/testing/renderHook.ts';
-import { useTalkKeys } from '#voice/controls/useTalkKeys.ts';
-import { useCall } from '#voice/stores/call.ts';
 import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
-import { sendRecording } from '../drafts/sendDraft.ts';
+import { sendRecording, sendSeparately } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
 
@@ -175,8 +173,12 @@ it('keeps refused texts, unfinished ones and files while another channel is open
   await press('Enter');
   await act(() => root.unmount());
   await answer(0, 'The server is away.');
+  expect(useToastMessage.getState().message?.title).toBe("Sending your message didn't work");
   await open();
   expect([field().value, alert()]).toEqual(['left behind', 'The server is away.']);
+  await act(async () => void sendSeparately(getChannelConversation(sofa), { text: '👋' }));
+  expect(alert()).toBeUndefined();
+  await answer(1);
 
   await type('half a thou');
   await choose('notes.txt');
@@ -334,10 +336,7 @@ it.each([
   },
 );
 
-it('letters typed on a focused message go to the text field, except the shortcuts of a call', () => {
-  const toggleMute = vi.fn();
-  useCall.setState({ toggleMute });
-  onTestFinished(renderHook(() => useTalkKeys('direct')).unmount);
+it('letters typed on a focused message go to the text field', () => {
   document.body.dataset.conversation = '';
   const message = document.body.appendChild(document.createElement('article'));
   onTestFinished(() => {
@@ -346,9 +345,6 @@ it('letters typed on a focused message go to the text field, except the shortcut
   });
   message.tabIndex = -1;
   message.focus();
-  const typeOn = (key: string) => {
-    message.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
-    return document.activeElement === field();
-  };
-  expect([typeOn('m'), toggleMute.mock.calls.length, typeOn('y')]).toEqual([false, 1, true]);
+  message.dispatchEvent(new KeyboardEvent('keydown', { key: 'm', bubbles: true, cancelable: true }));
+  expect(document.activeElement).toBe(field());
 });

@@ -49,10 +49,8 @@ export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): 
       const isBeside = target instanceof Element && conversation?.contains(target) && !isTextField(target);
       if (isLetter && isBeside && !defaultPrevented) field.current?.focus({ preventScroll: true });
     };
-    // Added again for each key, so that all shortcuts come first, such as those of a call that started later.
-    const listenLast = () => window.addEventListener('keydown', onKeyDown, { once: true });
-    window.addEventListener('keydown', listenLast, true);
-    return () => window.removeEventListener('keydown', listenLast, true);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, [field]);
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);

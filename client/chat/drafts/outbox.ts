@@ -3,6 +3,8 @@ import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { oneAtATime } from '#core/async.ts';
 import { getHub, waitForConnection } from '#core/hub/chatHub.ts';
 import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { getChats } from '#core/messages/baseConversation.ts';
+import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { createId } from '#core/records/createId.ts';
 import {
@@ -29,7 +31,7 @@ export function addToOutbox(
   ...messages: readonly Omit<OutboxMessage, 'id'>[]
 ): Promise<void> {
   const added = messages.map(message => ({ ...message, id: createId() }));
-  changeDraft(draftId, draft => ({ ...draft, outbox: [...draft.outbox, ...added] }));
+  changeDraft(draftId, draft => ({ ...draft, error: '', outbox: [...draft.outbox, ...added] }));
   return sendOutbox(draftId);
 }
 
@@ -39,7 +41,7 @@ const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessa
     outbox: draft.outbox.map(one => (one.id === id ? { ...one, ...change } : one)),
   }));
 
-/** Posts the messages of an outbox in order. If one fails, it returns to the field together with those after it. */
+/** Posts the messages of an outbox in order. If one fails, it returns to the field together with the texts and files after it. */
 export const sendOutbox = oneAtATime(async draftId => {
   for (let [next] = getDraft(draftId).outbox; next; [next] = getDraft(draftId).outbox) {
     try {
@@ -48,7 +50,10 @@ export const sendOutbox = oneAtATime(async draftId => {
       changeDraft(draftId, draft => ({ ...draft, outbox: draft.outbox.slice(1) }));
     } catch (failure) {
       await canChangeText();
-      returnOutbox(draftId, getErrorText(next, failure));
+      const error = getErrorText(next, failure);
+      returnOutbox(draftId, error);
+      const { kind, id } = next.conversation;
+      if (getChats(kind).activeId !== id) showLateFailure('Sending your message', failure, error);
     }
   }
 });
@@ -60,7 +65,8 @@ const returnOutbox = (draftId: string, error: string): void =>
     text: joinLines([...draft.outbox, draft].map(({ text }) => text)),
     replyTo: draft.replyTo ?? draft.outbox.find(({ replyTo }) => replyTo)?.replyTo ?? null,
     files: [...draft.outbox.flatMap(({ file = [] }) => file), ...draft.files],
-    outbox: [],
+    // The field can't hold a GIF, so those after the failed message are sent.
+    outbox: draft.outbox.slice(1).filter(({ gif }) => gif),
     error,
   }));
 

@@ -7,7 +7,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getDraft, useDrafts } from './drafts.ts';
-import { addToDraft, removeFromDraft, writeDraft } from './field.ts';
+import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from './field.ts';
 import { persistDrafts } from './persistDrafts.ts';
 import { sendDraft } from './sendDraft.ts';
 import { createPendingFile } from './tray.ts';
@@ -65,6 +65,8 @@ test.each([
       since: async (_, isOlder) => list.filter(message => !isOlder(message)),
     });
     start();
+    const root = { id: 7, authorId: 'sam' };
+    replyInDraft(menu, root);
     for (const written of ['One', 'Two']) {
       writeDraft(menu, written);
       void sendDraft(getChannelConversation(menu));
@@ -85,7 +87,13 @@ test.each([
     auth.setState({ user: { id: 'maya' } as User });
     chat.setState({ connected: true, since: useChat.getState().since });
     onTestFinished(next.persistDrafts());
-    await vi.waitFor(() => expect(drafts.getDraft(menu)).toMatchObject({ text, outbox: [] }));
+    await vi.waitFor(() =>
+      expect(drafts.getDraft(menu)).toMatchObject({
+        text,
+        replyTo: posted.length > 0 ? null : root,
+        outbox: [],
+      }),
+    );
   },
 );
 

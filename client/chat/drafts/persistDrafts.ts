@@ -22,17 +22,26 @@ import { sendOutbox } from './outbox.ts';
 
 const KEY = 'quorvel:drafts';
 
+const repliedMessage = orNull(
+  record<RepliedMessage>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
+);
 const storedDrafts = record({
   userId: text(),
   drafts: listOfValid(
     record({
       draftId: text(),
       text: anyText,
-      replyTo: orNull(
-        record<RepliedMessage>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
-      ),
+      replyTo: repliedMessage,
       /** The message that was being sent when the page ended. It may have arrived. */
-      sent: optional(record({ kind: oneOf('channel', 'direct'), id: text(), text: anyText, after: number })),
+      sent: optional(
+        record({
+          kind: oneOf('channel', 'direct'),
+          id: text(),
+          text: anyText,
+          replyTo: repliedMessage,
+          after: number,
+        }),
+      ),
     }),
   ),
 });
@@ -58,7 +67,7 @@ function restoreDrafts(userId: string): void {
     // If the user has signed in again without a reload, the draft on this page is newer than the stored one.
     if (useDrafts.getState()[draftId]) continue;
     const getConversation = sent?.kind === 'channel' ? getChannelConversation : getDirectConversation;
-    const outbox = sent ? [{ ...sent, replyTo: null, conversation: getConversation(sent.id) }] : [];
+    const outbox = sent ? [{ ...sent, conversation: getConversation(sent.id) }] : [];
     changeDraft(draftId, draft => ({ ...draft, ...written, outbox }));
     void sendOutbox(draftId);
   }

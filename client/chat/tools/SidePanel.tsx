@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { isWritingMessage } from '#core/input/mouseFocus.ts';
+import { isWritingMessage, keepsFocusOnPress } from '#core/input/mouseFocus.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -82,6 +82,9 @@ export function SidePanel(props: SidePanelProps) {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
     // Someone who mutes themselves wants to continue reading.
     if (target.closest('[data-toggle="talk"]')) return;
+    // The rest of a half-written reply would go to the channel.
+    const isReplying = isWritingMessage() && panel.current?.contains(document.activeElement);
+    if (isReplying && keepsFocusOnPress(target)) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });
   useEffect(() => {

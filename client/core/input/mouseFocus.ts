@@ -28,11 +28,27 @@ export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
   return pressed.closest(BUTTON) !== null && document.activeElement?.matches(MESSAGE_FIELD) === true;
 }
 
-/** Applies `keepsFocusOnPress` to the whole page. Returns a function that stops it. */
+/** What gets the focus when the user presses text or an empty area. */
+const BESIDE = 'body, article, [role="log"]';
+
+/**
+ * Applies `keepsFocusOnPress` to the whole page. After a click beside a half-written message, the next key continues it, unless
+ * the user has selected something. Returns a function that stops it.
+ */
 export function keepFocusOnMousePress(): () => void {
+  let writer: Element | null = null;
   const onMouseDown = (event: MouseEvent) => {
+    writer = isWritingMessage() ? document.activeElement : null;
     if (keepsFocusOnPress(event.target)) event.preventDefault();
   };
+  const onClick = () => {
+    const hasLostFocus = document.activeElement?.matches(BESIDE) && getSelection()?.isCollapsed;
+    if (hasLostFocus && writer instanceof HTMLElement) writer.focus({ preventScroll: true });
+  };
   window.addEventListener('mousedown', onMouseDown, true);
-  return () => window.removeEventListener('mousedown', onMouseDown, true);
+  window.addEventListener('click', onClick);
+  return () => {
+    window.removeEventListener('mousedown', onMouseDown, true);
+    window.removeEventListener('click', onClick);
+  };
 }

@@ -1,7 +1,7 @@
 const running = new Set<string>();
 
 /**
- * For changes that a second press would undo, such as a vote, or repeat, such as an invite. Ignores further presses until
+ * For changes that a second press would undo, such as a vote, or repeat, such as queuing a video. Ignores further presses until
  * the server has answered the first. `what` identifies the change and its target.
  */
 export async function pressOnce(what: string, change: () => Promise<unknown>): Promise<void> {

@@ -18,11 +18,12 @@ function respondAfter(seconds: number | 'dead') {
   vi.stubGlobal('fetch', async (_url: string, { signal, credentials }: RequestInit) => {
     if (!signal) throw new Error('The request has no time limit.');
     signals.push(signal);
-    const aborted = new Promise<never>((_, reject) => {
-      signal.addEventListener('abort', () => reject(signal.reason));
-    });
-    if (seconds === 'dead') await (credentials === 'omit' || aborted);
-    else await Promise.race([wait(seconds * 1_000), aborted]);
+    const waitForAbort = () =>
+      new Promise<never>((_, reject) => {
+        signal.addEventListener('abort', () => reject(signal.reason));
+      });
+    if (seconds === 'dead') await (credentials === 'omit' || waitForAbort());
+    else await Promise.race([wait(seconds * 1_000), waitForAbort()]);
     return Response.json({ credentials });
   });
   return signals;

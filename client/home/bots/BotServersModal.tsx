@@ -1,7 +1,6 @@
 import { Check, X } from 'lucide-react';
 import type { BotInfo, BotServer, StoreAlert } from '#contract/places/bots.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
@@ -89,7 +88,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
                   kind={isAdded(server) ? 'quiet' : 'warm'}
                   aria-label={isAdded(server) ? `Remove from ${server.name}` : `Add to ${server.name}`}
                   busy={isBusyWith(server.id) && '…'}
-                  onClick={() => pressOnce(`bot ${bot.id} ${server.id}`, () => toggleServer(server))}
+                  onClick={() => toggleServer(server)}
                 >
                   {isAdded(server) ? 'Remove' : 'Add'}
                 </Button>

@@ -1,6 +1,5 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { declineFriend, friendRequests, friendsNow, sendFriendRequest } from '#core/people/friends.ts';
 
 type Direction = 'incoming' | 'outgoing' | 'none';
@@ -44,17 +43,15 @@ export function useFriendRequest(person: PublicUser) {
   const direction = friendRequests.store(() => getDirection(person.id));
   const { busy, error, isMounted, run } = useAction();
   const press = () =>
-    pressOnce(`friend ${person.id}`, () =>
-      run(
-        {
-          actionName: ACTION_NAMES[direction](person.displayName),
-          errorText: 'Could not update friend request.',
-        },
-        async () => {
-          const unseen = await takeNextStep(person);
-          if (unseen && isMounted()) throw new Error(unseen);
-        },
-      ),
+    run(
+      {
+        actionName: ACTION_NAMES[direction](person.displayName),
+        errorText: 'Could not update friend request.',
+      },
+      async () => {
+        const unseen = await takeNextStep(person);
+        if (unseen && isMounted()) throw new Error(unseen);
+      },
     );
   return { direction, label: LABELS[direction], busy, error, press };
 }

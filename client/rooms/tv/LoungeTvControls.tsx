@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -123,7 +122,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
           userId={userId}
           onPlay={film.play}
           onAdd={film.addToQueue}
-          onVote={id => pressOnce(`film ${id}`, () => changeQueue(`vote ${id}`, room => room.queueVote(id)))}
+          onVote={id => changeQueue(`vote ${id}`, room => room.queueVote(id))}
           onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
         />
       )}

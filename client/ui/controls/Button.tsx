@@ -17,10 +17,8 @@ type ButtonProps = ComponentProps<'button'> & {
 export function Button({ kind, size, block, busy, className, children, onClick, ...rest }: ButtonProps) {
   const names = joinClasses('button', kind, size, block && 'block', busy && 'busy', className);
   if (!busy) {
-    // The second click of a double click must not confirm the question that the first one has opened.
-    const confirm = (event: MouseEvent<HTMLButtonElement>) => event.detail < 2 && onClick?.(event);
     return (
-      <button type="button" {...rest} className={names} onClick={kind === 'danger' ? confirm : onClick}>
+      <button type="button" {...rest} className={names} onClick={onClick}>
         {children}
       </button>
     );

@@ -85,8 +85,7 @@ export function Dialog(props: DialogProps) {
           onPointerDown={() => {
             pressedAsNewest.current = isNewest();
           }}
-          // The second click of a double click must not close the dialog that the first one has opened.
-          onClick={({ detail }) => detail < 2 && pressedAsNewest.current && close()}
+          onClick={() => pressedAsNewest.current && close()}
           aria-hidden="true"
         />
         {/* Not a `<div>`, whose header would count as the page's header. */}

@@ -44,9 +44,9 @@ test('while a call covers everything, the camera and leave shortcuts control the
 });
 
 test('the main buttons mute and unmute a call or a channel, mute both together, and then unmute only the call', () => {
-  const press = (channelId: string | null, status: 'idle' | 'active') => {
+  const press = (channelId: string | null, status: 'idle' | 'active', otherLeft = false) => {
     useVoice.setState({ channelId, muted: false });
-    useCall.setState({ status, muted: false });
+    useCall.setState({ status, muted: false, otherLeft });
     return [1, 2].map(() => {
       pressMainButton('muted');
       return [useVoice.getState().muted, useCall.getState().muted];
@@ -67,6 +67,11 @@ test('the main buttons mute and unmute a call or a channel, mute both together, 
   expect(press('fire', 'active')).toEqual([
     [true, true],
     [true, false],
+  ]);
+  // Only people in the channel can hear the user once the other person has left the call.
+  expect(press('fire', 'active', true)).toEqual([
+    [true, true],
+    [false, false],
   ]);
 });
 

@@ -22,9 +22,9 @@ function addNewPhotos(draft: DenLayout, original: DenLayout, current: DenLayout)
 
 /** Keeps the owner's changes to their den until they are saved or discarded. */
 export function createDecorating(
-  get: () => DecoratingState & { readonly den: DenLayout | null },
+  get: () => DecoratingState,
   set: (part: Partial<DecoratingState>) => void,
-  save: (den: DenLayout) => Promise<void>,
+  save: (change: (stored: DenLayout) => DenLayout) => Promise<void>,
 ) {
   /** The den from which the working copy was made. */
   let original: DenLayout | null = null;
@@ -43,11 +43,12 @@ export function createDecorating(
     stopDecorating,
     /** If saving fails, `saveError` contains the reason, and the working copy stays. */
     async saveDraft() {
-      const { draft, den, isSaving } = get();
-      if (!draft || !original || !den || isSaving) return;
+      const { draft, isSaving } = get();
+      const from = original;
+      if (!draft || !from || isSaving) return;
       // Only new problems stop the save. The others may be things that only newer versions know,
       // and the server checks them.
-      const known = validateDen(original);
+      const known = validateDen(from);
       if (validateDen(draft).some(part => !known.includes(part))) {
         const isUnwritten = draft.items.some(({ text }) => typeof text === 'string' && isBlank(text));
         set({
@@ -59,7 +60,7 @@ export function createDecorating(
       }
       set({ isSaving: true, saveError: '' });
       try {
-        await save(addNewPhotos(draft, original, den));
+        await save(stored => addNewPhotos(draft, from, stored));
         stopDecorating();
       } catch (failure) {
         set({ saveError: getFailureText(failure, 'Could not save your den.') });

@@ -126,9 +126,10 @@ test('saving keeps photos that friends pinned in the meantime', async () => {
 
   denSession.decorate();
   denSession.change(painted('#222222'));
+  // The event about the new photo never arrives.
+  await session.stop();
   await sam.request('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
   const photos = () => getPhotoPins(now().den ?? defaultDen()).map(pin => pin.imageUrl);
-  await vi.waitFor(() => expect(photos()).toEqual([imageUrl]));
   await denSession.saveDraft();
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
   expect(photos()).toEqual([imageUrl]);

@@ -9,7 +9,12 @@ export function FriendButton({ person }: { person: PublicUser }) {
   const { direction, label, busy, error, press } = useFriendRequest(person);
   return (
     <>
-      <Button kind={direction === 'outgoing' ? undefined : 'primary'} disabled={busy} onClick={press}>
+      <Button
+        kind={direction === 'outgoing' ? undefined : 'primary'}
+        disabled={busy}
+        // The second click of a double click must not cancel the request.
+        onClick={({ detail }) => detail < 2 && press()}
+      >
         {direction !== 'outgoing' && <UserPlus className="icon-small" />}
         {label}
       </Button>

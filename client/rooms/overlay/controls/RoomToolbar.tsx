@@ -95,6 +95,7 @@ function TalkButtons() {
     <>
       <MicrophoneButton />
       <IconButton
+        data-toggle="talk"
         label={isDeafened ? 'Undeafen' : 'Deafen'}
         kind={isDeafened ? 'off' : undefined}
         onClick={toggleDeafen}
@@ -102,6 +103,7 @@ function TalkButtons() {
         {isDeafened ? <HeadphoneOff /> : <Headphones />}
       </IconButton>
       <IconButton
+        data-toggle="talk"
         label={isCameraOn ? 'Turn camera off' : 'Turn camera on (shown above your avatar)'}
         aria-pressed={isCameraOn}
         aria-busy={isCameraBusy}
@@ -111,6 +113,7 @@ function TalkButtons() {
       </IconButton>
       {screenShareSupport().ok && (
         <IconButton
+          data-toggle="talk"
           label={isScreenOn ? 'Stop sharing screen' : 'Share your screen'}
           aria-pressed={isScreenOn}
           aria-busy={isScreenBusy}

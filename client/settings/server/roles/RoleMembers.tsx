@@ -2,7 +2,6 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import { createPersonFilter } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
@@ -62,7 +61,7 @@ function RoleMember({ member, role, serverId }: RoleMemberProps) {
         aria-label={`${text}: ${member.displayName}`}
         aria-pressed={isHolder}
         busy={busy && text}
-        onClick={() => pressOnce(`role ${role.id} ${member.id}`, toggle)}
+        onClick={toggle}
       >
         {text}
       </Button>

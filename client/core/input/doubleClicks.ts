@@ -1,0 +1,25 @@
+/** A click on a label counts as one on its control, which gets a click of its own. */
+const getControl = (target: EventTarget | null): EventTarget | null =>
+  (target instanceof Element && (target.closest('a, button') ?? target.closest('label')?.control)) || target;
+
+/** Browsers also count quick taps in one place that belong to different screens. */
+const isTap = (event: MouseEvent): boolean => 'pointerType' in event && event.pointerType === 'touch';
+
+/**
+ * Keeps the second click of a double click from pressing what the first one has put there, on the whole page: the answer to a
+ * question, an item of a new menu, or the next row. Browsers count the clicks, so this never affects keys and scripts. Returns
+ * a function that stops it.
+ */
+export function ignoreSecondClicks(): () => void {
+  let pressed: EventTarget | null = null;
+  const onClick = (event: MouseEvent) => {
+    const control = getControl(event.target);
+    if (event.detail < 2 || isTap(event)) pressed = control;
+    else if (control !== pressed) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
+  };
+  window.addEventListener('click', onClick, true);
+  return () => window.removeEventListener('click', onClick, true);
+}
