@@ -95,7 +95,7 @@ test('friends can be added and removed, and friend requests accepted and cancell
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
   await sam.getByText('Luca wants to be friends').waitFor();
   await sam.getByRole('button', { name: 'Accept' }).click();
-  await sam.getByRole('radio', { name: /^All/, checked: true }).waitFor();
+  await sam.getByText('Luca wants to be friends').waitFor({ state: 'detached' });
 
   await luca.getByRole('button', { name: 'Find or add a friend' }).click();
   await luca.getByRole('button', { name: 'More for Sam' }).click();

@@ -1,4 +1,4 @@
-import { devices, type Locator, type Page, type Route } from 'playwright-core';
+import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { goToPorch, message, sendMessage, signInToHome, startApp } from './app.ts';
 
@@ -277,23 +277,6 @@ test('search results are readable on a phone in landscape', async () => {
       return list?.clientHeight;
     });
   expect(heightOfList).toBeGreaterThan(200);
-
-  // Opening the search again returns to the same result.
-  const oldest = sam.getByRole('button', { name: 'Jump', exact: true }).last();
-  await oldest.tap();
-  await oldest.waitFor({ state: 'detached' });
-  await sam.getByRole('button', { name: 'Search messages' }).tap();
-  await expect.poll(async () => (await oldest.boundingBox())?.y).toBeLessThan(390);
-
-  // If the user starts typing a new search before the results load, the text field stays visible.
-  await oldest.tap();
-  await oldest.waitFor({ state: 'detached' });
-  const request = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
-  await sam.getByRole('button', { name: 'Search messages' }).tap();
-  await sam.keyboard.type('tea');
-  await (await request).continue();
-  await oldest.waitFor();
-  expect((await sam.getByLabel('Search text').boundingBox())?.y).toBeGreaterThan(0);
 
   // While the keyboard is open, the header is hidden, so the panel starts at the top.
   await sam.setViewportSize({ width: 844, height: 200 });

@@ -45,8 +45,8 @@ test('two people vote, and an option added while the poll is being edited is not
   const form = sam.getByRole('dialog', { name: 'Edit poll' });
   await form.getByRole('textbox', { name: 'Question' }).fill('Soup or stew?');
   await form.getByRole('textbox', { name: 'Option 2' }).fill('Stew');
-  await hers.getByRole('button', { name: 'Add option' }).click();
   for (const option of ['Cake', 'Pie']) {
+    await hers.getByRole('button', { name: 'Add option' }).click();
     await maya.keyboard.type(option);
     await maya.keyboard.press('Enter');
     await hers.getByRole('button', { name: new RegExp(`^${option}`) }).waitFor();

@@ -79,12 +79,7 @@ test('everyone in the channel can watch a shared screen, which disappears when i
   await maya.getByRole('button', { name: 'Hide', exact: true }).waitFor();
 
   expect(await getLiveDevices(sam)).toEqual(['audio', 'video']);
-  const hangUp = maya
-    .getByRole('toolbar', { name: 'Voice controls' })
-    .getByRole('button', { name: 'Disconnect' });
-  const before = await hangUp.boundingBox();
   await controls.getByRole('button', { name: 'Disconnect' }).click();
   await expect.poll(() => pictures.count()).toBe(0);
   await expect.poll(() => getLiveDevices(sam)).toEqual([]);
-  expect(await hangUp.boundingBox()).toEqual(before);
 });

@@ -19,7 +19,7 @@ import {
 } from './conversationContext.ts';
 import { useDrafts } from './drafts/drafts.ts';
 import { replyInDraft } from './drafts/field.ts';
-import { startEdit } from './drafts/openEdits.ts';
+import { returnEdit, startEdit } from './drafts/openEdits.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
 import type { MessageHandlers } from './message/MessageRow.tsx';
@@ -97,6 +97,15 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
   useEffect(() => {
     if (editingId !== null && isEditStarting) void list.current?.reveal(editingId);
   }, [editingId, isEditStarting]);
+
+  const isEditDeleted = useConversationState(({ messages, isComplete }) => {
+    if (editingId === null || messages.some(({ id }) => id === editingId)) return false;
+    // A message older than the first loaded one may still exist.
+    return isComplete || editingId > (messages[0]?.id ?? editingId);
+  });
+  useEffect(() => {
+    if (isEditDeleted) returnEdit(conversationId);
+  }, [isEditDeleted, conversationId]);
 
   const follow = useCallback(() => list.current?.follow(), []);
 

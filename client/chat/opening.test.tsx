@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { delayEvents } from '#core/testing/hubEvents.ts';
 import { addOtherPerson, changeTimeouts, delayRequests, intercept } from '#core/testing/page.ts';
-import { openPageForEach, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { fill, openPageForEach, render, unmount, waitForText } from '#core/testing/screen.ts';
 
 const server = openPageForEach('maya');
 
@@ -263,4 +263,21 @@ test('missed messages do not push away a message that the user has started to ed
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   await wait(100);
   expect([document.querySelector('[data-mid] textarea') !== null, list?.scrollTop]).toEqual([true, before]);
+});
+
+test('when a message is deleted elsewhere while the user edits it, their text moves to the composer', async () => {
+  const { id, chat, open, settle } = await prepareChannel();
+  const { startEdit } = await import('./drafts/openEdits.ts');
+  chat().start();
+  open();
+  await settle();
+  await chat().send(id, 'Soup?');
+  await waitForText('Soup?');
+  const own = chat().messages[id]?.at(-1);
+  if (!own) throw new Error('There is no message.');
+  startEdit(id, own);
+  await fill('Edit message', 'Soup and bread?');
+  await chat().remove(id, own.id);
+  await waitForText('The message you were editing was deleted.');
+  expect(document.querySelector('textarea')?.value).toBe('Soup and bread?');
 });

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { create } from 'zustand';
 import { debounce } from '#core/async.ts';
-import { pressOnce } from '#core/input/presses.ts';
+import { pressOnce } from '#core/input/pressOnce.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { getFailureKind, getFailureText } from '#core/requests/failure.ts';

@@ -5,7 +5,6 @@ import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
-import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { useCurrentServer, usePermissions } from '#core/servers/currentServer.ts';
 import { events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
@@ -50,7 +49,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const permissions = usePermissions(server.id);
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
-  const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
+  const [startingId, setStartingId] = useState<string | null>(null);
   const { isBusyWith, error, getErrorFor, run } = useAction();
   // Updates relative times like "Starting in 5m".
   useClock();
@@ -74,9 +73,9 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
     onClose();
   };
   const afterStart = ({ locationType, channelId }: ServerEvent) => {
-    setStarting(null);
+    setStartingId(null);
     closeDetail();
-    if (locationType === 'Voice' && channelId && starting?.isStillHere()) goToChannel(channelId);
+    if (locationType === 'Voice' && channelId) goToChannel(channelId);
   };
   return (
     <>
@@ -146,15 +145,15 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           error={getErrorFor(open.id)}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
-          onStart={() => setStarting({ id: open.id, isStillHere: trackLocation('events') })}
+          onStart={() => setStartingId(open.id)}
           onEdit={() => {
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });
           }}
         />
       )}
-      {open && open.id === starting?.id && (
-        <StartEventConfirm event={open} onCancel={() => setStarting(null)} onStarted={afterStart} />
+      {open && open.id === startingId && (
+        <StartEventConfirm event={open} onCancel={() => setStartingId(null)} onStarted={afterStart} />
       )}
       {above?.kind === 'wizard' && (
         <EventWizard

@@ -125,13 +125,12 @@ function SearchResults({ search, plan }: { search: GameSearch; plan: SearchPlan 
         : gameApi.gameSearch(plan.query, region),
     getErrorText: () => 'Steam search is unavailable right now. Please try again.',
     pauseMs: plan.waitMs,
-    lingers: true,
   });
   const found = plan.query ? `Results for “${plan.query}”` : 'Explore Steam';
   return (
     <section className={styles.results} aria-label="Search results">
       <h2 className="heading truncate" role="status">
-        {(!games.data || games.isEarlier) && !games.error ? 'Searching Steam…' : found}
+        {!games.data && !games.error ? 'Searching Steam…' : found}
       </h2>
       <Loaded from={games} loading={null} empty={<p>No games found. Try another search or filter.</p>}>
         {cards => (

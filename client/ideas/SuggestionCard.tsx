@@ -1,6 +1,6 @@
 import { ChevronUp, X } from 'lucide-react';
 import type { DragEvent } from 'react';
-import { pressOnce } from '#core/input/presses.ts';
+import { pressOnce } from '#core/input/pressOnce.ts';
 import { vote } from '#core/suggestions/ideaChanges.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
 import { shortDate } from '#core/text/format.ts';

@@ -1,5 +1,5 @@
 import { ChevronUp, Trash2, X } from 'lucide-react';
-import { pressOnce } from '#core/input/presses.ts';
+import { pressOnce } from '#core/input/pressOnce.ts';
 import { useKnownPerson } from '#core/people/person.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { vote } from '#core/suggestions/ideaChanges.ts';

@@ -213,10 +213,7 @@ test.each([
   expect(document.querySelector<HTMLInputElement>('input[type=password]')?.value).toBe('half-typ');
 });
 
-test.each([
-  ['went to another form', () => click('Forgot password?')],
-  ['typed another username', () => fill('Username', 'wren')],
-])('does not complete a sign-in after the user %s', async (_what, turnAway) => {
+test('does not complete a sign-in after the user went to another form', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
@@ -228,24 +225,10 @@ test.each([
   // Don't look for the button by its name, because a tab has the same one.
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await turnAway();
+  await click('Forgot password?');
   release();
   // Checking a password takes a while on a busy machine.
   await vi.waitFor(() => expect(ended).toHaveBeenCalled());
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });
   expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
-});
-
-test('a sign-in continues if the user only removes a space from their username', async () => {
-  const { useAuth } = await import('#core/session/auth.ts');
-  await useAuth.getState().logout();
-  const { sent, release } = delayRequests('/api/auth/login');
-  await openCard();
-  await fill('Username', 'maya ');
-  await fill('Password', 'a-new-lamp');
-  document.querySelector<HTMLElement>('form [type=submit]')?.click();
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await fill('Username', 'maya');
-  release();
-  await vi.waitFor(() => expect(useAuth.getState().user?.userName).toBe('maya'));
 });

@@ -79,6 +79,7 @@ export function useCard() {
   return {
     form,
     typed,
+    type,
     ...actions,
     // Until the user tries something here, the store's text is not an error, but the reason why they were signed out.
     info: actions.info ?? session.error,
@@ -88,13 +89,6 @@ export function useCard() {
     setGoogle: actions.whileOpen(setGoogle),
     /** True if the browser brings the user back to the desktop app, so that there is no code to type. */
     awaitsGoogleReturn: getDesktopBridge().deepLink !== undefined && !google.wantsCodeField,
-
-    type(change: Partial<Typed>) {
-      type(change);
-      // If the username changes, cancel the running sign-in, which is for someone else or for a mistyped name.
-      const isOther = change.userName !== undefined && change.userName.trim() !== typed.userName.trim();
-      if (actions.busy && form === 'login' && isOther) show('login');
-    },
 
     work(action: () => Promise<unknown>) {
       moveSessionError(actions.showInfo);

@@ -51,8 +51,7 @@ async function get(path: string) {
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
-    // Ignore requests from pages of earlier tests. Those pages are still open, and reconnect because the changed clock
-    // looks as if the device had been asleep.
+    // Ignore requests from pages of earlier tests, which are still open.
     if (options?.method === 'POST' && url.startsWith(`${connection.origin}/api/`)) {
       vi.stubGlobal('fetch', next);
       connection.loseAnswers();
@@ -247,14 +246,9 @@ test.each(Object.keys(FORMS))(
   },
 );
 
-test.each([
-  { kind: 'a poll', minutes: 1, times: 1 },
-  { kind: 'a poll', minutes: 11, times: 2 },
-  { kind: 'an idea', minutes: 1, times: 1 },
-  { kind: 'an idea', minutes: 11, times: 2 },
-])(
-  'if the response gets lost, the form is closed and $kind is sent again $minutes minutes later, the server has $times of them',
-  async ({ kind, minutes, times }) => {
+test.each(['a poll', 'an idea'])(
+  'if the response gets lost, the form is closed and %s is sent again, the server has only one of them',
+  async kind => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
     const View = await form.open(onClose);
@@ -271,9 +265,8 @@ test.each([
     await waitForText(form.button);
     await waitForAnswers();
     unmount();
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
     render(View);
     await pressUntil(() => onClose.mock.calls.length > 0, form.button);
-    expect(await count()).toBe(times);
+    expect(await count()).toBe(1);
   },
 );

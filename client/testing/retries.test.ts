@@ -67,11 +67,6 @@ async function callTheo() {
   await rings;
 }
 
-async function receiveCall() {
-  await page.theo.hub.invoke('StartCall', convo.id, false);
-  await until(() => expect(call.getState().status).toBe('incoming'));
-}
-
 async function createChannel(): Promise<string> {
   const newChannel = { name: 'talk', type: 'Text', categoryId: null };
   return (await page.theo.request('POST', `/api/servers/${page.porch}/channels`, newChannel)).body.id;
@@ -126,12 +121,6 @@ const ACTIONS: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly res
     await until(() => expect(call.getState()).toMatchObject({ status: 'active', connecting: false }));
     const result = page.theo.next('CallPeerLeft');
     void call.getState().endCall();
-    return { result };
-  },
-  async DeclineCall() {
-    await receiveCall();
-    const result = page.theo.next('CallDeclined');
-    void call.getState().declineIncoming();
     return { result };
   },
   async SetAway() {
@@ -199,29 +188,23 @@ test('leaves a voice channel even if the user was about to join it again', async
   await gone;
 });
 
-test.each([
-  { ended: 'cancelled', startFirst: callTheo, end: () => call.getState().cancelOutgoing() },
-  { ended: 'declined', startFirst: receiveCall, end: () => call.getState().declineIncoming() },
-])(
-  "a late request to end a call that was $ended does not end a new call from the user's phone",
-  async ({ startFirst, end }) => {
-    const phone = await signIn(server, 'maya', 'porch-light');
-    await startFirst();
-    for (const method of ['CancelCall', 'LeaveCall', 'DeclineCall'] as const) failing.add(method);
-    void end();
-    const over = phone.next('CallEnded');
-    await page.theo.hub.invoke('CancelCall', convo.id);
-    await over;
-    const rings = page.theo.next('IncomingCall');
-    await phone.hub.invoke('StartCall', convo.id, false);
-    await rings;
-    const ended = vi.fn();
-    page.theo.hub.on('CallEnded', ended);
-    failing.clear();
-    await seconds(2.5);
-    expect(ended).not.toHaveBeenCalled();
-  },
-);
+test("a late request to cancel a call does not end a new call from the user's phone", async () => {
+  const phone = await signIn(server, 'maya', 'porch-light');
+  await callTheo();
+  for (const method of ['CancelCall', 'LeaveCall'] as const) failing.add(method);
+  void call.getState().cancelOutgoing();
+  const over = phone.next('CallEnded');
+  await page.theo.hub.invoke('CancelCall', convo.id);
+  await over;
+  const rings = page.theo.next('IncomingCall');
+  await phone.hub.invoke('StartCall', convo.id, false);
+  await rings;
+  const ended = vi.fn();
+  page.theo.hub.on('CallEnded', ended);
+  failing.clear();
+  await seconds(2.5);
+  expect(ended).not.toHaveBeenCalled();
+});
 
 test('loads a channel after a reconnect even if the server does not confirm joining it', async () => {
   const id = await openChannel();

@@ -59,13 +59,8 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     const { localToday } = await import('#core/text/format.ts');
     expect(localToday()).toBe(hourLater.slice(0, 10));
     const later = await import('#chat/later/scheduleTimes.ts');
-    const suggested = later.getSuggestedTime(new Date(getServerTime()));
-    const inAnHour = Math.floor(serverTime / MINUTE_MS + 60) * MINUTE_MS;
-    expect(later.toDateTimeLocal(suggested)).toBe(hourLater);
-    expect(later.parseChosenTime(hourLater, suggested).getTime()).toBe(inAnHour);
-    // The suggested time can still be chosen after the dialog has been open for nine minutes.
-    const earliest = later.getEarliestText(new Date(getServerTime() + 9 * MINUTE_MS), suggested);
-    expect(hourLater >= earliest).toBe(true);
+    const inAnHour = new Date(getServerTime() + later.HOUR_MS);
+    expect(later.toDateTimeLocal(inAnHour)).toBe(hourLater);
     const morning = later.getSchedulePresets(new Date(getServerTime())).at(-1);
     expect(morning?.at.toISOString()).toBe(nextMorning);
 

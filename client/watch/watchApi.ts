@@ -47,8 +47,8 @@ const createCollection = makeOnce((name: string, description: string) => ({
 const addTyped = makeOnce(
   (collectionId: Opaque, kind: WatchKind, title: string, genres: readonly string[]) => ({
     list: async () => (await calls.list(collectionId)).entries,
-    isCreatedItem: entry => entry.title === title.trim() && entry.kind === kind,
-    send: () => calls.add(collectionId, kind, null, title.trim(), genres),
+    isCreatedItem: entry => entry.title.trim() === title.trim() && entry.kind === kind,
+    send: () => calls.add(collectionId, kind, null, title, genres),
   }),
 );
 

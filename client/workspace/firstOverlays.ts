@@ -15,7 +15,7 @@ export const firstOverlays = {
 
   call: CallOverlay,
 
-  /** A notice about the voice channel, such as the reason why the user is no longer in it. */
+  /** A notice about the voice channel, such as the reason why the user was muted. */
   voiceNotice: VoiceNoticeOverlay,
 
   callRing: CallRingOverlay,

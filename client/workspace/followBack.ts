@@ -10,7 +10,7 @@ import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { pressBackInside, stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { toggleFullscreen } from '#voice/fullscreen.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
-import { isTalking } from '#voice/stores/own/isTalking.ts';
+import { isTalking } from '#voice/stores/talkOf.ts';
 
 /** Goes one step back towards the list of conversations, where everyone starts. Returns false if it is already open. */
 function stepBack(): boolean {

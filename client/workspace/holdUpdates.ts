@@ -3,7 +3,7 @@ import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { wouldLoseData } from '#core/platform/reloadApp.ts';
 import { isTextField } from '#core/settings/keybinds.ts';
 import { useCall } from '#voice/stores/call.ts';
-import { isTalking } from '#voice/stores/own/isTalking.ts';
+import { isTalking } from '#voice/stores/talkOf.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** If the app restarted while the user is typing, the next keys would go to the window behind it. */

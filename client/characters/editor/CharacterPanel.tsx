@@ -135,8 +135,7 @@ function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
           Save<span className={styles.long}> character</span>
         </span>
       </Button>
-      {/* If nothing is left to save, the save has worked and only its response was lost. */}
-      {saveError && isChanged && <OutcomeLine isError text={saveError} />}
+      {saveError && <OutcomeLine isError text={saveError} />}
     </footer>
   );
 }

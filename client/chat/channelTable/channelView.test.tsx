@@ -48,12 +48,6 @@ test('a chat shows no error while its type cannot be loaded, and becomes a table
   line.mockImplementation(send => send());
   await becomeTable();
   await waitForText('0 / 9 entries');
-  const { jumpToChannelMessage } = await import('../tools/jumpToChannelMessage.ts');
-  const { useToastMessage } = await import('#core/notifications/toastMessage.ts');
-  jumpToChannelMessage({ id: 1, channelId: channel.id }, '');
-  await vi.waitFor(() =>
-    expect(useToastMessage.getState().message?.title).toBe('That channel is now a table'),
-  );
 });
 
 test('a channel that turns out to be a table is marked as read, even after a jump to a message in it', async () => {

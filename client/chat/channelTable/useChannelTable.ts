@@ -10,8 +10,6 @@ import { Failure, getFailureText } from '#core/requests/failure.ts';
 
 const RELOAD_MS = 30_000;
 
-export const IS_TABLE = "This channel is a table and doesn't show messages.";
-
 /** Null if the channel can only be a chat. */
 type KnownTable = ChannelTable | null;
 

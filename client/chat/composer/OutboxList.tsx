@@ -6,7 +6,7 @@ import styles from './outboxList.module.css';
 /** Messages that arrive within this time are not shown here. */
 const SLOW_MS = 1_500;
 
-/** Messages that take long to arrive, shown above the field. The tray shows those with a file. */
+/** Messages that take long to arrive, shown above the field. The tray shows their files. */
 export function OutboxList({ draftId }: { readonly draftId: string }) {
   const outbox = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).outbox);
   const shown = outbox.filter(({ text, gif }) => text || gif);

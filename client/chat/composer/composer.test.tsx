@@ -146,7 +146,10 @@ it('sends with Enter, and does not send blank text', async () => {
   expect(field().value).toBe('');
 });
 
-it('posts a GIF without the unfinished text', async () => {
+it('posts a GIF while a file is being uploaded, and without the unfinished text', async () => {
+  vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
+  await choose('photo.txt');
+  await press('Enter');
   await type('Half a word');
   await act(async () => document.querySelector<HTMLElement>('[aria-label^=Emoji]')?.click());
   await vi.waitFor(() => act(async () => expect(document.body.textContent).toContain('Soup')));

@@ -66,5 +66,14 @@ export function changeDraft(draftId: string, change: (draft: Draft) => Draft): v
 
 export const joinLines = (texts: readonly string[]): string => texts.filter(Boolean).join('\n');
 
+/** Puts unsent messages before what the user has written since. */
+export const joinUnsent = (
+  unsent: readonly Pick<OutboxMessage, 'text' | 'replyTo'>[],
+  draft: Draft,
+): Pick<Draft, 'text' | 'replyTo'> => ({
+  text: joinLines([...unsent, draft].map(({ text }) => text)),
+  replyTo: draft.replyTo ?? unsent.find(({ replyTo }) => replyTo)?.replyTo ?? null,
+});
+
 export const getUploads = ({ outbox }: Draft): readonly PendingAttachment[] =>
   outbox.flatMap(({ file = [] }) => file);

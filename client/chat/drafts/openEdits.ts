@@ -2,6 +2,7 @@ import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { showChatFailure } from '../reliableChange.ts';
 import { changeDraft, type Edit, getDraft } from './drafts.ts';
+import { returnText } from './field.ts';
 
 export const setEdit = (draftId: string, edit: Edit | null): void =>
   changeDraft(draftId, draft => ({ ...draft, edit }));
@@ -11,6 +12,13 @@ export function startEdit(draftId: string, { id, content }: Pick<Message, 'id' |
   const { edit } = getDraft(draftId);
   const open = edit?.messageId === id ? edit : { messageId: id, text: content, error: '' };
   setEdit(draftId, { ...open, shouldTakeFocus: true });
+}
+
+/** Returns the text of the open edit to the field. Call this if the message was deleted elsewhere. */
+export function returnEdit(draftId: string): void {
+  const { edit } = getDraft(draftId);
+  setEdit(draftId, null);
+  if (edit) returnText(draftId, edit.text, 'The message you were editing was deleted.');
 }
 
 /** Saves the open edit, which stays open until that succeeds. */

@@ -18,21 +18,25 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { canChangeText } from '../writing/composing.ts';
 import { loadNewestId, wasPosted } from './arrivals.ts';
-import { changeDraft, getDraft, joinLines, type OutboxMessage } from './drafts.ts';
+import { changeDraft, getDraft, joinUnsent, type OutboxMessage } from './drafts.ts';
 import { toAttachment } from './tray.ts';
 
 const NOT_SENT = 'Could not send the message. Please try again.';
 
 export const VOICE_MESSAGE = 'Voice message';
 
-/** Sends messages after those that are already being sent. Resolves when each was posted or has returned to the field. */
+/**
+ * Sends messages after those that are already being sent. Only a GIF doesn't wait. Resolves when each was posted or has
+ * returned to the field.
+ */
 export function addToOutbox(
   draftId: string,
   ...messages: readonly Omit<OutboxMessage, 'id'>[]
 ): Promise<void> {
   const added = messages.map(message => ({ ...message, id: createId() }));
   changeDraft(draftId, draft => ({ ...draft, error: '', outbox: [...draft.outbox, ...added] }));
-  return sendOutbox(draftId);
+  const gif = added.find(message => message.gif);
+  return gif ? sendMessage(draftId, gif) : sendOutbox(draftId);
 }
 
 const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessage>): void =>
@@ -41,34 +45,42 @@ const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessa
     outbox: draft.outbox.map(one => (one.id === id ? { ...one, ...change } : one)),
   }));
 
-/** Posts the messages of an outbox in order. If one fails, it returns to the field together with the texts and files after it. */
+const findNext = (draftId: string) => getDraft(draftId).outbox.find(({ gif }) => !gif);
+
+/** Posts the texts and files of an outbox in order. */
 export const sendOutbox = oneAtATime(async draftId => {
-  for (let [next] = getDraft(draftId).outbox; next; [next] = getDraft(draftId).outbox) {
-    try {
-      await post(draftId, next);
-      URL.revokeObjectURL(next.file?.url ?? '');
-      changeDraft(draftId, draft => ({ ...draft, outbox: draft.outbox.slice(1) }));
-    } catch (failure) {
-      await canChangeText();
-      const error = getErrorText(next, failure);
-      returnOutbox(draftId, error);
-      const { kind, id } = next.conversation;
-      if (getChats(kind).activeId !== id) showLateFailure('Sending your message', failure, error);
-    }
-  }
+  for (let next = findNext(draftId); next; next = findNext(draftId)) await sendMessage(draftId, next);
 });
 
-/** Puts unsent messages before what the user has written since. */
-const returnOutbox = (draftId: string, error: string): void =>
-  changeDraft(draftId, draft => ({
-    ...draft,
-    text: joinLines([...draft.outbox, draft].map(({ text }) => text)),
-    replyTo: draft.replyTo ?? draft.outbox.find(({ replyTo }) => replyTo)?.replyTo ?? null,
-    files: [...draft.outbox.flatMap(({ file = [] }) => file), ...draft.files],
-    // The field can't hold a GIF, so those after the failed message are sent.
-    outbox: draft.outbox.slice(1).filter(({ gif }) => gif),
-    error,
-  }));
+async function sendMessage(draftId: string, message: OutboxMessage): Promise<void> {
+  try {
+    await post(draftId, message);
+    URL.revokeObjectURL(message.file?.url ?? '');
+    changeDraft(draftId, draft => ({
+      ...draft,
+      outbox: draft.outbox.filter(({ id }) => id !== message.id),
+    }));
+  } catch (failure) {
+    await canChangeText();
+    const error = getErrorText(message, failure);
+    returnMessage(draftId, message, error);
+    const { kind, id } = message.conversation;
+    if (getChats(kind).activeId !== id) showLateFailure('Sending your message', failure, error);
+  }
+}
+
+/** Returns a failed message to the field, together with the texts and files after it. A GIF is only removed. */
+const returnMessage = (draftId: string, { id, gif }: OutboxMessage, error: string): void =>
+  changeDraft(draftId, draft => {
+    const returned = draft.outbox.filter(one => (gif ? one.id === id : !one.gif));
+    return {
+      ...draft,
+      ...joinUnsent(returned, draft),
+      files: [...returned.flatMap(({ file = [] }) => file), ...draft.files],
+      outbox: draft.outbox.filter(one => !returned.includes(one)),
+      error,
+    };
+  });
 
 /**
  * Posts a message exactly once. If the connection is lost, waits for the next one, and only sends the message again if it has

@@ -50,12 +50,15 @@ test('keeps an unsent text in the desktop app, whose session storage is lost whe
   }
 });
 
+const ONE = { id: 8, content: 'One', authorId: 'maya' };
+
 test.each([
-  ['returns to the field', 'did not arrive', [], 'One\nTwo\nThree'],
-  ['does not return', 'has arrived', [{ id: 8, content: 'One', authorId: 'maya' }], 'Two\nThree'],
+  ['returns to the field', 'did not arrive', [], 'One\nTwo\nThree', 'One'],
+  ['does not return', 'has arrived', [ONE], 'Two\nThree', 'One'],
+  ['leaves the next one its reply', 'has arrived', [ONE], 'Two\nThree', 'Two'],
 ])(
   'a message that was being sent when a phone closed the page %s if it %s',
-  async (menu, _what, posted, text) => {
+  async (menu, _what, posted, text, reply) => {
     const list = [{ id: 7, content: 'One', authorId: 'maya' }, ...posted] as unknown as ChannelMessage[];
     useChat.setState({
       connected: true,
@@ -66,9 +69,9 @@ test.each([
     });
     start();
     const root = { id: 7, authorId: 'sam' };
-    replyInDraft(menu, root);
     for (const written of ['One', 'Two']) {
       writeDraft(menu, written);
+      replyInDraft(menu, written === reply ? root : null);
       void sendDraft(getChannelConversation(menu));
     }
     await vi.waitFor(() => expect(getDraft(menu).outbox[0]?.after).toBe(7));
@@ -90,7 +93,7 @@ test.each([
     await vi.waitFor(() =>
       expect(drafts.getDraft(menu)).toMatchObject({
         text,
-        replyTo: posted.length > 0 ? null : root,
+        replyTo: text.includes(reply) ? root : null,
         outbox: [],
       }),
     );

@@ -17,7 +17,7 @@ import {
   text,
   validOr,
 } from '#rules/checks.ts';
-import { changeDraft, type Draft, getUploads, joinLines, useDrafts } from './drafts.ts';
+import { changeDraft, type Draft, getUploads, joinUnsent, useDrafts } from './drafts.ts';
 import { sendOutbox } from './outbox.ts';
 
 const KEY = 'quorvel:drafts';
@@ -47,13 +47,14 @@ const storedDrafts = record({
 });
 
 function writeDrafts(userId: string): string {
-  const drafts = Object.entries(useDrafts.getState()).map(([draftId, { outbox, ...draft }]) => {
-    const sent = outbox.find(({ after }) => after !== undefined);
-    const waiting = outbox.filter(one => one !== sent);
+  const drafts = Object.entries(useDrafts.getState()).map(([draftId, draft]) => {
+    const sent = draft.outbox.find(({ after, gif }) => after !== undefined && !gif);
     return {
       draftId,
-      text: joinLines([...waiting, draft].map(one => one.text)),
-      replyTo: draft.replyTo,
+      ...joinUnsent(
+        draft.outbox.filter(one => one !== sent),
+        draft,
+      ),
       sent: sent?.text ? { ...sent, kind: sent.conversation.kind, id: sent.conversation.id } : undefined,
     };
   });

@@ -1,12 +1,12 @@
 import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
-import { useSubmission } from '#core/actions/useSubmission.ts';
-import { pressOnce } from '#core/input/presses.ts';
+import { pressOnce } from '#core/input/pressOnce.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/navigation/roomTv.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { getFailureText } from '#core/requests/failure.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import type { LinkedVideo } from '#core/text/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './embeds.module.css';
@@ -77,8 +77,8 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
 /** Buttons that play or queue the video on the TV of the 3D room the user is in. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
-  const submitOnce = useSubmission();
-  const queue = () => submitOnce(submission => tv.queue(submission, videoId));
+  const [submission, renew] = useState(createSubmission);
+  const queue = () => tv.queue(submission, videoId).then(() => renew(createSubmission));
   const runOnTv = async (answer: Promise<void>, success: (room: string) => string) => {
     setStatus('');
     try {

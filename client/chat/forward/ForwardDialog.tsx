@@ -27,7 +27,6 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { getWordInitials } from '#ui/people/initials.ts';
 import { useStableOrder } from '#ui/rows/useStableOrder.ts';
-import { IS_TABLE } from '../channelTable/useChannelTable.ts';
 import { isSameMessage } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { type ForwardDestination, filterDestinations, getForwardDestinations } from './destinations.ts';
@@ -45,7 +44,7 @@ const NO_COMMENT = { comment: '' };
 const uncertainBySubmission = new WeakMap<Submission, Map<string, string>>();
 
 const NOBODY: readonly never[] = [];
-const CHOOSE_ANOTHER = `${IS_TABLE} Choose another destination.`;
+const CHOOSE_ANOTHER = "This channel is a table and doesn't show messages. Choose another destination.";
 const NOT_SENT = 'Could not send. Please try again.';
 
 /** All possible destinations, kept up to date while the dialog is open. */

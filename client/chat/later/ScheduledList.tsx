@@ -77,7 +77,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const line = useRef<HTMLDivElement>(null);
   const setText = (next: string | null) =>
     setCorrection(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
-  const { busy, outcome, error, setOutcome, run } = useAction();
+  const { busy, isBusyWith, outcome, error, setOutcome, run } = useAction();
   /** Corrections are saved one after the other, so that the last one counts. */
   const [enqueue] = useState(createQueue);
   const time = scheduleTimeLabel(sendAt);
@@ -139,10 +139,13 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
       async () => {
         await api.unschedule(id).catch(async failure => {
           if (await isCancelled().catch(() => false)) return;
+          // The message was posted while the user was correcting it.
+          if (isRefused(failure)) setText(null);
           void refresh();
           throw failure;
         });
-        returnText(conversation.id, content, '');
+        returnText(conversation.id, text?.trim() || content, '');
+        setText(null);
         // Wait until the message is removed from the list, because another press would return its text again.
         await refresh();
       },
@@ -196,22 +199,16 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
             </Button>
           </>
         )}
-        {text === null ? (
-          <Button
-            kind="quiet"
-            size="small"
-            aria-label={`Cancel scheduled message: ${start}`}
-            busy={busy && 'Cancel'}
-            onMouseDown={keepFocus}
-            onClick={cancel}
-          >
-            Cancel
-          </Button>
-        ) : (
-          <Button kind="quiet" size="small" aria-label="Cancel editing" onClick={stopEditing}>
-            Cancel
-          </Button>
-        )}
+        <Button
+          kind="quiet"
+          size="small"
+          aria-label={`Cancel scheduled message: ${start}`}
+          busy={isBusyWith('') && 'Cancel'}
+          onMouseDown={keepFocus}
+          onClick={cancel}
+        >
+          Cancel
+        </Button>
       </div>
       {text === null && outcome && (
         <div className={styles.line}>

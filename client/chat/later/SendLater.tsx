@@ -15,14 +15,7 @@ import { useDrafts } from '../drafts/drafts.ts';
 import { replyInDraft, writeDraft } from '../drafts/field.ts';
 import styles from './later.module.css';
 import { getScheduledTarget, refreshScheduled, scheduleOnce } from './scheduled.ts';
-import {
-  getEarliestText,
-  getSchedulePresets,
-  getSuggestedTime,
-  parseChosenTime,
-  scheduleDateLabel,
-  toDateTimeLocal,
-} from './scheduleTimes.ts';
+import { getSchedulePresets, HOUR_MS, scheduleDateLabel, toDateTimeLocal } from './scheduleTimes.ts';
 
 /** Asks when to send the text in the composer. */
 export default function SendLater({ onClose }: ComposerDialogProps) {
@@ -35,9 +28,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   // Keeps the suggested times up to date while the dialog is open.
   const now = useClock();
   const presets = getSchedulePresets(now);
-  const [suggested] = useState(() => getSuggestedTime(now));
-  const [time, setTime] = useState(() => toDateTimeLocal(suggested));
-  const chosen = parseChosenTime(time, suggested);
+  const [time, setTime] = useState(() => toDateTimeLocal(new Date(now.getTime() + HOUR_MS)));
   const field = useRef<HTMLInputElement>(null);
 
   const schedule = async (at: Date) => {
@@ -62,7 +53,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
       }
       busy={busy}
       onClose={onClose}
-      onSubmit={() => time && schedule(chosen)}
+      onSubmit={() => time && schedule(new Date(time))}
     >
       <blockquote className={`scroll ${styles.text}`}>
         {text || 'Type a message in the box first.'}
@@ -87,7 +78,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           ref={field}
           label="Pick a time"
           type="datetime-local"
-          min={getEarliestText(now, chosen)}
+          min={toDateTimeLocal(now)}
           max="9999-12-31T23:59"
           value={time}
           onChange={({ currentTarget }) => setTime(currentTarget.value)}

@@ -35,8 +35,9 @@ async function correct() {
   return {
     path: `/api/me/scheduled/${planned?.id}`,
     planned: async () => (await api.scheduled({ channelId })).map(({ content }) => content),
-    corrections: () => getDraft(channelId).corrections,
+    draft: () => getDraft(channelId),
     field: () => findField(label),
+    change: (text: string) => fill(label, text),
     async save(text: string) {
       await fill(label, text);
       const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
@@ -84,11 +85,22 @@ test('a correction that cannot be saved while offline shows an error and stays',
 });
 
 test('someone who returns to a correction while it is being saved can continue it', async () => {
-  const { path, corrections, field, save } = await correct();
+  const { path, draft, field, save } = await correct();
   const { release } = delayRequests(path);
   await save('Stew');
   (await field()).focus();
   release();
-  await vi.waitFor(() => expect(corrections()).toEqual([expect.objectContaining({ content: 'Stew' })]));
+  await vi.waitFor(() => expect(draft().corrections).toEqual([expect.objectContaining({ content: 'Stew' })]));
   expect(document.activeElement).toBe(await field());
+});
+
+test.each([
+  ['the corrected text', 'Stew', 'Stew'],
+  ['the message itself if its field is empty', '', 'Soup'],
+])('cancelling a message while correcting it returns %s to the composer', async (_what, changed, text) => {
+  const { planned, draft, change } = await correct();
+  await change(changed);
+  await click('Cancel scheduled message: Soup');
+  await vi.waitFor(() => expect(draft()).toMatchObject({ text, corrections: [] }));
+  expect(await planned()).toEqual([]);
 });

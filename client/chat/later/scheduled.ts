@@ -41,18 +41,13 @@ const loaders: Record<Conversation['kind'], (id: string) => Promise<void>> = {
   direct: oneAtATime(id => load({ kind: 'direct', id })),
 };
 
-/** Conversations whose lists are being loaded. The response may contain a message that is posted in the meantime. */
-const loading = new Set<ChatRef>();
-
 /** Conversations whose scheduled messages are on screen. */
 const visible = new Set<ChatRef>();
 
 async function load(chat: ChatRef): Promise<void> {
-  loading.add(chat);
   const isWanted = () => [...visible, ...getScheduledChats()].some(({ id }) => id === chat.id);
-  const scheduled = await retryUntilAnswered(() => api.scheduled(getScheduledTarget(chat)), { isWanted })
-    .catch(() => null)
-    .finally(() => loading.delete(chat));
+  const request = () => api.scheduled(getScheduledTarget(chat));
+  const scheduled = await retryUntilAnswered(request, { isWanted }).catch(() => null);
   // Without a response, the list stays as it was.
   if (!scheduled) return;
   useScheduled.setState({ [chat.id]: scheduled.filter(({ failed }) => !failed) });
@@ -102,14 +97,12 @@ export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledI
   return [...posted, ...items];
 }
 
-const refreshAll = (chats: readonly ChatRef[]) => Promise.all(chats.map(refreshScheduled));
-
 const getScheduledChats = () =>
   Object.values(useScheduled.getState()).flatMap(([first]) => (first ? [getChat(first)] : []));
 
 /** Updates the lists when the server posts scheduled messages. Returns a function that stops it. */
 export function startScheduled(): () => void {
-  const refresh = () => refreshAll([...getScheduledChats(), ...loading, ...visible]);
+  const refresh = () => Promise.all([...getScheduledChats(), ...visible].map(refreshScheduled));
   const catchUp = () => void Promise.all([refresh(), returnFailed()]);
   // If there is no connection yet, `subscribeMissed` calls `catchUp` on the first one.
   if (getHub().state === 'Connected') catchUp();

@@ -1,8 +1,8 @@
-import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, type UIEvent, useLayoutEffect, useRef } from 'react';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { type Edit, useDrafts } from '../drafts/drafts.ts';
+import { type Edit, getDraft, useDrafts } from '../drafts/drafts.ts';
 import { saveEdit, setEdit } from '../drafts/openEdits.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
@@ -39,15 +39,18 @@ export function EditField({ onLeave }: EditFieldProps) {
     setEdit(id, null);
     onLeave();
   };
-  const save = () => {
+  const save = ({ detail }: UIEvent) => {
     if (isBlank(text)) return cancel();
     void saveEdit(conversation);
-    onLeave();
+    // After Enter (`detail` is 0), a second Enter must not send a half-written message.
+    const { text: written, files } = getDraft(id);
+    if (detail === 0 && (written || files.length > 0)) field.current?.closest('article')?.focus();
+    else onLeave();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;
     if (event.key === 'Escape') cancel();
-    else if (event.key === 'Enter' && !event.shiftKey) save();
+    else if (event.key === 'Enter' && !event.shiftKey) save(event);
     else return;
     event.preventDefault();
   };

@@ -1,14 +1,11 @@
 import { useState } from 'react';
 import type { Message } from '#core/messages/conversation.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { formatMessageTime } from '#core/text/format.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useConversation } from '../conversationContext.ts';
-import { isSameMessage } from '../drafts/arrivals.ts';
-import { postOnce } from '../drafts/postOnce.ts';
 import { showChatFailure } from '../reliableChange.ts';
 import styles from './message.module.css';
 
@@ -23,8 +20,6 @@ const WELCOME_LINES = [
   'Welcome to the party!',
 ];
 
-const WAVE = '👋';
-
 /** The notice that someone has joined the server, with a button that sends a wave. */
 export function JoinMessage({ message }: { readonly message: Message }) {
   const { id, content, createdAt } = message;
@@ -32,15 +27,10 @@ export function JoinMessage({ message }: { readonly message: Message }) {
   const conversation = useConversation();
   const today = useToday();
   const [hasWaved, setWaved] = useState(false);
-  const [greeting] = useState(createSubmission);
   const wave = async () => {
     setWaved(true);
     try {
-      await postOnce(greeting, 'wave', {
-        conversation,
-        isCreatedItem: message => isSameMessage(message, { text: WAVE }),
-        send: () => conversation.send(WAVE),
-      });
+      await conversation.send('👋');
     } catch (failure) {
       setWaved(false);
       showChatFailure(conversation, { actionName: 'Sending your wave', failure });

@@ -40,7 +40,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   const player = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
-  const { playing, position, duration, onToggle, onSeek, events } = usePlayback(video, src);
+  const { playing, position, duration, onToggle, onSeek, events } = usePlayback(video);
   const hasStarted = playing || position > 0;
   const [{ volume, muted }, setSound] = useState({ volume: 1, muted: false });
   const [buffered, setBuffered] = useState(0);

@@ -10,7 +10,7 @@ type VoiceNotePlayerProps = {
 
 export default function VoiceNotePlayer({ src, label = 'Voice message' }: VoiceNotePlayerProps) {
   const audio = useRef<HTMLAudioElement>(null);
-  const { setDuration, events, ...playback } = usePlayback(audio, src);
+  const { setDuration, events, ...playback } = usePlayback(audio);
   return (
     <>
       <audio

@@ -1,23 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { click, render, unmount } from '#core/testing/screen.ts';
-import { getChannelAppearance } from '../ChannelChat.tsx';
-import { ConversationContext } from '../conversationContext.ts';
 import VoiceNotePlayer from './VoiceNotePlayer.tsx';
 
-const open = {
-  conversation: getChannelConversation('sofa'),
-  appearance: getChannelAppearance({ name: 'the-sofa', backgroundUrl: null }),
-};
-const Chat = () => (
-  <ConversationContext value={open}>
-    {['song', 'note'].map(name => (
-      <VoiceNotePlayer key={name} src={`blob:${name}`} label={name} />
-    ))}
-  </ConversationContext>
-);
+const Chat = () =>
+  ['song', 'note'].map(name => <VoiceNotePlayer key={name} src={`blob:${name}`} label={name} />);
 const player = (name: string) =>
   vi.waitFor(() => {
     const found = document.querySelector<HTMLAudioElement>(`audio[src="blob:${name}"]`);
@@ -39,27 +27,6 @@ test('starting a recording pauses the previous one, and the sound goes to the ou
   await vi.waitFor(() => expect(note.sinkId).toBe('headset'));
   useSettings.getState().update({ outputDeviceId: '' });
   await vi.waitFor(() => expect(note.sinkId).toBe(''));
-});
-
-test('a recording continues or stays paused when its conversation is rendered again', async () => {
-  render(Chat);
-  await click('Play song');
-  const state = { currentTime: 42, volume: 0.5, muted: true };
-  Object.assign(await player('song'), state);
-  const renderAgain = async () => {
-    render(Chat);
-    await player('song');
-    // On a slow connection, the chat is rendered again before the recording has loaded.
-    render(Chat);
-    const song = await player('song');
-    song.dispatchEvent(new Event('loadedmetadata'));
-    return song;
-  };
-  const song = await renderAgain();
-  expect(song).toMatchObject({ ...state, paused: false });
-  song.pause();
-  expect(await renderAgain()).toMatchObject({ ...state, paused: true });
-  expect(await player('note')).toMatchObject({ currentTime: 0, paused: true });
 });
 
 test('an interrupted recording can be played again', async () => {

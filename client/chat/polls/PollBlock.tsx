@@ -176,8 +176,8 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
     );
   }
   const add = () => {
-    if (isEmpty) setOpen(false);
-    else void submit();
+    setOpen(false);
+    void submit();
   };
   const close = () => {
     edit({ text: '' });

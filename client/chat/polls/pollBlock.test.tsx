@@ -63,13 +63,12 @@ test('an option that the server refuses stays in its field, with the reason', as
     'This poll has enough options.',
   ]);
   await act(async () => addButton()?.click());
-  expect([field()?.value, taken]).toEqual(['', ['Cake']]);
+  expect([field(), taken]).toEqual([null, ['Cake']]);
+  await act(() => addButton()?.click());
   await write('Stew');
   await act(async () => answer());
   await act(async () => addButton()?.click());
   await act(async () => answer());
-  expect(field()?.value).toBe('');
-  await act(async () => addButton()?.click());
   expect([field(), taken]).toEqual([null, ['Cake', 'Stew']]);
   act(() => root.unmount());
 });

@@ -49,9 +49,9 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRec
 
   if (!canRecord()) return null;
 
-  const end = async (recording: File | null, wasStopped: boolean) => {
+  const end = async (recording: File | null, isComplete: boolean) => {
     stop.current = null;
-    if (recording && wasStopped) {
+    if (recording && isComplete) {
       setStep('sending');
       await onRecorded(recording);
     } else if (recording) {

@@ -36,7 +36,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a recording stops by itself after five minutes, and is not sent', async () => {
+test('a recording ends by itself after five minutes, ready to be sent', async () => {
   const track = mockMicrophone('audio/webm;codecs=opus', 'audio/mp4');
   const onTick = vi.fn();
   const onEnd = vi.fn();
@@ -48,7 +48,7 @@ test('a recording stops by itself after five minutes, and is not sent', async ()
   vi.useRealTimers();
   await vi.waitFor(() => expect(onEnd).toHaveBeenCalledOnce());
   const recording = expect.objectContaining({ name: 'voice-message.webm', type: 'audio/webm' });
-  expect(onEnd).toHaveBeenCalledWith(recording, false);
+  expect(onEnd).toHaveBeenCalledWith(recording, true);
   expect(track.readyState).toBe('ended');
 });
 

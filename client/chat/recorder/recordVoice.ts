@@ -26,8 +26,11 @@ export const canRecord = (): boolean =>
 type RecordingEvents = {
   /** Called several times a second with the length so far, in whole seconds. */
   onTick(seconds: number): void;
-  /** Called when the microphone is free again. The recording is null if it is empty or was cancelled. */
-  onEnd(recording: File | null, wasStopped: boolean): void;
+  /**
+   * Called when the microphone is free again. The recording is null if it is empty or was cancelled, and incomplete if
+   * something interrupted it.
+   */
+  onEnd(recording: File | null, isComplete: boolean): void;
 };
 
 /** Stops the recording. `isWanted` is false to discard it, and undefined if the user has not decided. */
@@ -44,16 +47,13 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
   try {
     const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
     const parts: Blob[] = [];
-    /** Undefined if recording stops by itself, at the time limit or when the microphone is unplugged. */
+    /** Undefined if something interrupts the recording, such as an unplugged microphone. */
     let isWantedAtEnd: boolean | undefined;
     const startedAt = performance.now();
     const timer = setInterval(() => {
       const seconds = Math.floor((performance.now() - startedAt) / 1000);
       onTick(seconds);
-      if (seconds < VOICE_NOTE_MAX_SECONDS) return;
-      // At the limit, the user has not decided yet whether to send the recording.
-      clearInterval(timer);
-      recorder.stop();
+      if (seconds >= VOICE_NOTE_MAX_SECONDS) stop(true);
     }, 250);
     const stop: StopRecording = isWanted => {
       isWantedAtEnd = isWanted;
@@ -68,15 +68,15 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       const length = performance.now() - startedAt;
       clearInterval(timer);
       release();
-      const wasStopped = isWantedAtEnd !== undefined;
-      if (isWantedAtEnd === false || parts.length === 0) return onEnd(null, wasStopped);
+      const isComplete = isWantedAtEnd !== undefined;
+      if (isWantedAtEnd === false || parts.length === 0) return onEnd(null, isComplete);
       const [type] = mimeType?.split(';') ?? [];
       const sound = new Blob(parts, { type });
       const writeDuration = type === 'audio/mp4' ? withMp4Duration : withDuration;
       const whole = await writeDuration(sound, length)
         .then(markSeekPoints)
         .catch(() => sound);
-      onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
+      onEnd(new File([whole], `voice-message.${extension}`, { type }), isComplete);
     };
     recorder.start(1_000);
     return stop;

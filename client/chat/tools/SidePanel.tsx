@@ -81,7 +81,7 @@ export function SidePanel(props: SidePanelProps) {
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
     // Someone who mutes themselves wants to continue reading.
-    if (target.closest('[data-toggle="talk"]')) return;
+    if (target.closest('[data-talk-button]')) return;
     // The rest of a half-written reply would go to the channel.
     const isReplying = isWritingMessage() && panel.current?.contains(document.activeElement);
     if (isReplying && keepsFocusOnPress(target)) return;

@@ -37,7 +37,9 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
     (tries: RetryOptions) => retryUntilAnswered(() => api.thread(channelId, root.id), tries),
     [channelId, root.id],
   );
-  const { data: loaded, error, reload } = useCopies(load, 'Could not load the thread.');
+  const { data, isEarlier, error, reload } = useCopies(load, 'Could not load the thread.');
+  // Another thread may have been shown before.
+  const loaded = isEarlier ? undefined : data;
   const conversation = useMemo(() => getChannelConversation(channelId), [channelId]);
   const inChannel = useStateOf(conversation, state => state.messages);
   const messages = useMemo(

@@ -8,11 +8,14 @@ import { channelChanges } from '#core/messages/messageChanges.ts';
 /** Loads the messages. To keep trying after a failure, pass the options on to `retryUntilAnswered`. */
 type Loading = (tries: RetryOptions) => Promise<readonly ChannelMessage[]>;
 
-type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
+type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error' | 'isEarlier'>;
+
+const NOTHING: Copies = { data: undefined, error: '', isEarlier: false };
 
 /**
  * Messages that a panel shows outside their channels, kept up to date. Pass the same `load` function on every render, or
- * null to load nothing. `failure` is the text to show if loading fails.
+ * null to load nothing. `failure` is the text to show if loading fails. The messages of the previous `load` are then
+ * returned, with `isEarlier`.
  */
 export function useCopies(load: Loading | null, failure: string) {
   const [copies, setCopies] = useState<Copies & { readonly load: Loading }>();
@@ -25,7 +28,12 @@ export function useCopies(load: Loading | null, failure: string) {
     let isFollowed = true;
     const fail = () => {
       if (!isFollowed) return;
-      setCopies(known => ({ data: undefined, ...(known?.load === load && known), load, error: failure }));
+      setCopies(known => ({
+        load,
+        data: known?.data,
+        error: failure,
+        isEarlier: known?.load !== load || known.isEarlier,
+      }));
       onOutcome.current?.();
     };
     const stop = followCopies({
@@ -33,7 +41,7 @@ export function useCopies(load: Loading | null, failure: string) {
       load: tries => load({ ...tries, onFailure: fail }),
       show: data => {
         if (!data) return fail();
-        setCopies({ load, data, error: '' });
+        setCopies({ ...NOTHING, load, data });
         onOutcome.current?.();
       },
     });
@@ -42,11 +50,11 @@ export function useCopies(load: Loading | null, failure: string) {
       stop();
     };
   }, [load, attempt]);
-  const { data, error } = copies && copies.load === load ? copies : { data: undefined, error: '' };
+  const { data, error, isEarlier } = copies && copies.load === load ? copies : NOTHING;
   const reload = () =>
     new Promise<void>(resolve => {
       onOutcome.current = resolve;
       setAttempt(attempt + 1);
     });
-  return { data, error, reload };
+  return { data, error, isEarlier, reload };
 }

@@ -79,8 +79,8 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   let lastCheckAt = Date.now();
   let lastMissedAt = 0;
 
-  /** True if no timer and no wake event came for a while: the device slept, or the page was frozen. */
-  const hasSlept = () => {
+  /** Returns true if nothing has called this for a while: the device slept, or the page was frozen. Reports long sleeps. */
+  const checkForSleep = () => {
     const gap = getMsSince(lastCheckAt);
     lastCheckAt = Date.now();
     // After the clock was set back, the gap is infinite, which doesn't mean a long sleep.
@@ -110,7 +110,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   /** True if the page woke before the user returned to it, and the connection hasn't answered yet. */
   let isUnverified = false;
   const check = async () => {
-    if (!hasSlept()) return;
+    if (!checkForSleep()) return;
     if (!document.hidden) return wake(true);
     isUnverified = true;
     await probe();
@@ -133,7 +133,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     () => clearInterval(checking),
     () => listening.abort(),
     subscribePageReturn(() => {
-      const isAsleep = hasSlept() || isUnverified;
+      const isAsleep = checkForSleep() || isUnverified;
       isUnverified = false;
       wake(isAsleep);
     }),

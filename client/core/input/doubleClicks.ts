@@ -7,10 +7,9 @@ const isTap = (event: MouseEvent): boolean => 'pointerType' in event && event.po
 
 /**
  * Keeps the second click of a double click from pressing what the first one has put there, on the whole page: the answer to a
- * question, an item of a new menu, or the next row. Browsers count the clicks, so this never affects keys and scripts. Returns
- * a function that stops it.
+ * question, an item of a new menu, or the next row. Browsers count the clicks, so this never affects keys and scripts.
  */
-export function ignoreSecondClicks(): () => void {
+export function ignoreSecondClicks(): void {
   let pressed: EventTarget | null = null;
   const onClick = (event: MouseEvent) => {
     const control = getControl(event.target);
@@ -21,5 +20,4 @@ export function ignoreSecondClicks(): () => void {
     }
   };
   window.addEventListener('click', onClick, true);
-  return () => window.removeEventListener('click', onClick, true);
 }

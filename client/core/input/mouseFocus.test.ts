@@ -10,7 +10,7 @@ afterEach(() => {
 const MESSAGE = '.started';
 const EMPTY = '.empty';
 const TITLE = '[name="title"]';
-const MUTE = '<button data-toggle="talk"><i>Mute</i></button>';
+const MUTE = '<button data-talk-button><i>Mute</i></button>';
 const PICTURE = '<button><img></button>';
 
 const FIELDS = `

@@ -7,7 +7,7 @@ import { hasOwnKeyboard } from '../platform/hasOwnKeyboard.ts';
 const MESSAGE_FIELD = '[enterkeyhint="send"]';
 
 /** The buttons of a talk never get the focus by mouse, because the next key could open the microphone. */
-const TALK_BUTTON = '[data-toggle="talk"]';
+const TALK_BUTTON = '[data-talk-button]';
 
 /** These can be dragged, or have keys of their own. So they get the focus, except in the middle of a message. */
 const CONTENT = 'a, video, img:not([draggable="false"])';
@@ -33,9 +33,9 @@ const BESIDE = 'body, article, [role="log"]';
 
 /**
  * Applies `keepsFocusOnPress` to the whole page. After a click beside a half-written message, the next key continues it, unless
- * the user has selected something. Returns a function that stops it.
+ * the user has selected something.
  */
-export function keepFocusOnMousePress(): () => void {
+export function keepFocusOnMousePress(): void {
   let writer: Element | null = null;
   const onMouseDown = (event: MouseEvent) => {
     writer = isWritingMessage() ? document.activeElement : null;
@@ -47,8 +47,4 @@ export function keepFocusOnMousePress(): () => void {
   };
   window.addEventListener('mousedown', onMouseDown, true);
   window.addEventListener('click', onClick);
-  return () => {
-    window.removeEventListener('mousedown', onMouseDown, true);
-    window.removeEventListener('click', onClick);
-  };
 }

@@ -4,10 +4,9 @@ const addsLine = ({ target, shiftKey }: KeyboardEvent): boolean =>
 
 /**
  * Makes Enter and Escape act only once while they are held, on the whole page: otherwise, they would close one layer after
- * the other, or press what the first press has opened. Also ignores Enter that ends an IME composition. Returns a function
- * that stops it.
+ * the other, or press what the first press has opened. Also ignores Enter that ends an IME composition.
  */
-export function ignoreStrayKeys(): () => void {
+export function ignoreStrayKeys(): void {
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, keyCode, repeat } = event;
     if (key !== 'Enter' && key !== 'Escape') return;
@@ -17,5 +16,4 @@ export function ignoreStrayKeys(): () => void {
     if (isHeld || (key === 'Enter' && keyCode === 229)) event.stopImmediatePropagation();
   };
   window.addEventListener('keydown', onKeyDown, true);
-  return () => window.removeEventListener('keydown', onKeyDown, true);
 }

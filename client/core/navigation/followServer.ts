@@ -31,16 +31,11 @@ export function followServer(): () => void {
 
   /** Shows that the selected channel was deleted, maybe with its server. */
   function showRemoved(chatId: string | null, last: Channel | undefined, server?: Partial<Server>): void {
-    const channel = last?.id === chatId ? last : undefined;
-    // The voice channel itself shows why the user is no longer in it.
-    if (channel?.type === 'Voice') return;
     // At Home, the channel wasn't on screen.
     if (useNavigation.getState().homeView) return;
-    showToast(
-      server
-        ? getRemovedToast('server', server.name)
-        : getRemovedToast('channel', channel && `#${channel.name}`),
-    );
+    const channel = last?.id === chatId ? last : undefined;
+    const channelName = channel?.type === 'Text' ? `#${channel.name}` : channel?.name;
+    showToast(server ? getRemovedToast('server', server.name) : getRemovedToast('channel', channelName));
   }
 
   /** Runs in the same step as a change of the channel list, so that the new list never shows with the old selection. */

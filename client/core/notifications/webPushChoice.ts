@@ -12,7 +12,7 @@ import {
 
 /** Turns pushes to this browser on and off, for the settings. */
 
-export type WebPushStatus = 'unsupported' | 'needs-install' | 'denied' | 'unavailable' | 'on' | 'off';
+type WebPushStatus = 'unsupported' | 'needs-install' | 'denied' | 'unavailable' | 'on' | 'off';
 
 /** On iPhones, this marks a page that runs as an installed app. */
 type IosNavigator = { readonly standalone?: boolean };

@@ -25,10 +25,10 @@ type Press<Result> = () => Promise<Result>;
 
 /**
  * Use this for everything that must not be created twice. A submission creates one thing, however often and from wherever
- * it is sent. Forms with `useEdit` have one, other views get one from `useSubmission`, and a file can be used as its own
- * submission. For chat messages, use `postOnce`. Presses share a running request and its response. After a lost response,
- * the next press first checks if the thing was created. `args` must contain everything that the request depends on. They
- * are compared as JSON, which drops files: a different file needs a new submission.
+ * it is sent. Forms with `useEdit` have one, other views create one, and a file can be used as its own submission. For chat
+ * messages, use `postOnce`. Presses share a running request and its response. After a lost response, the next press first
+ * checks if the thing was created. `args` must contain everything that the request depends on. They are compared as JSON,
+ * which drops files: a different file needs a new submission.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   getCreation: (...args: Args) => Creation<Item, Made> | Promise<Creation<Item, Made>>,

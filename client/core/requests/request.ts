@@ -1,6 +1,7 @@
 import { API_BASE } from '../platform/origins.ts';
+import { Failure, UNREACHABLE_TEXT } from './failure.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
-import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
+import { readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
@@ -14,7 +15,7 @@ export async function apiRequest(path: string, options: RequestInit = {}, retry 
   if (token !== null) headers.set('Authorization', `Bearer ${token}`);
   const isReading = (options.method ?? 'GET') === 'GET';
   const answer = await fetchAnswer(API_BASE + path, { ...options, headers }, isReading).catch(cause => {
-    throw createNoAnswerFailure(cause);
+    throw new Failure('unknown', UNREACHABLE_TEXT, 0, cause);
   });
 
   if (answer.status === 401 && retry && (await renewToken(token))) return apiRequest(path, options, false);

@@ -3,12 +3,6 @@ import { Failure, type FailureKind, UNREACHABLE_TEXT } from './failure.ts';
 
 type RestAnswer = { readonly status: number; readonly body: string };
 
-/** False if a captive portal or proxy has answered instead of the server, with its own page and its own clock. */
-export const isFromServer = ({ status, headers }: Response): boolean =>
-  status === 204 || headers.get('Content-Type')?.includes('json') === true;
-
-export const createNoAnswerFailure = (cause?: unknown) => new Failure('unknown', UNREACHABLE_TEXT, 0, cause);
-
 /** These responses mean "not now". The server has not handled the request. */
 const NOT_NOW = [408, 429];
 

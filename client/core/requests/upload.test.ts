@@ -57,7 +57,7 @@ test.each<[string, Answer, number, string]>([
     200,
     'Cannot reach the Quorvel server.',
   ],
-  ['the network breaks', request => request.socket.destroy(), 0, 'Cannot reach the Quorvel server.'],
+  ['the network breaks', request => request.socket.destroy(), 0, 'Upload failed.'],
 ])('when %s, the upload rejects with an error message for the user', async (_, fault, status, message) => {
   answer = fault;
   await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
@@ -79,7 +79,7 @@ test('an upload that no longer makes progress fails instead of blocking the next
   });
   const outcome = expect(uploadFile(photo)).rejects.toMatchObject({
     status: 0,
-    message: 'Cannot reach the Quorvel server.',
+    message: 'Upload failed.',
   });
   await arrived;
   await vi.advanceTimersByTimeAsync(30_000);

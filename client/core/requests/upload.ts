@@ -1,7 +1,7 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, isRefused, UnreadableFile } from './failure.ts';
-import { createNoAnswerFailure, readRestAnswer } from './restAnswer.ts';
+import { readRestAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
@@ -58,7 +58,7 @@ function sendFile(file: File, onProgress: OnProgress | undefined, path: string):
       if (lengthComputable) onProgress?.(loaded / total);
     };
     request.onprogress = restartTimer;
-    const fail = () => reject(createNoAnswerFailure());
+    const fail = () => reject(new Failure('unknown', 'Upload failed.'));
     request.onerror = fail;
     request.onabort = fail;
     request.onload = () => {

@@ -28,7 +28,7 @@ import { restoreUser, restoreUserLater } from './restoreUser.ts';
  * The window shows a splash screen while the status is 'loading', the workspace for 'authenticated', and the sign-in card
  * for 'unauthenticated'. The other fields show what the card is waiting for.
  */
-export type SessionState = {
+type SessionState = {
   /** 'loading' until `bootstrap` has finished. */
   readonly status: 'loading' | 'authenticated' | 'unauthenticated';
   readonly user: User | null;

@@ -1,6 +1,5 @@
 import { debounce, ignoreFailure } from '../async.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { isEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { getPersonalKey } from '../storage/personalKey.ts';
 import { readStored, writeStored } from '../storage/storage.ts';
@@ -28,7 +27,8 @@ async function sync(): Promise<void> {
   const { mutedChannels } = useSettings.getState();
   const isFirst = readStored(syncedKey()) === null;
   if (isFirst && muted.length === 0 && mutedChannels.length > 0) await pushMutedChannels();
-  else if (!isEqual(muted, mutedChannels)) storeSettings({ mutedChannels: muted });
+  else if (muted.length !== mutedChannels.length || muted.some(id => !mutedChannels.includes(id)))
+    storeSettings({ mutedChannels: muted });
   writeStored(syncedKey(), '1');
 }
 

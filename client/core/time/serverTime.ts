@@ -1,4 +1,3 @@
-import { isFromServer } from '../requests/restAnswer.ts';
 import { getMsSince } from './getMsSince.ts';
 
 /** The `Date` header contains only whole seconds, and busy servers repeat an old value for a moment longer. */
@@ -19,9 +18,11 @@ export const getServerTime = (): number => Date.now() + ahead;
  * only shows a range in which the difference between the clocks lies. If the known difference is in that range, it stays.
  * So the difference gets more exact, and never jumps back and forth.
  */
-export function updateServerTime(answer: Response, sentAt: number): void {
-  const time = Date.parse(answer.headers.get('Date') ?? '');
-  if (!isFromServer(answer) || Number.isNaN(time)) return;
+export function updateServerTime({ status, headers }: Response, sentAt: number): void {
+  // A captive portal or proxy answers with its own page and its own clock.
+  const isOtherClock = status !== 204 && !headers.get('Content-Type')?.includes('json');
+  const time = Date.parse(headers.get('Date') ?? '');
+  if (isOtherClock || Number.isNaN(time)) return;
   const least = time - Date.now();
   const most = least + BEHIND_MS + getMsSince(sentAt);
   ahead = Math.min(Math.max(ahead, least), most);

@@ -30,8 +30,6 @@ type DenEditorProps = {
   onCancel(): void;
   readonly saving: boolean;
   readonly error: string;
-  /** True if the user opened a room or voice channel in another window or on another device, which ends the visit here. */
-  readonly isElsewhere?: boolean;
 };
 
 /** What the owner is asked to confirm: losing unsaved changes, or deleting every piece in the room. */
@@ -48,7 +46,7 @@ const WIDE = '(min-width: 1100px)';
  * `data-room-header`, if there is one.
  */
 export function DenEditor(props: DenEditorProps) {
-  const { data, onSave, onCancel, saving, error, isElsewhere } = props;
+  const { data, onSave, onCancel, saving, error } = props;
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
@@ -107,7 +105,6 @@ export function DenEditor(props: DenEditorProps) {
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert
-          isElsewhere={isElsewhere}
           onStay={() => {
             close();
             question.stay?.();

@@ -4,7 +4,7 @@ import type { DenSession } from './session/denSession.ts';
 type DecoratingProps = { readonly denSession: DenSession; onClose(): void };
 
 export default function Decorating({ denSession, onClose }: DecoratingProps) {
-  const { draft, isSaving, saveError, isElsewhere } = denSession.useDenSessionState();
+  const { draft, isSaving, saveError } = denSession.useDenSessionState();
   return (
     draft && (
       <DenEditor
@@ -14,7 +14,6 @@ export default function Decorating({ denSession, onClose }: DecoratingProps) {
         onCancel={onClose}
         saving={isSaving}
         error={saveError}
-        isElsewhere={isElsewhere}
       />
     )
   );

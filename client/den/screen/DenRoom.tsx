@@ -10,7 +10,6 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { Contained } from '#ui/notices/Contained.tsx';
-import { useVoice } from '#voice/stores/voice.ts';
 import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
@@ -49,12 +48,6 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     if (isLeaving.current) return;
     const proceed = () => {
       isLeaving.current = true;
-      if (denSession.useDenSessionState.getState().isElsewhere)
-        useVoice
-          .getState()
-          .showNotice(
-            `You opened a room or voice channel in another window or on another device, so ${name} was closed here.`,
-          );
       onClose();
     };
     if (!denSession.useDenSessionState.getState().draft || emitWindowEvent('den:leave-request', { proceed }))

@@ -1,7 +1,6 @@
 import { AtSign } from 'lucide-react';
-import { useEffect } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
-import { sendFriendRequest, useFriends } from '#core/people/friends.ts';
+import { sendFriendRequest } from '#core/people/friends.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -26,11 +25,6 @@ export function AddFriend() {
       },
     },
   );
-  const friendCount = useFriends().length;
-  // Once a request is accepted, the new friend is in the list and the notice can go.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: run whenever the number of friends changes
-  useEffect(() => setOutcome(last => (last?.isError ? last : null)), [friendCount]);
-
   return (
     <>
       <form className={styles.add} onSubmit={name.submit}>

@@ -136,7 +136,7 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
     <button
       type="button"
       className={joinClasses(styles.entry, playing && `lit-card ${styles.live}`)}
-      title={canOpen || watch ? title() : undefined}
+      title={title()}
       disabled={!canOpen}
       onClick={open}
     >

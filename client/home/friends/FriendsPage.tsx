@@ -125,7 +125,7 @@ function Filter({ friends, online, pending }: FilterProps) {
       label="Filter friends"
       className={styles.filter}
       value={filter}
-      onChange={chosen => useFriendFilter.setState({ filter: chosen, isChosen: true })}
+      onChange={chosen => useFriendFilter.setState({ filter: chosen })}
       choices={[
         choice('all', 'All', friends),
         choice('online', 'Online', online),

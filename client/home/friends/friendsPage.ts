@@ -1,42 +1,24 @@
 import { flushSync } from 'react-dom';
 import { create } from 'zustand';
-import { combineStops } from '#core/listeners.ts';
 import { incomingRequests } from '#core/messages/waitingCounts.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { friendRequests } from '#core/people/friends.ts';
 import { openSection } from '../sections.ts';
 
 export type FriendFilter = 'all' | 'online' | 'pending';
 
-type FilterState = {
-  readonly filter: FriendFilter;
-  /** True if the user chose the filter, false if it was selected automatically because of waiting requests. */
-  readonly isChosen: boolean;
-};
+export const useFriendFilter = create<{ readonly filter: FriendFilter }>()(() => ({ filter: 'all' }));
 
-export const useFriendFilter = create<FilterState>()(() => ({ filter: 'all', isChosen: false }));
-
-export const showRequests = () => useFriendFilter.setState({ filter: 'pending', isChosen: false });
+export const showRequests = () => useFriendFilter.setState({ filter: 'pending' });
 
 // A click on a notification about a friend request opens the list of requests.
 useNavigation.subscribe((now, before) => {
   if (now.requestNavigation > before.requestNavigation) showRequests();
 });
 
-/**
- * Selects the filter for a visit to the home view: waiting requests if there are any, and all friends once they are
- * answered. Returns a function that ends the visit.
- */
+/** Selects the filter for a visit to the home view: waiting requests if there are any. Returns a function that ends the visit. */
 export function resetFilterOnVisit(): () => void {
   if (incomingRequests() > 0) showRequests();
-  const showAll = () => useFriendFilter.setState({ filter: 'all' });
-  let incomingCount = incomingRequests();
-  const stop = friendRequests.store.subscribe(() => {
-    const areAnswered = incomingCount > 0 && incomingRequests() === 0;
-    incomingCount = incomingRequests();
-    if (areAnswered && !useFriendFilter.getState().isChosen) showAll();
-  });
-  return combineStops([stop, showAll]);
+  return () => useFriendFilter.setState({ filter: 'all' });
 }
 
 /** The username field. Null while the friends page is closed. */

@@ -45,10 +45,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         )}
         <CopyLink />
       </div>
-      <p className="hint">
-        {!canVisitDens() && 'You can only visit rooms on a computer. '}Share the link and friends can ask to
-        visit. It works for 7 days.
-      </p>
+      <p className="hint">Share the link and friends can ask to visit. It works for 7 days.</p>
       {hasFriends && canVisitDens() && (
         <button type="button" className={styles.tour} data-testid="random-room" onClick={visitRandomFriend}>
           <span aria-hidden="true">🎲</span>

@@ -10,8 +10,6 @@ export type Form = {
   readonly views: Set<() => void>;
   /** Number of uploads in progress. */
   uploads: number;
-  /** When the form was last open, or being saved. */
-  usedAt: number;
 };
 
 const forms = new Map<string, Form>();
@@ -20,7 +18,7 @@ const forms = new Map<string, Form>();
 export function getForm(key: string, start: Pick<Form, 'record' | 'kept'>): Form {
   const known = forms.get(key);
   if (known) return known;
-  const form = { ...start, edit: noEdit(), views: new Set<() => void>(), uploads: 0, usedAt: Date.now() };
+  const form = { ...start, edit: noEdit(), views: new Set<() => void>(), uploads: 0 };
   forms.set(key, form);
   return form;
 }

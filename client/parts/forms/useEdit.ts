@@ -1,6 +1,5 @@
 import { useLayoutEffect, useReducer } from 'react';
 import { getChangedFields } from '#core/records/changedFields.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import {
   afterChange,
   afterClose,
@@ -11,9 +10,6 @@ import {
   type Values,
 } from './formEdit.ts';
 import { discardForm, getForm, renderForm } from './forms.ts';
-
-/** If a form was closed for longer than this, sending the same text again creates a second item. */
-const SAME_SUBMISSION_MS = 10 * 60_000;
 
 /**
  * A form for a record that other people can change, too. It shows the current record with the user's changes on top, and
@@ -39,14 +35,10 @@ export function useEdit<Fields extends object>(
 
   const [, render] = useReducer(() => ({}), {});
   useLayoutEffect(() => {
-    const isLongAgo = form.views.size === 0 && Date.now() - form.usedAt >= SAME_SUBMISSION_MS;
-    if (isLongAgo && form.edit.saving.length === 0) form.edit = { ...form.edit, written: createSubmission() };
     form.views.add(render);
     return () => {
       form.views.delete(render);
-      if (form.views.size > 0) return;
-      form.usedAt = Date.now();
-      form.edit = afterClose(form.edit, form.kept);
+      if (form.views.size === 0) form.edit = afterClose(form.edit, form.kept);
     };
   }, [form]);
   useLayoutEffect(() => {
@@ -60,7 +52,6 @@ export function useEdit<Fields extends object>(
     const all = { ...form.edit, ...next };
     // After the form has closed, only the kept fields can change.
     form.edit = form.views.size > 0 ? all : afterClose(all, form.kept);
-    form.usedAt = Date.now();
     renderForm(form);
   }
   /** The latest values: an upload may call `edit` long after this render. */

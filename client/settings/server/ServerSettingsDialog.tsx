@@ -86,9 +86,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         .then(closeIfHere),
     );
   const remove = () =>
-    deleting.run({ actionName: `Deleting ${server.name}` }, () =>
-      useServers.getState().remove(server.id).then(closeIfHere),
-    );
+    deleting.run({ actionName: `Deleting ${server.name}` }, () => useServers.getState().remove(server.id));
 
   const content = () => {
     switch (page) {

@@ -1,6 +1,4 @@
-import { useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
-import { createQueue } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -18,8 +16,6 @@ export const SERVER_IMAGE_CROPS = {
 /** Crops and uploads a server's icon and banner, and saves them immediately. */
 export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
-  // Saves in order, so that a slow removal of the old picture can't remove a newly uploaded one.
-  const [enqueue] = useState(createQueue);
 
   /** Removes the picture if there is no file. */
   async function save(kind: ServerImage, file?: File): Promise<void> {
@@ -27,7 +23,7 @@ export function useServerImages(serverId: string) {
     const changed = file ? 'upload' : 'removal';
     await saving[kind].run({ actionName: `Changing the server’s ${kind}`, errorText, changed }, async () => {
       const url = file ? (await api.upload(file)).url : '';
-      await enqueue(() => useServers.getState().update(serverId, { [FIELDS[kind]]: url }));
+      await useServers.getState().update(serverId, { [FIELDS[kind]]: url });
     });
   }
   return { saving, ...useCropping(save), remove: (kind: ServerImage) => save(kind) };

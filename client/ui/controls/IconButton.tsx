@@ -6,7 +6,7 @@ type IconButtonProps = ComponentProps<'button'> & {
   label: string;
   /**
    * `off` means muted or deafened, `primary` sends, `end` leaves the talk. Use `aria-pressed` for buttons that switch
-   * something on. `data-toggle="talk"` is for the buttons of a talk: clicking them doesn't give them the focus, because the
+   * something on. `data-talk-button` is for the buttons of a talk: clicking them doesn't give them the focus, because the
    * next key could open the microphone.
    */
   kind?: 'off' | 'primary' | 'end';

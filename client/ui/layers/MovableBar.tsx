@@ -12,8 +12,8 @@ type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> 
   /** Top left corner. Until it is set, CSS positions the bar, by default in the lower right corner of the window. */
   at?: Point;
   onMove(at: Point): void;
-  /** Called when the bar is pressed without being dragged. The buttons in it handle their own presses. */
-  onPress?(): void;
+  /** Called with the pressed element, unless the bar was dragged. The buttons in it handle their own presses. */
+  onPress?(pressed: Element): void;
 };
 
 /** Smaller movements count as a press, because fingers aren't perfectly still. */
@@ -31,7 +31,13 @@ const ARROWS: Partial<Record<string, Point>> = {
 export function MovableBar(props: MovableBarProps) {
   const { ref: bar, label, at = null, onMove, onPress, className, children, ...rest } = props;
   usePlacement(bar, at, AT_POINT);
-  const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
+  const drag = useRef<{
+    pressed: Element;
+    fromX: number;
+    fromY: number;
+    corner: Point;
+    hasMoved: boolean;
+  }>(undefined);
 
   const getCorner = (): Point => {
     const box = bar.current?.getBoundingClientRect();
@@ -44,10 +50,17 @@ export function MovableBar(props: MovableBarProps) {
   };
 
   const onPointerDown = ({ button, target, currentTarget, pointerId, clientX, clientY }: PointerEvent) => {
-    const control = target instanceof Element && target.closest('button, a, input, select, textarea');
-    if (button !== 0 || (control && !control.matches('.movegrip'))) return;
+    if (button !== 0 || !(target instanceof Element)) return;
+    const control = target.closest('button, a, input, select, textarea');
+    if (control && !control.matches('.movegrip')) return;
     currentTarget.setPointerCapture(pointerId);
-    drag.current = { fromX: clientX, fromY: clientY, corner: getCorner(), hasMoved: false };
+    drag.current = {
+      pressed: target,
+      fromX: clientX,
+      fromY: clientY,
+      corner: getCorner(),
+      hasMoved: false,
+    };
   };
   const onPointerMove = ({ clientX, clientY }: PointerEvent) => {
     const activeDrag = drag.current;
@@ -65,7 +78,7 @@ export function MovableBar(props: MovableBarProps) {
     const activeDrag = drag.current;
     drag.current = undefined;
     if (activeDrag?.hasMoved) onMove(getCorner());
-    else if (activeDrag) onPress?.();
+    else if (activeDrag) onPress?.(activeDrag.pressed);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const arrow = ARROWS[event.key];

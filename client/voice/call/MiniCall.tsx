@@ -80,9 +80,6 @@ function Bar({ other, tiles }: MiniCallProps) {
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
   const isInRoom = useRoom(isRoomCovering);
   const status = useCallStatus(other.displayName);
-  const ownName = useAuth(state => state.user?.displayName);
-  /** True if nobody else is in the call, maybe only for a moment. */
-  const isAlone = tile?.connectionId === null;
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
     enlarge();
@@ -97,7 +94,9 @@ function Bar({ other, tiles }: MiniCallProps) {
       data-in-room={isInRoom || undefined}
       style={{ width: rect?.width, height: rect?.height }}
       onMove={at => moveSmall({ ...rect, ...at })}
-      onPress={enlarge}
+      onPress={pressed => {
+        if (pressed.closest(`.${styles.picture}`)) enlarge();
+      }}
     >
       <div className={styles.picture} title="Click to expand · drag to move">
         {tile && <MiniPicture tile={tile} other={other} />}
@@ -110,9 +109,9 @@ function Bar({ other, tiles }: MiniCallProps) {
       <div className={`row ${styles.miniName}`}>
         {tile?.connectionId && <PersonMarks talkKind="direct" connectionId={tile.connectionId} />}
         <b className="heading truncate" role="status">
-          {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
+          {status ?? other.displayName}
         </b>
-        {!isAlone && <MutedByYou userId={other.id} />}
+        <MutedByYou userId={other.id} />
       </div>
       <AlsoHeard />
       <div ref={controls} className={styles.miniControls}>

@@ -27,6 +27,24 @@ test('a call docked in its conversation becomes a small window in a 3D room, and
   await expect.poll(left).toBe('10px');
 });
 
+test('a press on the video of the small window enlarges the call, but a press next to its buttons does not', async () => {
+  useCall.setState({
+    status: 'active',
+    other: { id: 'maya', displayName: 'Maya' } as never,
+    minimized: true,
+  });
+  render(CallOverlay);
+  await waitForText('Connecting…');
+  const isSmallAfterPress = (on: Element | null | undefined) => {
+    for (const type of ['pointerdown', 'pointerup'])
+      on?.dispatchEvent(new PointerEvent(type, { bubbles: true }));
+    return useCall.getState().minimized;
+  };
+  const picture = document.querySelector('[title^="Click to expand"]');
+  const buttons = document.querySelector('[aria-label="Leave call"]')?.parentElement;
+  expect([isSmallAfterPress(buttons), isSmallAfterPress(picture)]).toEqual([true, false]);
+});
+
 test.each([
   { view: 'small window', minimized: true },
   { view: 'large view', minimized: false, docked: false },

@@ -2,7 +2,7 @@ import { DoorOpen } from 'lucide-react';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { isDesktop } from '#core/platform/platform.ts';
-import { getKnownTheme, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { getKnownTheme } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
@@ -16,7 +16,7 @@ function getRoomButtonState(
   if (theme === 'None') {
     return { tip: 'A server manager can enable a 3D room theme in Server Settings', isEnabled: false };
   }
-  return { tip: `Enter the ${ROOM_THEME_LABELS[getKnownTheme(theme)]}`, isEnabled: true };
+  return { tip: `Enter the ${theme === 'GameRoom' ? 'Game Room' : getKnownTheme(theme)}`, isEnabled: true };
 }
 
 type EnterRoomButtonProps = {

@@ -12,7 +12,7 @@ export const MuteButton = ({ isOff, onClick }: SoundButtonProps) => (
   <IconButton
     label={isOff ? 'Unmute' : 'Mute'}
     kind={isOff ? 'off' : undefined}
-    data-toggle="talk"
+    data-talk-button
     aria-pressed={isOff}
     onClick={onClick}
   >
@@ -24,7 +24,7 @@ export const DeafenButton = ({ isOff, onClick }: SoundButtonProps) => (
   <IconButton
     label={isOff ? 'Undeafen' : 'Deafen'}
     kind={isOff ? 'off' : undefined}
-    data-toggle="talk"
+    data-talk-button
     aria-pressed={isOff}
     onClick={onClick}
   >

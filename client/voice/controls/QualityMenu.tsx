@@ -146,16 +146,23 @@ const AUDIO_TEXTS: Readonly<Record<AudioSource, { readonly label: string; readon
   },
 };
 
+async function checkPhone(): Promise<boolean> {
+  try {
+    return await nativeScreenAudioSupported();
+  } catch (error) {
+    console.warn('[screen-share] Could not check Android audio support', error);
+    return false;
+  }
+}
+
 /**
  * Returns which sound can be shared with a screen on this device. Null if there is none, or while
  * the phone is still checking.
  */
 function useAudioSource(): AudioSource | null {
-  const { data: isOnPhone, error } = useLoaded(isNativeAndroid ? 'phone' : null, {
-    load: nativeScreenAudioSupported,
-  });
+  const { data: isOnPhone } = useLoaded(isNativeAndroid ? 'phone' : null, { load: checkPhone });
   if (isNativeAndroid) {
-    if (isOnPhone === undefined && !error) return null;
+    if (isOnPhone === undefined) return null;
     return isOnPhone ? 'phone' : 'oldPhone';
   }
   const { platform, appAudio } = getDesktopBridge();

@@ -50,7 +50,7 @@ function VideoButton({ label, isOn, action, onToggle, children }: VideoButtonPro
     <IconButton
       label={label}
       data-tip={useButtonTip(label, action)}
-      data-toggle="talk"
+      data-talk-button
       aria-pressed={isOn}
       aria-busy={isBusy}
       onClick={toggle}

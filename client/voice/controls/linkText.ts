@@ -1,21 +1,18 @@
-import { isLinked, LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
+import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
 import type { LinkStats } from '../mesh/linkStats.ts';
 import { isBotConnection } from '../talk/peers.ts';
 import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 
 /**
  * Returns the peer with the worst link, or the first of several. A link that hasn't reported yet counts as one bar. Ignores
- * bots, which only connect while they play something, and people who have lost their connection: neither says anything
- * about the user's own connection.
+ * bots, which only connect while they play something.
  */
 export function findWorstPeer(
   peers: ByPeer<TalkPeer>,
 ): readonly [connectionId: string, peer: TalkPeer] | undefined {
   const getBars = ({ bars = 1 }: TalkPeer) => bars;
   return Object.entries(peers)
-    .filter(
-      ([connectionId, { isLost, link }]) => !isBotConnection(connectionId) && (!isLost || isLinked(link)),
-    )
+    .filter(([connectionId]) => !isBotConnection(connectionId))
     .reduce<readonly [string, TalkPeer] | undefined>(
       (worst, entry) => (worst && getBars(worst[1]) <= getBars(entry[1]) ? worst : entry),
       undefined,

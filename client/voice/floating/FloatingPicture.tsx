@@ -26,21 +26,22 @@ import {
 } from './pictureInPicture.ts';
 import { returnToTalk } from './returnToTalk.ts';
 
-const getCurrentSource = (talkKind: TalkKind): FloatingSource | null =>
-  talkKind === 'direct'
-    ? getCallSource(useCall.getState(), useSettings.getState())
-    : getChannelSource(useVoice.getState(), useSettings.getState());
+function getCurrentSource(talkKind: TalkKind): FloatingSource | null {
+  const { hiddenVideoUsers } = useSettings.getState();
+  return talkKind === 'direct'
+    ? getCallSource(useCall.getState(), hiddenVideoUsers)
+    : getChannelSource(useVoice.getState(), hiddenVideoUsers);
+}
 
 /**
  * Returns the talk and video that picture-in-picture shows, or would show if it opened now. The talk that the user last
- * looked at comes first, unless only their other talk has a video. `held` is the video that picture-in-picture already
- * shows. It stays when the user leaves the talk's screen.
+ * looked at comes first, unless only their other talk has a video.
  */
-function useFloatingSource(held: MediaStream | null): FloatingSource | null {
+function useFloatingSource(): FloatingSource | null {
   const preferred = useCallFocus(state => state.preferred);
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
-  const call = useCall(useShallow(state => getCallSource(state, { held, hiddenVideoUsers })));
-  const channel = useVoice(useShallow(state => getChannelSource(state, { held, hiddenVideoUsers })));
+  const call = useCall(useShallow(state => getCallSource(state, hiddenVideoUsers)));
+  const channel = useVoice(useShallow(state => getChannelSource(state, hiddenVideoUsers)));
   const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
   if (!isNativeAndroid && !first?.stream && second?.stream) return second;
   return first ?? second;
@@ -76,11 +77,8 @@ const MAX_RETURN_MS = 3_000;
 export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const video = useRef<HTMLVideoElement>(null);
   const [isFloating, setIsFloating] = useState(false);
-  const [held, setHeld] = useState<MediaStream | null>(null);
-  const source = useFloatingSource(held);
+  const source = useFloatingSource();
   const stream = source?.stream ?? null;
-  const floating = isFloating ? stream : null;
-  if (floating !== held) setHeld(floating);
   const [notice, showNotice] = useTemporary<string | null>(SHOWN_FOR_MS);
 
   useEffect(() => {
@@ -106,7 +104,10 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
       // Set this before the window has closed. Otherwise a video that arrives in the meantime would take the user away
       // from where they are writing.
       setIsFloating(false);
-      if (video.current) exitPictureInPicture(video.current);
+      if (video.current)
+        exitPictureInPicture(video.current).catch(error =>
+          console.warn('[call-pip] Could not close PiP', error),
+        );
     };
     const timer = setTimeout(close, isTalking && willReturn.current() ? MAX_RETURN_MS : 0);
     return () => clearTimeout(timer);
@@ -176,8 +177,8 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   }, [isTalking]);
   const onFloat = useEffectEvent((isOpen: boolean) => {
     setIsFloating(isOpen);
-    // If the video has ended by itself, `held` is already null, and the user stays where they are.
-    setReturnTo(!isOpen && held ? source : null);
+    // If the video has ended by itself, the user stays where they are.
+    setReturnTo(!isOpen && isFloating && stream ? source : null);
   });
   useEffect(() => {
     const element = video.current;
@@ -185,7 +186,9 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     const stop = subscribePictureInPicture(element, isOpen => onFloat(isOpen));
     return () => {
       stop();
-      exitPictureInPicture(element);
+      exitPictureInPicture(element).catch(error =>
+        console.warn('[call-pip] Could not close PiP on cleanup', error),
+      );
     };
   }, []);
 

@@ -9,7 +9,6 @@ import { createReturnCheck, getCallSource, getChannelSource } from './floatingSo
 const stream = (id: string) => ({ id }) as MediaStream;
 const [camera, film] = [stream('camera'), stream('film')];
 const peers = { c1: { userId: 'maya', speaking: false, muted: false, deafened: false } };
-const OPTIONS = { hiddenVideoUsers: [] };
 const picked = { id: 'c1-screen', connectionId: 'c1', userId: 'maya', kind: 'screen' } as const;
 
 test('in a call, picture-in-picture shows the screen that the user is watching, or else the camera', () => {
@@ -22,13 +21,13 @@ test('in a call, picture-in-picture shows the screen that the user is watching, 
     videoStreams: { c1: camera },
     screenStreams: { c1: film },
   };
-  expect(getCallSource(call, OPTIONS)?.stream).toBe(camera);
-  expect(getCallSource({ ...call, watchedScreenIds: ['maya film'] }, OPTIONS)?.stream).toBe(film);
-  expect(getCallSource(call, { ...OPTIONS, hiddenVideoUsers: ['maya'] })).toMatchObject({
+  expect(getCallSource(call, [])?.stream).toBe(camera);
+  expect(getCallSource({ ...call, watchedScreenIds: ['maya film'] }, [])?.stream).toBe(film);
+  expect(getCallSource(call, ['maya'])).toMatchObject({
     stream: null,
     name: 'Maya',
   });
-  expect(getCallSource({ ...call, status: 'idle' }, OPTIONS)).toBeNull();
+  expect(getCallSource({ ...call, status: 'idle' }, [])).toBeNull();
 });
 
 test('in a voice channel, picture-in-picture shows neither a music bot’s video nor a screen that the user is not watching', () => {
@@ -39,13 +38,13 @@ test('in a voice channel, picture-in-picture shows neither a music bot’s video
     picked,
     videoStreams: { 'bot:dj': camera },
   };
-  expect(getChannelSource(voice, OPTIONS)).toMatchObject({ stream: null, name: 'Voice call' });
-  expect(getChannelSource({ ...voice, videoStreams: { c1: camera } }, OPTIONS)?.stream).toBe(camera);
+  expect(getChannelSource(voice, [])).toMatchObject({ stream: null, name: 'Voice call' });
+  expect(getChannelSource({ ...voice, videoStreams: { c1: camera } }, [])?.stream).toBe(camera);
 
   const shared = { ...voice, screenStreams: { c1: film } };
-  expect(getChannelSource(shared, OPTIONS)?.stream).toBeNull();
+  expect(getChannelSource(shared, [])?.stream).toBeNull();
   const watched = { ...shared, watchedScreenIds: ['maya film'] };
-  expect(getChannelSource(watched, OPTIONS)?.stream).toBe(film);
+  expect(getChannelSource(watched, [])?.stream).toBe(film);
 
   // Maya's screen was enlarged when the user went to a chat. She has reconnected since, and it is still
   // shown instead of her face.
@@ -54,9 +53,7 @@ test('in a voice channel, picture-in-picture shows neither a music bot’s video
     picked: { ...picked, id: 'c0-screen', connectionId: 'c0' },
     videoStreams: { c1: camera },
   };
-  expect(getChannelSource(left, OPTIONS)?.stream).toBe(film);
-  // If picture-in-picture showed a camera while she was offline, it returns to her screen.
-  expect(getChannelSource(left, { ...OPTIONS, held: camera })?.stream).toBe(film);
+  expect(getChannelSource(left, [])?.stream).toBe(film);
 });
 
 test('picture-in-picture waits for a missing video only if its owner has reconnected', () => {

@@ -15,13 +15,6 @@ export type FloatingSource = {
   | { readonly talkKind: 'voice'; readonly channelId: string; readonly serverId: string | null }
 );
 
-type SourceOptions = {
-  /** The video that is already in picture-in-picture. */
-  readonly held?: MediaStream | null;
-  /** Users whose video is hidden on this device. */
-  readonly hiddenVideoUsers: readonly string[];
-};
-
 /** Returns the video that the user has enlarged. If its owner has reconnected, it has another connection id. */
 function findPickedVideo({ picked, peers, screenStreams, videoStreams }: TalkState): MediaStream | undefined {
   const streams = picked?.kind === 'screen' ? screenStreams : videoStreams;
@@ -46,29 +39,29 @@ export function createReturnCheck(talk: () => TalkState, stream: MediaStream): (
 }
 
 /**
- * Returns the video that the user has enlarged in the talk, or else the one that picture-in-picture already shows, or else
- * the first camera. Shared screens only count if the user is watching them.
+ * Returns the video that the user has enlarged in the talk, or else the first camera. Shared screens only count if the user
+ * is watching them.
  */
 function chooseVideo(
   cameras: readonly MediaStream[],
   talk: TalkState,
-  { held, hiddenVideoUsers }: SourceOptions,
+  hiddenVideoUsers: readonly string[],
 ): MediaStream | null {
   const screens = getWatchedScreens(talk).flatMap(({ userId, stream }) =>
     hiddenVideoUsers.includes(userId) ? [] : [stream],
   );
-  const candidates = [...cameras, ...screens];
-  const isOn = (stream: MediaStream | null | undefined) => stream && candidates.includes(stream);
-  return [findPickedVideo(talk), held].find(isOn) ?? cameras[0] ?? null;
+  const picked = findPickedVideo(talk);
+  return [...cameras, ...screens].find(stream => stream === picked) ?? cameras[0] ?? null;
 }
 
-export function getCallSource(call: CallState, options: SourceOptions): FloatingSource | null {
+/** `hiddenVideoUsers` are the users whose video is hidden on this device. */
+export function getCallSource(call: CallState, hiddenVideoUsers: readonly string[]): FloatingSource | null {
   const { status, other, conversationId } = call;
   if (status !== 'active' || !other) return null;
-  const cameras = options.hiddenVideoUsers.includes(other.id) ? [] : Object.values(call.videoStreams);
+  const cameras = hiddenVideoUsers.includes(other.id) ? [] : Object.values(call.videoStreams);
   return {
     talkKind: 'direct',
-    stream: chooseVideo(cameras, call, options),
+    stream: chooseVideo(cameras, call, hiddenVideoUsers),
     name: other.displayName,
     avatarUrl: other.avatarUrl,
     color: other.accentColor,
@@ -77,16 +70,19 @@ export function getCallSource(call: CallState, options: SourceOptions): Floating
   };
 }
 
-export function getChannelSource(voice: VoiceState, options: SourceOptions): FloatingSource | null {
+export function getChannelSource(
+  voice: VoiceState,
+  hiddenVideoUsers: readonly string[],
+): FloatingSource | null {
   const { channelId, channelName, serverId, peers } = voice;
   if (channelId === null) return null;
   const cameras = Object.entries(voice.videoStreams).flatMap(([connectionId, stream]) => {
-    const isHidden = options.hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
+    const isHidden = hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
     return isHidden || isBotConnection(connectionId) ? [] : [stream];
   });
   return {
     talkKind: 'voice',
-    stream: chooseVideo(cameras, voice, options),
+    stream: chooseVideo(cameras, voice, hiddenVideoUsers),
     name: channelName || 'Voice call',
     avatarUrl: null,
     color: null,

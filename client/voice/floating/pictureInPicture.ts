@@ -1,5 +1,3 @@
-import { ignoreFailure } from '#core/async.ts';
-
 /** Safari's own functions. Some of its versions have them instead of the standard ones. */
 type WebKitVideo = HTMLVideoElement & {
   readonly webkitPresentationMode?: string;
@@ -15,12 +13,9 @@ export function canPictureInPicture(video: WebKitVideo): boolean {
 }
 
 /** Closes picture-in-picture if it shows this video. */
-export function exitPictureInPicture(video: WebKitVideo): void {
-  if (document.pictureInPictureElement === video) {
-    ignoreFailure(document.exitPictureInPicture(), 'it was closed in another way');
-  } else if (video.webkitPresentationMode === FLOATING) {
-    video.webkitSetPresentationMode?.('inline');
-  }
+export async function exitPictureInPicture(video: WebKitVideo): Promise<void> {
+  if (document.pictureInPictureElement === video) await document.exitPictureInPicture();
+  else if (video.webkitPresentationMode === FLOATING) video.webkitSetPresentationMode?.('inline');
 }
 
 /**

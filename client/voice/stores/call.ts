@@ -300,7 +300,7 @@ async function sendJoin() {
   const conversationId = get().conversationId ?? '';
   if (phase === 'answering') {
     const isSame = slot.rememberTalk();
-    await sendAccept(conversationId);
+    await sendAnswer('AcceptCall', conversationId);
     if (!isSame()) return false;
     // A later attempt may already have joined.
     if (phase === 'answering') setPhase('joining');
@@ -308,11 +308,11 @@ async function sendJoin() {
   return getHub().invoke('JoinCall', conversationId);
 }
 
-async function sendAccept(conversationId: string) {
+async function sendAnswer(method: 'AcceptCall' | 'DeclineCall', conversationId: string) {
   try {
-    await getHub().invoke('AcceptCall', conversationId);
+    await getHub().invoke(method, conversationId);
   } catch (failure) {
-    // A refusal means that the call has ended or was already answered. Joining shows which.
+    // A refusal means that the call has ended or was already answered. After accepting, joining shows which.
     if (!isRefused(failure)) throw failure;
   }
 }
@@ -360,7 +360,7 @@ function endAndNotify(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null,
   const sending =
     method &&
     Promise.all([
-      isDeclined && incoming.decline(conversationId),
+      isDeclined && sendAnswer('DeclineCall', conversationId),
       method === 'CancelCall' && sendCancel(conversationId),
       method === 'LeaveCall' && getHub().invoke(method, conversationId),
     ]);

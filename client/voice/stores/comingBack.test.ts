@@ -65,14 +65,20 @@ test('mutes the user and turns off their camera after a long sleep', async () =>
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
     window.dispatchEvent(new Event('keydown'));
     clock.mockRestore();
+    const isMutedImmediately = voice.getState().muted;
     // The press that wakes the page is on the mute button.
     voice.getState().toggleMute();
     await wait(600);
-    return voice.getState();
+    return { ...voice.getState(), isMutedImmediately };
   };
-  expect(await wakeAfter(2)).toMatchObject({ cameraOn: true, muted: true });
+  expect(await wakeAfter(2)).toMatchObject({ isMutedImmediately: false, cameraOn: true, muted: true });
   voice.getState().toggleMute();
-  expect(await wakeAfter(600)).toMatchObject({ channelId: fire, cameraOn: false, muted: true });
+  expect(await wakeAfter(600)).toMatchObject({
+    isMutedImmediately: true,
+    channelId: fire,
+    cameraOn: false,
+    muted: true,
+  });
 });
 
 test('closing the page immediately removes the user from the voice channel', async () => {
@@ -143,24 +149,6 @@ test('still shows that the user is in the channel on their phone after they canc
     await joining;
   });
   await until(() => expect(elsewhere()).toEqual([fire]));
-});
-
-test('ignores a friend’s lost connection when showing the user’s own signal, until the friend is back', async () => {
-  const { findWorstPeer } = await import('../controls/linkText.ts');
-  const worst = () => findWorstPeer(voice.getState().peers)?.[0] ?? null;
-  const sofa = await addChannel('Sofa');
-  await theo.hub.invoke('JoinVoice', sofa);
-  const joining = voice.getState().join({ channelId: sofa, serverId: porch });
-  await until(() => expect(asked).toHaveLength(2));
-  asked[1]?.allow();
-  await joining;
-  const lostId = theo.hub.connectionId ?? '';
-  await until(() => expect(worst()).toBe(lostId));
-  await theo.hub.stop();
-  await until(() => expect(worst()).toBeNull());
-  await theo.hub.start();
-  await theo.hub.invoke('ResumeVoice', sofa, lostId);
-  await until(() => expect(worst()).toBe(theo.hub.connectionId));
 });
 
 test('completes a join even if its response was lost', async () => {
@@ -247,21 +235,12 @@ async function whileOffline(happens: () => Promise<unknown> = async () => undefi
   await up;
 }
 
-test('keeps ringing after a reconnect, but not for a call that was declined while offline', async () => {
+test('keeps ringing after a reconnect', async () => {
   const { useCall, stop } = await theoCalls();
   await whileOffline();
   // A call that was not announced again would have ended in this time.
   await new Promise(resolve => setTimeout(resolve, 3_500));
   expect(useCall.getState()).toMatchObject({ status: 'incoming', endNotice: null });
-
-  const declined = theo.next('CallDeclined');
-  const received: string[] = [];
-  await whileOffline(async () => {
-    await useCall.getState().declineIncoming();
-    useCall.subscribe(({ status }) => received.push(status));
-  });
-  await declined;
-  expect(received).not.toContain('incoming');
   stop();
 });
 
@@ -278,35 +257,6 @@ test('an offline device stops ringing after 45 seconds', async () => {
   );
   connection.mend();
   stop();
-});
-
-test('a lost decline does not decline a later call', async () => {
-  const { useCall, stop, conversation } = await theoCalls();
-  await whileOffline(async () => {
-    await useCall.getState().declineIncoming();
-    await theo.hub.invoke('CancelCall', conversation);
-    await theo.hub.invoke('StartCall', conversation, false);
-  });
-  await until(() => expect(useCall.getState().status).toBe('incoming'));
-  await useCall.getState().declineIncoming();
-  stop();
-});
-
-test('rings for a new call after signing in again, even if the response to a decline was lost', async () => {
-  const { useCall, stop, conversation } = await theoCalls();
-  const { startHub, stopHub } = await import('#core/hub/chatHub.ts');
-  const declined = theo.next('CallDeclined');
-  connection.loseAnswers();
-  void useCall.getState().declineIncoming();
-  await declined;
-  stop();
-  await stopHub();
-  connection.mend();
-  await theo.hub.invoke('StartCall', conversation, false);
-  const stopAgain = useCall.getState().start();
-  await startHub();
-  await until(() => expect(useCall.getState().status).toBe('incoming'));
-  stopAgain();
 });
 
 test('stops ringing after a reconnect if the caller has cancelled', async () => {
@@ -373,23 +323,6 @@ test('stays in the call when the response to an earlier attempt to accept it arr
   answerLate();
   await getHub().invoke('GetActiveCall');
   expect([tries, useCall.getState().connecting]).toEqual([2, false]);
-  stop();
-});
-
-test('stops ringing for both people if a call is accepted and ended while offline', async () => {
-  const { useCall, stop } = await theoCalls();
-  const declined = theo.next('CallDeclined');
-  const received: string[] = [];
-  await whileOffline(async () => {
-    void useCall.getState().acceptIncoming();
-    await until(() => expect(asked).toHaveLength(2));
-    asked[1]?.allow();
-    await until(() => expect(useCall.getState().status).toBe('active'));
-    await useCall.getState().endCall();
-    useCall.subscribe(({ status }) => received.push(status));
-  });
-  await declined;
-  expect(received).not.toContain('incoming');
   stop();
 });
 

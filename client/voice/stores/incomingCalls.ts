@@ -1,14 +1,10 @@
 import type { IncomingCallEvent } from '#contract/voice/calls.ts';
-import { ignoreFailure, wait } from '#core/async.ts';
+import { wait } from '#core/async.ts';
 import { getHub, subscribeHubLost, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeSlept } from '#core/hub/missed.ts';
-import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
-import { api } from '#core/requests/api.ts';
-import { isRefused } from '#core/requests/failure.ts';
-import { getMsSince } from '#core/time/getMsSince.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import type { CallState } from './callState.ts';
 
@@ -18,9 +14,6 @@ export const RINGS_FOR_MS = 45_000;
  * this time, the call is over.
  */
 const REANNOUNCE_TIMEOUT_MS = 3_000;
-
-/** Types of the messages that calls leave in the conversation when they end. */
-const CALL_END_TYPES: readonly string[] = ['call', 'call-declined'];
 
 /** Controls the call on this device. */
 type CallOnDevice = {
@@ -33,9 +26,8 @@ type CallOnDevice = {
 };
 
 /**
- * Decides which incoming call rings on this device. Remembers the call that the user declined, and one that arrived
- * during another call. The server announces ringing calls again on each new connection, because messages on the
- * last one may have been lost.
+ * Decides which incoming call rings on this device. Remembers one that arrived during another call. The server announces
+ * ringing calls again on each new connection, because messages on the last one may have been lost.
  */
 export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice) {
   const isRinging = () => getCall().status === 'incoming';
@@ -45,31 +37,22 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
   /** When the last call started to ring here, in server time. */
   let ringStartedAt = 0;
   /**
-   * The last call that could not ring, because another one was open or because the user had declined a call in that
-   * conversation. Also has the connection on which it arrived. After a reconnect, the older call may turn out to be over.
+   * The last call that could not ring, because another one was open. Also has the connection on which it arrived. After a
+   * reconnect, the older call may turn out to be over.
    */
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
-  /** The call that the user declined. The server keeps announcing it until it receives the decline. */
-  let declined: { readonly id: string; readonly at: number; readonly ringStartedAt: number } | null = null;
-  /**
-   * Returns the conversation of the declined call, or null once that call can't be ringing any more. A later call in that
-   * conversation is a new one.
-   */
-  const declinedId = () => (declined && getMsSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
 
   function handleIncomingCall(call: IncomingCallEvent) {
     const { conversationId, from, video } = call;
     const { connectionId } = getHub();
     const open = getCall();
-    const isDeclined = conversationId === declinedId();
-    if (open.status !== 'idle' || isDeclined) waiting = { call, on: connectionId };
-    if (isDeclined) return;
-    if (open.status !== 'idle' && open.conversationId !== conversationId) {
-      console.warn('[call] Ignoring an incoming call while another call is open.');
+    const isOpen = open.conversationId === conversationId;
+    if (open.status === 'idle' || (isRinging() && isOpen)) announcedOn = connectionId;
+    else waiting = { call, on: connectionId };
+    if (open.status !== 'idle') {
+      if (!isOpen) console.warn('[call] Ignoring an incoming call while another call is open.');
       return;
     }
-    announcedOn = connectionId;
-    if (open.status !== 'idle') return;
     ringStartedAt = getServerTime();
     ring(call);
     notifyDesktop({
@@ -81,42 +64,15 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
 
   /** Call this when another call has ended. Rings for the waiting call, if there is one. */
   function ringWaiting() {
-    if (getCall().status === 'idle' && waiting?.on === getHub().connectionId)
-      handleIncomingCall(waiting.call);
+    if (getCall().status !== 'idle' || waiting?.on !== getHub().connectionId) return;
+    const { call } = waiting;
+    waiting = null;
+    handleIncomingCall(call);
   }
 
   function dropWaiting(conversationId: string) {
     if (waiting?.call.conversationId === conversationId) waiting = null;
   }
-
-  /** Declines the call on the server. After that, any call that rings in that conversation is a new one. */
-  async function sendDecline(conversationId: string) {
-    try {
-      await getHub().invoke('DeclineCall', conversationId);
-    } catch (failure) {
-      if (!isRefused(failure)) throw failure;
-    }
-    declined = null;
-  }
-
-  /**
-   * Declines the call again, unless it is already over. Each call leaves a message when it ends, so a message from after
-   * the ring means that any call that rings now is a new one.
-   */
-  async function resendDecline(conversationId: string) {
-    const messages = await retryUntilAnswered(() => api.dmHistory(conversationId));
-    if (declined?.id !== conversationId) return;
-    const { ringStartedAt: since } = declined;
-    const isOver = messages.some(
-      ({ systemType, createdAt }) =>
-        CALL_END_TYPES.includes(systemType ?? '') && Date.parse(createdAt) > since,
-    );
-    if (!isOver) return sendDecline(conversationId);
-    declined = null;
-    ringWaiting();
-  }
-
-  const retryDecline = (conversationId: string) => retryUntilAnswered(() => resendDecline(conversationId));
 
   /**
    * Ends the ringing call unless the server announces it again. The announcement may arrive just before this page knows
@@ -147,15 +103,10 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
       combineStops([
         subscribeHubEvents({
           IncomingCall: handleIncomingCall,
-          CallEnded({ conversationId }) {
-            if (declined?.id === conversationId) declined = null;
-            dropWaiting(conversationId);
-          },
+          CallEnded: ({ conversationId }) => dropWaiting(conversationId),
           CallHandled: ({ conversationId }) => dropWaiting(conversationId),
         }),
         subscribeHubReconnected(() => {
-          const unsentId = declinedId();
-          if (unsentId) void ignoreFailure(retryDecline(unsentId), 'the next connection sends it again');
           if (isRinging()) void endUnlessReannounced();
         }),
         // A device that was asleep doesn't find out that the call is over.
@@ -165,22 +116,11 @@ export function createIncomingCalls({ getCall, ring, endRinging }: CallOnDevice)
         subscribeHubLost(() => {
           if (isRinging()) void endIfStillOffline();
         }),
-        // Don't carry these over to the next sign-in: calls that ring then must be heard.
         () => {
-          declined = null;
           waiting = null;
         },
       ]),
 
     ringWaiting,
-
-    /**
-     * Declines the call, and repeats this until the server answers or the call is over. Rejects if the connection drops:
-     * the next connection tries again.
-     */
-    async decline(conversationId: string): Promise<void> {
-      declined = { id: conversationId, at: Date.now(), ringStartedAt };
-      await sendDecline(conversationId).catch(() => retryDecline(conversationId));
-    },
   };
 }

@@ -4,7 +4,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { getVoice } from '#core/navigation/voice.ts';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { useCall } from './call.ts';
-import { pressMainButton } from './own/mainButtons.ts';
+import { pressMainButton } from './muting/mainButtons.ts';
 import { startVoice } from './startVoice.ts';
 import { useVoice } from './voice.ts';
 

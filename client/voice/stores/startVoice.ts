@@ -1,21 +1,29 @@
 import { combineStops } from '#core/listeners.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { registerVoice } from '#core/navigation/voice.ts';
+import { registerVoice, type VoiceControls } from '#core/navigation/voice.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import type { TalkKind } from '../talk/talkState.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
+import { enforcePermissions } from './muting/enforcePermissions.ts';
+import { pressMainButton } from './muting/mainButtons.ts';
 import { notifyWindowClosed } from './notifyWindowClosed.ts';
-import { enforcePermissions } from './own/enforcePermissions.ts';
-import { pressMainButton } from './own/mainButtons.ts';
 import { getTalk, isOpening } from './talkOf.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
-const soundControls = {
-  toggleMute: () => pressMainButton('muted'),
-  toggleDeafen: () => pressMainButton('deafened'),
-};
+function getControls(talkKind: TalkKind, disconnect: () => Promise<void>): VoiceControls {
+  const { toggleCamera, toggleScreen } = getTalk(talkKind);
+  return {
+    toggleMute: () => pressMainButton('muted'),
+    toggleDeafen: () => pressMainButton('deafened'),
+    toggleCamera,
+    toggleScreen,
+    disconnect,
+    isOpening: action => isOpening(action, getTalk(talkKind)),
+  };
+}
 
 const getDirectCalls = (call: CallState) => ({
   busy: call.status !== 'idle',
@@ -35,25 +43,13 @@ export function startVoice(): () => void {
   registerVoice({
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
-      const { channelId, leave, ...controls } = useVoice.getState();
+      const { channelId, leave } = useVoice.getState();
       // While a call fills the workspace, the controls belong to the call.
-      if (channelId === null || isCallCovering(useCall.getState())) return null;
-      return {
-        ...controls,
-        ...soundControls,
-        isOpening: action => isOpening(action, getTalk('voice')),
-        disconnect: () => void leave(),
-      };
+      return channelId === null || isCallCovering(useCall.getState()) ? null : getControls('voice', leave);
     },
     callControls() {
-      const { status, endCall, ...controls } = useCall.getState();
-      if (status !== 'active') return null;
-      return {
-        ...controls,
-        ...soundControls,
-        isOpening: action => isOpening(action, getTalk('direct')),
-        disconnect: () => void endCall(),
-      };
+      const { status, endCall } = useCall.getState();
+      return status === 'active' ? getControls('direct', endCall) : null;
     },
   });
   useDirectCalls.setState({

@@ -169,39 +169,6 @@ test('pressing the camera key again while the camera opens cancels it, but a dou
   expect([call().cameraOn, second.track.readyState, asked.length]).toEqual([true, 'live', 3]);
 });
 
-test('a request to watch a screen ends when sharing stops, when the user leaves the channel and when they choose to stay elsewhere', async () => {
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { useRoom } = await import('#core/navigation/room.ts');
-  const share = (...userIds: string[]) => useVoicePresence.setState({ sharers: { fire: userIds } });
-  const { requestWatch } = voice.getState();
-  const isRequested = () => voice.getState().watchRequest !== null;
-  const requested: boolean[] = [];
-  const request = () => {
-    requestWatch('fire', theo.id);
-    requested.push(isRequested());
-  };
-  request();
-  share(theo.id);
-  request();
-  share();
-  requested.push(isRequested());
-  share(theo.id);
-  request();
-  // Joining the channel, then leaving it again.
-  voice.setState({ channelId: 'fire' });
-  requested.push(isRequested());
-  voice.setState({ channelId: null });
-  requested.push(isRequested());
-  request();
-  useRoom.getState().enter({ id: 'attic', name: 'Attic', close: () => undefined });
-  const joining = voice.getState().join({ channelId: 'fire' });
-  useRoom.getState().switchRequest?.resolve(false);
-  await joining;
-  requested.push(isRequested());
-  useRoom.getState().exit('attic');
-  expect(requested).toEqual([false, true, false, true, true, false, true, false]);
-});
-
 test('a user who mutes before joining a voice channel joins it muted, but the next one unmuted', async () => {
   const join = async (channelId: string, answer: 'allow' | 'refuse') => {
     const number = asked.length;

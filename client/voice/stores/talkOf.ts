@@ -19,6 +19,10 @@ export const useTalk = <Value>(talkKind: TalkKind, select: (talk: Talk) => Value
 /** Calls `changed` whenever the talk changes. Returns a function that unsubscribes. */
 export const followTalk = (talkKind: TalkKind, changed: () => void) => TALKS[talkKind].subscribe(changed);
 
+/** True if this page is in a voice channel or a call, even if the call is only ringing. */
+export const isTalking = (): boolean =>
+  useVoice.getState().channelId !== null || useCall.getState().status !== 'idle';
+
 /** True if the action would turn on a microphone, a camera or a shared screen. */
 export const isOpening = (
   action: KeybindActionId,

@@ -45,9 +45,6 @@ export const getUserHeardInCall = ({
 }: Pick<CallState, 'peers' | 'deafened'>): string | undefined =>
   deafened ? undefined : Object.values(peers).find(({ link, muted }) => isLinked(link) && !muted)?.userId;
 
-const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']>) =>
-  useVoicePresence.getState().sharers[channelId]?.includes(userId) ?? false;
-
 const self = (channelId: string) => ({ channelId, userId: useAuth.getState().user?.id ?? '' });
 
 /** True if the server lists the user in that channel, from any window or device. */
@@ -89,10 +86,7 @@ export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = crea
         .invoke('PlaySound', id, soundId)
         .catch(failure => showNotice(getFailureText(failure, 'Could not play that sound. Try again.'))),
     ),
-  requestWatch(channelId, userId) {
-    const watchRequest = { channelId, userId };
-    if (isSharing(watchRequest)) set({ watchRequest });
-  },
+  requestWatch: (channelId, userId) => set({ watchRequest: { channelId, userId } }),
   clearWatchRequest: () => set({ watchRequest: null }),
   watchScreen: (sharerId, watching) =>
     sendToChannel(id => getHub().invoke('WatchScreen', id, sharerId, watching)),
@@ -156,13 +150,8 @@ function start() {
     useCall.subscribe((call, before) => {
       if (getUserHeardInCall(call) !== getUserHeardInCall(before)) slot.talk?.media.apply();
     }),
-    useVoice.subscribe((now, { channelId }) => {
-      // Leaving a channel ends the request to watch a screen there.
-      if (channelId !== now.channelId && channelId === now.watchRequest?.channelId) now.clearWatchRequest();
-    }),
     useVoicePresence.subscribe(() => {
-      const { watchRequest, clearWatchRequest, leaving } = get();
-      if (watchRequest && !isSharing(watchRequest)) clearWatchRequest();
+      const { leaving } = get();
       if (!leaving.every(isListedIn)) set({ leaving: leaving.filter(isListedIn) });
     }),
     subscribeChannelEvents(),
@@ -208,11 +197,7 @@ async function join(
   { channelId, channelName = null, serverId = null, roomTheme = 'None' }: ChannelToJoin,
   until?: AbortSignal,
 ) {
-  if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
-    // The user chose to stay elsewhere. A later join must not open the screen they wanted to watch.
-    if (get().watchRequest?.channelId === channelId) get().clearWatchRequest();
-    return;
-  }
+  if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) return;
   const { channelId: from } = get();
   // The user is already in this channel, or joining it.
   if (from === channelId || !slot.isEnabled || until?.aborted) return;
@@ -307,6 +292,8 @@ async function handleReconnected() {
 
 /** People in the channel must not suddenly hear or see the user when the device wakes, for example the next morning. */
 async function hideAfterSleep() {
+  if (get().channelId === null) return;
+  set({ muted: true });
   // If the press that woke the device was on the mute button, it must not unmute the user.
   await wait(500);
   const { channelId, cameraOn, screenOn, toggleCamera, toggleScreen } = get();

@@ -13,7 +13,7 @@ import { isLinked } from '../linkStates.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import type { ByPeer, TalkPeer } from './talkState.ts';
+import type { ByPeer } from './talkState.ts';
 
 /** How long a lost connection may take to come back under another id. */
 const MAX_RETURN_MS = 18_000;
@@ -74,11 +74,6 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     if (cameraOn || screenOn) mesh.retune();
   }
 
-  function change(connectionId: string, part: Partial<TalkPeer>) {
-    const peer = peers()[connectionId];
-    if (peer) store.setState({ peers: { ...peers(), [connectionId]: { ...peer, ...part } } });
-  }
-
   function add({ userId, connectionId }: Participant) {
     if (peers()[connectionId]) return;
     const peer = { userId, speaking: false, muted: false, deafened: false };
@@ -106,7 +101,6 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     const earlier = takeDropped(userId);
     if (earlier && earlier !== connectionId) remove(earlier);
     dropped.set(userId, connectionId);
-    change(connectionId, { isLost: true });
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
         // The person has lost their connection to the server, but can still be heard.
@@ -140,7 +134,6 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
         videoStreams: renameKey(state.videoStreams, resumes, connectionId),
         screenStreams: renameKey(state.screenStreams, resumes, connectionId),
       });
-      change(connectionId, { isLost: false });
       if (lost && lost !== resumes) remove(lost);
       return true;
     }
@@ -205,7 +198,8 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
     handlePeerState({ connectionId, userId, muted, deafened, speaking }: PeerAudioState) {
       const peer = peers()[connectionId];
       if (!peer) return;
-      change(connectionId, { userId, muted, deafened, speaking });
+      const changed = { ...peer, userId, muted, deafened, speaking };
+      store.setState({ peers: { ...peers(), [connectionId]: changed } });
       if (muted !== peer.muted) media.apply(userId);
     },
     async handleSignal({ fromConnectionId: connectionId, fromUserId: userId, payload }: SignalEnvelope) {

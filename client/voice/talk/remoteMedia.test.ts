@@ -126,28 +126,26 @@ test('does not play a screen that has the same id as another person’s watched 
   media.close();
 });
 
-test('plays a sound for each person’s video at most every two seconds, and never for muted people', () => {
-  vi.useFakeTimers();
-  const chimes = (['screenShareStart', 'screenShareStop', 'videoStart', 'videoStop'] as const).map(name =>
-    vi.spyOn(sounds, name).mockReturnValue(undefined),
-  );
+test('plays a sound for each video that someone turns on or off, but not for muted people', () => {
+  const played: string[] = [];
+  for (const name of ['screenShareStart', 'screenShareStop', 'videoStart', 'videoStop'] as const)
+    vi.spyOn(sounds, name).mockImplementation(() => void played.push(name));
   const { media } = playAnn();
-  const flicker = (userId: string) => {
-    for (const cameraStreamId of [null, 'a', null, 'b', null])
-      media.handleVideoKinds({ userId, cameraStreamId, screenStreamId: cameraStreamId });
+  const show = (userId: string) => {
+    for (const [cameraStreamId, screenStreamId] of [
+      ['face', null],
+      ['face', 'film'],
+      [null, 'film'],
+      [null, null],
+    ] as const)
+      media.handleVideoKinds({ userId, cameraStreamId, screenStreamId });
   };
-  const countChimes = () => chimes.reduce((sum, { mock }) => sum + mock.calls.length, 0);
-  flicker('ann');
-  flicker('kofi');
-  expect(countChimes()).toBe(2);
-  vi.advanceTimersByTime(2_000);
   useSettings.getState().toggleUserMute('kofi');
-  flicker('ann');
-  flicker('kofi');
-  expect(countChimes()).toBe(3);
+  show('ann');
+  show('kofi');
+  expect(played).toEqual(['screenShareStart', 'videoStop', 'screenShareStop']);
   media.close();
   vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test.each([
@@ -160,20 +158,14 @@ test.each([
   ],
   ['the user mutes that person', () => useSettings.getState().toggleUserMute('kofi')],
   ['the user leaves', ({ media }) => media.close()],
-  ['it reaches the maximum length', () => vi.advanceTimersByTimeAsync(5_500)],
 ] satisfies [string, (page: ReturnType<typeof playAnn>) => unknown][])(
-  'a soundboard sound replaces the last one from the same person, and stops when %s',
+  'soundboard sounds from the same person play at the same time, and stop when %s',
   async (_, end) => {
-    vi.useFakeTimers();
     const page = playAnn();
-    for (const url of ['/a', '/b']) {
-      page.media.playSoundboardUrl('kofi', url);
-      await vi.advanceTimersByTimeAsync(0);
-    }
-    expect(page.areOver()).toEqual([true, false]);
-    await end(page);
+    for (const url of ['/a', '/b']) page.media.playSoundboardUrl('kofi', url);
+    await vi.waitFor(() => expect(page.areOver()).toEqual([false, false]));
+    end(page);
     expect(page.areOver()).toEqual([true, true]);
     page.media.close();
-    vi.useRealTimers();
   },
 );

@@ -18,17 +18,6 @@ type Received = {
   screenAudio?: HTMLAudioElement;
 };
 
-/** Minimum time between the sounds for one person's video turning on or off. */
-const CHIME_EVERY_MS = 2_000;
-
-function getChime(before: StreamKinds, now: StreamKinds) {
-  if (!before.screenStreamId !== !now.screenStreamId)
-    return now.screenStreamId ? sounds.screenShareStart : sounds.screenShareStop;
-  if (!before.cameraStreamId !== !now.cameraStreamId)
-    return now.cameraStreamId ? sounds.videoStart : sounds.videoStop;
-  return null;
-}
-
 const getStreamId = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
 
@@ -53,15 +42,11 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const isSilenced = (userId: string) => store.getState().deafened || isMuted(userId);
   const soundboard = createSoundboard(isSilenced);
 
-  /** When `playChime` last played a sound for each user. */
-  const lastChimeAt = new Map<string, number>();
-  function playChime(before: StreamKinds, now: StreamKinds) {
-    const { userId } = now;
-    const play = getChime(before, now);
-    const isSoon = performance.now() - (lastChimeAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
-    if (!play || isSoon || isMuted(userId) || isBlocked(userId)) return;
-    lastChimeAt.set(userId, performance.now());
-    play();
+  function playChimes(before: StreamKinds, { userId, screenStreamId, cameraStreamId }: StreamKinds) {
+    if (isMuted(userId) || isBlocked(userId)) return;
+    if (!before.screenStreamId !== !screenStreamId)
+      sounds[screenStreamId ? 'screenShareStart' : 'screenShareStop']();
+    if (!before.cameraStreamId !== !cameraStreamId) sounds[cameraStreamId ? 'videoStart' : 'videoStop']();
   }
 
   function applyAudio(element: HTMLAudioElement, connectionId: string, isScreen: boolean) {
@@ -184,7 +169,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       const before = kinds.get(userId);
       kinds.set(userId, next);
       // No sound for the first message, because it only says what was already on.
-      if (before) playChime(before, next);
+      if (before) playChimes(before, next);
       const { watchedScreenIds } = store.getState();
       const screenId = getScreenId(userId, screenStreamId ?? '');
       const ended = getScreenId(userId, before?.screenStreamId ?? '');

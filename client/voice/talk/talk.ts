@@ -116,6 +116,11 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     if (now.muted !== before.muted || now.deafened !== before.deafened) applyMuteState();
   });
 
+  async function restoreMicrophone() {
+    if (pipeline && !(await pipeline.reacquire()) && !isOver)
+      console.warn(`[${rules.tag}] Could not restore microphone after wake`);
+  }
+
   /** Closes the microphone, even if it is still opening. */
   async function releaseMicrophone() {
     const stream = await microphone;
@@ -201,7 +206,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     wake() {
       mesh.wake();
       // Android may have taken the microphone away.
-      if (isNativeAndroid) void pipeline?.reacquire();
+      if (isNativeAndroid) void restoreMicrophone();
     },
 
     async reacquireMicrophone() {

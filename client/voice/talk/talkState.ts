@@ -15,8 +15,6 @@ export type TalkPeer = {
   readonly link?: LinkState;
   /** Number of signal bars, 0 to 4. */
   readonly bars?: number;
-  /** True if the server has lost their connection. They may come back, and can sometimes still be heard. */
-  readonly isLost?: boolean;
 };
 
 /** True if the person is speaking and the user can hear them, no matter what the server says about their microphone. */

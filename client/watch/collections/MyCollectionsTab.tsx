@@ -75,7 +75,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
           onSave={({ name = '', description = '' }, written) => watchApi.create(written, name, description)}
           onSaved={collection => {
             setCreated(collection);
-            open(collection.id);
+            setOpenId(collection.id);
             setIsCreating(false);
           }}
           onClose={() => setIsCreating(false)}

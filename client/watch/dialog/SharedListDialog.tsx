@@ -1,7 +1,7 @@
 import { Bookmark, ChevronRight, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { pressOnce } from '#core/input/presses.ts';
+import { pressOnce } from '#core/input/pressOnce.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { formatCount } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -8,7 +8,7 @@ import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { isLinked } from '#voice/linkStates.ts';
 import { useCall } from '#voice/stores/call.ts';
-import { isTalking } from '#voice/stores/own/isTalking.ts';
+import { isTalking } from '#voice/stores/talkOf.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { TalkState } from '#voice/talk/talkState.ts';
 import { AppBanner } from './AppBanner.tsx';

@@ -7,6 +7,7 @@ import { useMediaQuery } from '#core/page/widths.ts';
 import { openSection } from '#home/sections.ts';
 import { focusMain } from '#ui/layers/focus/focusNear.ts';
 import { Pill } from './Pill.tsx';
+import styles from './rail.module.css';
 
 const SECTIONS = [
   ['games', 'Games', Gamepad2],
@@ -37,24 +38,26 @@ export function Discover() {
           <LampFloor className="icon-large" />
         </Pill>
       )}
-      {SECTIONS.map(([section, label, Icon]) => (
-        <Pill
-          key={section}
-          label={label}
-          aria-current={current === section ? 'page' : undefined}
-          onClick={() => {
-            flushSync(() => {
-              closeDrawers();
-              openSection(section);
-              useNavigation.setState({ homeView: true });
-            });
-            // Move the focus past everything between the rail and the page.
-            focusMain();
-          }}
-        >
-          <Icon className="icon-large" />
-        </Pill>
-      ))}
+      <fieldset aria-label="Discover" className={styles.discover}>
+        {SECTIONS.map(([section, label, Icon]) => (
+          <Pill
+            key={section}
+            label={label}
+            aria-current={current === section ? 'page' : undefined}
+            onClick={() => {
+              flushSync(() => {
+                closeDrawers();
+                openSection(section);
+                useNavigation.setState({ homeView: true });
+              });
+              // Move the focus past everything between the rail and the page.
+              focusMain();
+            }}
+          >
+            <Icon className="icon-large" />
+          </Pill>
+        ))}
+      </fieldset>
       <hr />
     </>
   );

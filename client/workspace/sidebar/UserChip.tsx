@@ -7,7 +7,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/OwnSoundButtons.tsx';
-import { pressMainButton, useMainButton } from '#voice/stores/own/mainButtons.ts';
+import { pressMainButton, useMainButton } from '#voice/stores/muting/mainButtons.ts';
 import { useIsConnectionLost } from '../notices/useIsConnectionLost.ts';
 import styles from './userChip.module.css';
 

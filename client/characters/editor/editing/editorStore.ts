@@ -1,15 +1,12 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { createLatestCheck } from '#core/async.ts';
-import { subscribeMissed } from '#core/hub/missed.ts';
 import { combineStops } from '#core/listeners.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { emitWindowEvent, subscribeWindowEvent } from '#core/page/windowEvents.ts';
+import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
-import { getChangedFields } from '#core/records/changedFields.ts';
 import { api } from '#core/requests/api.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { createRecordSaver } from '#core/requests/recordSaver.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
   type AppearanceChange,
@@ -35,26 +32,6 @@ type EditorState = {
   readonly notice: string;
 };
 
-const saveAppearance = createRecordSaver(
-  async () => normalizeAppearance(await api.character()),
-  async whole => normalizeAppearance(await api.saveCharacter(whole)),
-);
-
-/**
- * Rebases the current appearance and every undo step: applies their changes since an older saved
- * appearance to the latest one.
- */
-function rebase(
-  history: AppearanceHistory,
-  since: CharacterAppearance,
-  saved: CharacterAppearance,
-): AppearanceHistory {
-  const onto = (appearance: CharacterAppearance) =>
-    normalizeAppearance({ ...saved, ...getChangedFields(appearance, since) });
-  const { appearance, past, future } = history;
-  return { appearance: onto(appearance), past: past.map(onto), future: future.map(onto), flow: null };
-}
-
 export function createEditorStore() {
   const useEditorState = create<EditorState>()(() => ({
     history: null,
@@ -75,16 +52,16 @@ export function createEditorStore() {
     if (history) setState({ history: move(history), tried: null, notice: '' });
   };
 
-  /** Loads the saved appearance. Unsaved changes stay on top of it, and can still be discarded. */
+  /** Loads the saved appearance. Unsaved changes stay, and can still be discarded. */
   async function load(): Promise<void> {
     const isLatest = startLoad();
     setState({ loadError: '' });
     try {
-      const appearance = normalizeAppearance(await api.character());
+      const saved = normalizeAppearance(await api.character());
       if (!isLatest()) return;
-      const { history, saved } = getState();
-      const fresh = { appearance, past: [], future: [], flow: null };
-      setState({ saved: appearance, history: history && saved ? rebase(history, saved, appearance) : fresh });
+      const { history } = getState();
+      const fresh = { past: [], future: [], ...history, appearance: saved, flow: null };
+      setState({ saved, history: isDirty(getState()) ? history : fresh });
     } catch (error) {
       if (isLatest()) setState({ loadError: getFailureText(error, 'Could not load your character.') });
     }
@@ -98,16 +75,9 @@ export function createEditorStore() {
       const leave = () => {
         isClosed = true;
       };
-      const reload = () => void load();
       isClosed = false;
-      reload();
-      // Reload if another window or device has saved a character, or may have done so while this one was offline.
-      return combineStops([
-        subscribeWindowEvent('quorvel:character-refresh', reload),
-        subscribeMissed(reload),
-        warnBeforeUnload(() => isDirty(getState())),
-        leave,
-      ]);
+      void load();
+      return combineStops([warnBeforeUnload(() => isDirty(getState())), leave]);
     },
 
     /** Makes a change. Set `flows` if it comes in many small steps, such as a slider's: they are undone together. */
@@ -136,20 +106,15 @@ export function createEditorStore() {
     notify: (notice: string) => setState({ notice }),
 
     async save(): Promise<void> {
-      const { history, saved: before, isSaving } = getState();
-      if (!history || !before || isSaving) return;
-      const { appearance } = history;
+      const { history, isSaving } = getState();
+      if (!history || isSaving) return;
       setState({ isSaving: true, saveError: '', notice: '' });
       try {
-        emitWindowEvent(
-          'quorvel:character-saved',
-          await saveAppearance(() => getChangedFields(appearance, before)),
-        );
-        // Changes made while saving stay unsaved. If an appearance was loaded in the meantime, keep
-        // it, because it may be newer.
-        if (getState().saved === before) setState({ saved: appearance });
-        await load();
-        if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
+        const saved = normalizeAppearance(await api.saveCharacter(history.appearance));
+        // Ignores an appearance that was requested before this save.
+        startLoad();
+        setState({ saved, notice: 'Character saved to your account.' });
+        emitWindowEvent('quorvel:character-saved', saved);
       } catch (error) {
         const saveError = getFailureText(error, 'Could not save your character.');
         if (isClosed) showLateFailure('Saving your character', error, saveError);

@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type FormEvent, useEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { api } from '#core/requests/api.ts';
@@ -9,7 +9,6 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { findScroller } from '#ui/findScroller.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -28,11 +27,9 @@ type Filters = {
 type Search = Filters & {
   /** Runs the last search again. Null if there was none. */
   readonly ask: (() => Promise<readonly ChannelMessage[]>) | null;
-  /** Scroll position of the results when the user jumped to one of them, in pixels. */
-  readonly scrolled: number;
 };
 
-const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null, scrolled: 0 };
+const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null };
 
 /** The last search in each server. It is still there when the user returns from one result to open the next. */
 const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
@@ -42,7 +39,7 @@ type MessageSearchTabProps = AllChannelsTabProps & {
 };
 
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const { ask, scrolled, ...typedFilters } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
+  const { ask, ...typedFilters } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
   const { q, from, channelId, hasAttachment } = typedFilters;
   const change = (changed: Partial<Search>) =>
     useSearches.setState(searches => ({
@@ -51,17 +48,6 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   const found = useCopies(ask, 'Search failed. Please try again.');
   const isSearching = ask !== null && !found.data && !found.error;
   const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
-
-  const list = useRef<HTMLDivElement>(null);
-  const isFound = found.data !== undefined;
-  /** Returns the element that scrolls the list. On a phone in landscape, the fields scroll with it. */
-  const findListScroller = () => findScroller(list.current);
-  const restoreScroll = useEffectEvent(() => {
-    if (scrolled > 0) findListScroller()?.scrollTo({ top: scrolled });
-  });
-  useLayoutEffect(() => {
-    if (isFound) restoreScroll();
-  }, [isFound]);
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
@@ -76,7 +62,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     // Names start with `@` in profiles and mentions, so the user may type it.
     const author = filters.from.trim().replace(/^@/, '');
     const asked = { ...filters, q: filters.q.trim(), from: author };
-    change({ ...changed, ask: () => api.searchMessages(serverId, asked), scrolled: 0 });
+    change({ ...changed, ask: () => api.searchMessages(serverId, asked) });
   };
   /** Searches again if there are results. Otherwise they would not match the filters shown. */
   const choose = (changed: Partial<Filters>) => (ask ? search(changed) : change(changed));
@@ -91,8 +77,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           label="Search text"
           placeholder="Search messages…"
           value={q}
-          // Resets the scroll position. Otherwise, results that are still loading would scroll the field out of view.
-          onChange={text => change({ q: text, scrolled: 0 })}
+          onChange={text => change({ q: text })}
           ref={field}
         />
         <div className={styles.pair}>
@@ -127,9 +112,9 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
         </div>
       </form>
       <p className="visually-hidden" role="status">
-        {found.data && `${formatCount(found.data.length, 'message')} found`}
+        {found.data && !found.error && `${formatCount(found.data.length, 'message')} found`}
       </p>
-      <div ref={list} className={`scroll ${styles.list}`}>
+      <div className={`scroll ${styles.list}`}>
         {ask === null ? (
           <EmptyHint
             emoji="🔎"
@@ -152,10 +137,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
                     message={message}
                     channelName={channelNames.get(message.channelId)}
                     people={people}
-                    onJump={() => {
-                      change({ scrolled: findListScroller()?.scrollTop ?? 0 });
-                      onJump(message);
-                    }}
+                    onJump={() => onJump(message)}
                   />
                 ))}
               </>

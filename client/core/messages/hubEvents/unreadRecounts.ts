@@ -1,5 +1,4 @@
 import { debounce } from '../../async.ts';
-import { subscribePageReturn } from '../../backoff.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
 import { useBlockedIds } from '../../people/blocks.ts';
@@ -49,11 +48,5 @@ export function startUnreadRecounts({ get }: ChatParts): () => void {
   const interval = setInterval(() => {
     if (!document.hidden && hasUnread()) recountNow();
   }, RECOUNT_EVERY_MS);
-  return combineStops([
-    stopEvents,
-    stopBlocks,
-    subscribePageReturn(() => hasUnread() && recountSoon()),
-    recountSoon.cancel,
-    () => clearInterval(interval),
-  ]);
+  return combineStops([stopEvents, stopBlocks, recountSoon.cancel, () => clearInterval(interval)]);
 }

@@ -1,10 +1,10 @@
 import { Play, X } from 'lucide-react';
+import { useState } from 'react';
 import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/actions/useAction.ts';
-import { useSubmission } from '#core/actions/useSubmission.ts';
-import { pressOnce } from '#core/input/presses.ts';
 import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { isEqual } from '#core/records/equalRecords.ts';
+import { createSubmission } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -30,7 +30,7 @@ async function playAll(tracks: readonly DenTrack[]): Promise<void> {
 
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
-  const submitUpload = useSubmission();
+  const [submission, renew] = useState(createSubmission);
   /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (actionName: string, send: () => Promise<void>, done?: string) =>
     run({ actionName, errorText: 'Something went wrong.' }, async () => {
@@ -84,9 +84,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                   title={track.title}
                   busy={busy}
                   onPlay={() =>
-                    pressOnce(`track ${position}`, () =>
-                      act(`Playing “${track.title}”`, () => playTrack(position), 'Added to the queue.'),
-                    )
+                    act(`Playing “${track.title}”`, () => playTrack(position), 'Added to the queue.')
                   }
                   onRemove={isOwner ? () => remove(track, position) : undefined}
                 />
@@ -103,7 +101,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           onPick={file =>
             act(
               `Uploading “${file.name}”`,
-              () => submitUpload(submission => uploadTrack(submission, ownerId, file)),
+              () => uploadTrack(submission, ownerId, file).then(() => renew(createSubmission)),
               'Uploaded.',
             )
           }

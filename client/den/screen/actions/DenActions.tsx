@@ -1,7 +1,7 @@
 import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import type { DenStats } from '#contract/places/denStats.ts';
-import { pressOnce } from '#core/input/presses.ts';
+import { pressOnce } from '#core/input/pressOnce.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -2,7 +2,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { compareNames } from '#core/people/person.ts';
-import { getFailureKind } from '#core/requests/failure.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -30,12 +29,7 @@ export function InviteMenu({ at, den, isOwner, showNotice, onClose }: InviteMenu
   const invite = ({ id, displayName }: PublicUser) =>
     inviteToDen(id, den).then(
       () => showNotice(`Invite sent to ${displayName || 'your friend'}.`),
-      failure =>
-        showNotice(
-          getFailureKind(failure) === 'unknown'
-            ? 'The connection dropped. Your invite may not have been sent.'
-            : 'Could not send the invite.',
-        ),
+      () => showNotice('Could not send the invite.'),
     );
   return (
     <Menu at={at} label="Invite a friend" className={styles.menu} onClose={onClose}>

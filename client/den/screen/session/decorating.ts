@@ -1,7 +1,7 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { getPhotoPins, pinPhoto } from '#rules/den/photoBoards.ts';
+import { changePins, getPhotoPins, pinPhoto } from '#rules/den/photoBoards.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 
@@ -12,12 +12,14 @@ export type DecoratingState = {
   readonly saveError: string;
 };
 
-/** Adds the photos that others pinned to `current` since the draft was made from `original`. */
-function addNewPhotos(draft: DenLayout, original: DenLayout, current: DenLayout): DenLayout {
-  const known = new Set([...getPhotoPins(original), ...getPhotoPins(draft)].map(({ imageUrl }) => imageUrl));
+/** Pins and removes the photos in the draft that others have pinned or removed since it was made from `original`. */
+function updatePhotos(draft: DenLayout, original: DenLayout, current: DenLayout): DenLayout {
+  const getUrls = (den: DenLayout) => new Set(getPhotoPins(den).map(({ imageUrl }) => imageUrl));
+  const [before, now, own] = [getUrls(original), getUrls(current), getUrls(draft)];
+  const kept = changePins(draft, pin => (before.has(pin.imageUrl) && !now.has(pin.imageUrl) ? [] : [pin]));
   return getPhotoPins(current)
-    .filter(({ imageUrl }) => !known.has(imageUrl))
-    .reduce((den, pin) => pinPhoto(den, pin) ?? den, draft);
+    .filter(({ imageUrl }) => !before.has(imageUrl) && !own.has(imageUrl))
+    .reduce((den, pin) => pinPhoto(den, pin) ?? den, kept);
 }
 
 /** Keeps the owner's changes to their den until they are saved or discarded. */
@@ -60,7 +62,7 @@ export function createDecorating(
       }
       set({ isSaving: true, saveError: '' });
       try {
-        await save(stored => addNewPhotos(draft, from, stored));
+        await save(stored => updatePhotos(draft, from, stored));
         stopDecorating();
       } catch (failure) {
         set({ saveError: getFailureText(failure, 'Could not save your den.') });

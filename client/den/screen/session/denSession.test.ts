@@ -112,27 +112,35 @@ test('the last save wins, however late the responses arrive', async () => {
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
 });
 
-test('saving keeps photos that friends pinned in the meantime', async () => {
+test('saving keeps photos that friends pinned in the meantime, and does not restore those that they removed', async () => {
   const sam = await signIn(server, 'sam');
   const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
   await elsewhere.hub.invoke('RespondDenEntry', id, true);
-  const form = new FormData();
   const png =
     'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-  form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
-  const headers = { Authorization: `Bearer ${sam.accessToken}` };
-  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
-  const { url: imageUrl } = await upload.json();
+  const album = `/api/dens/${elsewhere.id}/photos`;
+  const pin = async (): Promise<string> => {
+    const form = new FormData();
+    form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
+    const headers = { Authorization: `Bearer ${sam.accessToken}` };
+    const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+    const { url: imageUrl } = await upload.json();
+    await sam.request('POST', album, { imageUrl, caption: 'Us' });
+    return imageUrl;
+  };
+  const photos = () => getPhotoPins(now().den ?? defaultDen()).map(({ imageUrl }) => imageUrl);
+  const older = await pin();
+  await vi.waitFor(() => expect(photos()).toEqual([older]));
 
   denSession.decorate();
-  denSession.change(painted('#222222'));
-  // The event about the new photo never arrives.
+  denSession.change({ ...(now().den ?? defaultDen()), wall: '#222222' });
+  // The events about the photos never arrive.
   await session.stop();
-  await sam.request('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
-  const photos = () => getPhotoPins(now().den ?? defaultDen()).map(pin => pin.imageUrl);
+  await sam.request('DELETE', `${album}/${older.replace(/^.*\/|\.\w+$/g, '')}`);
+  const newer = await pin();
   await denSession.saveDraft();
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
-  expect(photos()).toEqual([imageUrl]);
+  expect(photos()).toEqual([newer]);
 });
 
 test('loads everything that changed while offline', async () => {

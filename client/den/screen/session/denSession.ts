@@ -4,11 +4,9 @@ import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/denStats.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
 import { createLatestCheck, ignoreFailure, wait } from '#core/async.ts';
-import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { reuseEqualItems, reuseIfEqual } from '#core/records/equalRecords.ts';
 import { getFailureText, isRefused } from '#core/requests/failure.ts';
-import { useAuth } from '#core/session/auth.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
 import { subscribeRoomEvents } from '#rooms/session/subscribeRoomEvents.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
@@ -26,8 +24,6 @@ type DenSessionState = DecoratingState & {
   readonly stats: DenStats | null;
   /** Why the den can't be shown. */
   readonly error: string;
-  /** True if the user opened a room or voice channel in another window or on another device. */
-  readonly isElsewhere: boolean;
   /** These increase when the guestbook or the uploaded tracks must be loaded again. */
   readonly notesVersion: number;
   readonly tracksVersion: number;
@@ -41,7 +37,6 @@ const INITIAL_STATE: DenSessionState = {
   error: '',
   isSaving: false,
   saveError: '',
-  isElsewhere: false,
   notesVersion: 0,
   tracksVersion: 0,
 };
@@ -112,15 +107,8 @@ export function createDenSession(ownerId: string) {
       void loadDen();
       void loadPhotos();
       void ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
-      const unsubscribe = subscribeHubEvents({
-        // Nobody else can end the owner's visit, so the owner has moved in another window or on another device.
-        VoiceMoved({ channelId }) {
-          if (channelId === ownerId && useAuth.getState().user?.id === ownerId) set({ isElsewhere: true });
-        },
-      });
       return () => {
         for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
-        unsubscribe();
         stopFollowing();
       };
     },
@@ -138,7 +126,6 @@ export function createDenSession(ownerId: string) {
         }),
         subscribeRoomEvents(room.connection, {
           DenChanged: updateDen,
-          LoungeSessionReplaced: () => set({ isElsewhere: true }),
           MemoriesChanged: () => void loadPhotos(),
           NotesChanged: outdateNotes,
           DenTracksChanged: outdateTracks,
@@ -161,17 +148,8 @@ export function createDenSession(ownerId: string) {
         );
     },
 
-    /**
-     * Likes the den, or takes the like back. The endpoint toggles the like, so it is only called if the server doesn't
-     * already have the desired state. Rejects if that fails.
-     */
-    like() {
-      const shouldLike = !get().stats?.liked;
-      const stored = denApi.denStats(ownerId);
-      return updateStats(
-        stored.then(stats => (stats.liked === shouldLike ? stats : denApi.likeDen(ownerId))),
-      );
-    },
+    /** Likes the den, or takes the like back. Rejects if that fails. */
+    like: () => updateStats(denApi.likeDen(ownerId)),
 
     ...decorating,
     decorate: () => decorating.decorate(get().den),

@@ -76,11 +76,8 @@ function findSeatedTable(
 export function useSeatedTable(session: LoungeSession, tables: readonly RoomTable[]): SeatedTable | null {
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
-    const update = () => {
-      // Subscribes again each time, because `onTables` holds only one callback, and another component may have replaced it.
-      session.onTables = update;
-      setSeated(before => findSeatedTable(session, tables, before));
-    };
+    const update = () => setSeated(before => findSeatedTable(session, tables, before));
+    session.onTables = update;
     update();
     const timer = setInterval(update, CHECK_EVERY_MS);
     return () => {

@@ -7,7 +7,7 @@ export function MicrophoneButton() {
   const isMuted = useVoice(state => state.muted);
   return (
     <IconButton
-      data-toggle="talk"
+      data-talk-button
       label={isMuted ? 'Unmute microphone' : 'Mute microphone'}
       kind={isMuted ? 'off' : undefined}
       onClick={useVoice.getState().toggleMute}

@@ -95,7 +95,7 @@ function TalkButtons() {
     <>
       <MicrophoneButton />
       <IconButton
-        data-toggle="talk"
+        data-talk-button
         label={isDeafened ? 'Undeafen' : 'Deafen'}
         kind={isDeafened ? 'off' : undefined}
         onClick={toggleDeafen}
@@ -103,7 +103,7 @@ function TalkButtons() {
         {isDeafened ? <HeadphoneOff /> : <Headphones />}
       </IconButton>
       <IconButton
-        data-toggle="talk"
+        data-talk-button
         label={isCameraOn ? 'Turn camera off' : 'Turn camera on (shown above your avatar)'}
         aria-pressed={isCameraOn}
         aria-busy={isCameraBusy}
@@ -113,7 +113,7 @@ function TalkButtons() {
       </IconButton>
       {screenShareSupport().ok && (
         <IconButton
-          data-toggle="talk"
+          data-talk-button
           label={isScreenOn ? 'Stop sharing screen' : 'Share your screen'}
           aria-pressed={isScreenOn}
           aria-busy={isScreenBusy}

@@ -91,21 +91,12 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /**
    * Shows a move on this page immediately. If the server refuses the move, it stays visible until the lists change. Other
-   * pages show it once the server has accepted it. The whole order is sent, so the move is repeated on the latest order,
-   * which others may have changed.
+   * pages show it once the server has accepted it.
    */
-  function move<Next>({ step, show, send }: Move<Next>): void {
-    const next = isBusy ? undefined : step(arrangement);
-    if (!next) return;
-    setMoved({ from: known, to: { ...arrangement, ...show(next) } });
-    void change(async () => {
-      const [channels, categories] = await Promise.all([
-        api.serverChannels(serverId),
-        api.serverCategories(serverId),
-      ]);
-      const now = step({ channels, categories });
-      if (now) await send(now);
-    }).then(isDone => isDone && setMoved(null));
+  function move(shown: Partial<Arrangement>, send: () => Promise<unknown>): void {
+    if (isBusy) return;
+    setMoved({ from: known, to: { ...arrangement, ...shown } });
+    void change(send).then(isDone => isDone && setMoved(null));
   }
 
   return {
@@ -135,34 +126,18 @@ export function useOrganizer(serverId: string, known: Arrangement) {
       void change(() => api.deleteChannel(serverId, channelId));
     },
 
-    moveChannel: (channel: Channel, step: Step) =>
-      move({
-        step: now => moveChannelStep(now, getLatest(now, channel), step),
-        show: ({ entries: channels }) => ({ channels }),
-        send: ({ order }) => api.reorderChannels(serverId, order),
-      }),
-    moveToCategory: (channel: Channel, categoryId: string | null) =>
-      move({
-        step: now => moveChannelToCategory(now, getLatest(now, channel), categoryId),
-        show: ({ entries: channels }) => ({ channels }),
-        send: ({ order }) => api.moveChannel(serverId, channel.id, categoryId, order),
-      }),
-    moveCategory: (category: ChannelCategory, step: Step) =>
-      move({
-        step: now => moveCategoryStep(now.categories, category.id, step),
-        show: ({ entries: categories }) => ({ categories }),
-        send: ({ order }) => api.reorderCategories(serverId, order),
-      }),
+    moveChannel(channel: Channel, step: Step) {
+      const next = moveChannelStep(arrangement, channel, step);
+      if (next) move({ channels: next.entries }, () => api.reorderChannels(serverId, next.order));
+    },
+    moveToCategory(channel: Channel, categoryId: string | null) {
+      const next = moveChannelToCategory(arrangement, channel, categoryId);
+      if (next)
+        move({ channels: next.entries }, () => api.moveChannel(serverId, channel.id, categoryId, next.order));
+    },
+    moveCategory(category: ChannelCategory, step: Step) {
+      const next = moveCategoryStep(arrangement.categories, category.id, step);
+      if (next) move({ categories: next.entries }, () => api.reorderCategories(serverId, next.order));
+    },
   };
 }
-
-type Move<Next> = {
-  /** Returns undefined if there is nowhere to move to. */
-  step(arrangement: Arrangement): Next | undefined;
-  show(next: Next): Partial<Arrangement>;
-  send(next: Next): Promise<unknown>;
-};
-
-/** Returns the latest version of a channel. It may already be in another category. */
-const getLatest = ({ channels }: Arrangement, channel: Channel): Channel =>
-  channels.find(({ id }) => id === channel.id) ?? channel;

@@ -95,13 +95,7 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
       />
       <div role="tabpanel" aria-label={TABS.find(([id]) => id === tab)?.[1]}>
         {tab === 'display' && (
-          <DisplayTab
-            savedName={role.name}
-            fields={fields}
-            onChange={edit}
-            deleting={deleting}
-            onDelete={remove}
-          />
+          <DisplayTab fields={fields} onChange={edit} deleting={deleting} onDelete={remove} />
         )}
         {tab === 'permissions' && <Permissions value={fields} onChange={edit} />}
         {tab === 'members' && <RoleMembers role={role} serverId={serverId} members={members} />}
@@ -125,14 +119,13 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
 }
 
 type DisplayTabProps = {
-  savedName: string;
   fields: RoleDisplay;
   onChange(changed: Partial<RoleDisplay>): void;
   deleting: ReturnType<typeof useAction>;
   onDelete(): void;
 };
 
-function DisplayTab({ savedName, fields, onChange, deleting, onDelete }: DisplayTabProps) {
+function DisplayTab({ fields, onChange, deleting, onDelete }: DisplayTabProps) {
   const { name, color, hoist, mentionable } = fields;
   const [isAsking, setIsAsking] = useState(false);
   return (
@@ -176,7 +169,7 @@ function DisplayTab({ savedName, fields, onChange, deleting, onDelete }: Display
         onCancel={() => setIsAsking(false)}
         question={
           <>
-            <p className={server.question}>Delete “{savedName}”? Members will lose it.</p>
+            <p className={server.question}>Delete “{name}”? Members will lose it.</p>
             <div className="row">
               <Button data-cancel kind="quiet" disabled={deleting.busy} onClick={() => setIsAsking(false)}>
                 Cancel

@@ -47,9 +47,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(submission, serverId, role).finally(reload);
       setNewRole(null);
-      // Opens the new role, unless the user has opened another one in the meantime. `editedId` may still be
-      // the id of a deleted role.
-      setEditedId(open => (open === editedId ? created.id : open));
+      setEditedId(created.id);
     });
 
   if (edited)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pressOnce } from './presses.ts';
+import { pressOnce } from './pressOnce.ts';
 
 test('ignores further presses until the server has answered the first', async () => {
   const answers: (() => void)[] = [];

@@ -7,8 +7,8 @@ import { closePage } from '#core/testing/page.ts';
 import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
-import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
-import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
 /** Maya's page, which has a bad connection, and Theo. She shows her camera and screen in his voice channel. */
 let server: LocalServer;
@@ -21,7 +21,7 @@ beforeEach(async () => {
   connection = await createFaultyConnection(server);
   ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server, connection));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
-  stop = (await import('../startVoice.ts')).startVoice();
+  stop = (await import('../stores/startVoice.ts')).startVoice();
 });
 afterEach(async () => {
   await voice.getState().leave();
