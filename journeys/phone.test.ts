@@ -20,13 +20,6 @@ async function createFinger(page: Page) {
       await touch('touchMove', { x: to, y: 400 });
       await touch('touchEnd');
     },
-    /** Scrolls down by this many pixels and keeps the finger on the screen during `action`. */
-    async pull(by: number, action: () => Promise<void>) {
-      for (let y = 0; y < by; y += 10)
-        await touch(y === 0 ? 'touchStart' : 'touchMove', { x: 200, y: 400 - y });
-      await action();
-      await touch('touchEnd');
-    },
     /** Presses and holds an element until the effect appears. */
     async longPress(on: Locator, effect: Locator) {
       const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
@@ -98,28 +91,18 @@ test('on a phone, the columns are drawers, a long press opens the actions of a m
   expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam');
 });
 
-test("messages that arrive during a touch don't move the list, and the actions of a message stay reachable after turning the phone", async () => {
+test('the actions of a message stay reachable after turning the phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.openPorchAs('sam', phone), app.openPorchAs('maya')]);
-  const finger = await createFinger(sam);
-  const reply = sam.getByRole('button', { name: 'Reply', exact: true });
-  await finger.longPress(sam.getByRole('article').last(), reply);
-  for (let guest = 1; guest <= 12; guest += 1) await sendMessage(maya, `Guest ${guest}`);
+  await sendMessage(maya, 'Soup is on');
   const soup = message(sam, 'Soup is on');
+  const finger = await createFinger(sam);
+  await finger.longPress(soup, sam.getByRole('button', { name: 'Reply', exact: true }));
+  await sam.setViewportSize({ width: phone.viewport.height, height: phone.viewport.width });
   const end = async () => {
     const list = await sam.getByRole('log').boundingBox();
     return (list?.y ?? 0) + (list?.height ?? 0);
   };
-  await message(sam, 'Guest 12').waitFor();
-  await finger.pull(150, async () => {
-    await sendMessage(maya, 'Soup is on');
-    await soup.waitFor();
-    expect((await soup.boundingBox())?.y).toBeGreaterThan(await end());
-  });
-
-  await soup.scrollIntoViewIfNeeded();
-  await finger.longPress(soup, reply);
-  await sam.setViewportSize({ width: phone.viewport.height, height: phone.viewport.width });
   await expect.poll(async () => (await soup.boundingBox())?.y).toBeLessThan(await end());
 });
 

@@ -104,10 +104,6 @@ test('messages that arrive while the mouse button is down disturb neither a sele
   await sam.mouse.down();
   for (const more of ['Soon', 'Sooner']) await send(more);
   await message(sam, 'Sooner').waitFor();
-  // A change above doesn't move the button either.
-  const above = Number(await message(sam, 'Who cooks?').getAttribute('data-mid'));
-  await theo.hub.invoke('AddReaction', above, '🍲');
-  await message(sam, 'Who cooks?').getByRole('button', { name: /^🍲/ }).waitFor();
   await sam.mouse.up();
   await message(sam, 'You do').getByRole('button', { name: /^👍/ }).waitFor();
   await theo.hub.stop();

@@ -107,7 +107,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
     if (isEditDeleted) returnEdit(conversationId);
   }, [isEditDeleted, conversationId]);
 
-  const follow = useCallback(() => list.current?.follow(), []);
+  const goToEnd = useCallback(() => list.current?.goToEnd(), []);
 
   const isJumpDue = useJumpRequests(on.jumpTo);
   // False during a jump, because the end of the list may come into view without the user reading it.
@@ -149,7 +149,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
             onMouseDown={keepFocus}
             onClick={({ currentTarget }) => {
               if (document.activeElement === currentTarget) composer.current?.focus();
-              list.current?.goToEnd();
+              goToEnd();
             }}
             onWheel={event => list.current?.wheel(event)}
           >
@@ -159,7 +159,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
         <p className={styles.notice} role="status">
           {notice}
         </p>
-        <appearance.writing.Composer ref={composer} people={people} onSend={follow} />
+        <appearance.writing.Composer ref={composer} people={people} onSend={goToEnd} />
       </div>
       {isDragging && (
         <div className={styles.drop}>

@@ -131,59 +131,6 @@ test.each([
   },
 );
 
-test('a channel read to its end while offline does not scroll up on reconnect', async () => {
-  const { chat, sendMessages, open } = await prepareChannel();
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  chat().start();
-  await vi.waitFor(() => expect(chat().ready).toBe(true));
-  await sendMessages();
-  const line = delayRequests('/hubs/chat/negotiate');
-  server().hangUp();
-  await vi.waitFor(() => expect(chat().connected).toBe(false));
-
-  const { READ_AFTER_MS } = await import('./list/scroll/useScroll.ts');
-  changeTimeouts(ms => (ms === READ_AFTER_MS ? 200 : ms));
-  open();
-  await waitForText('Line 30.');
-  await wait(300);
-  const list = document.querySelector('[aria-label^="Messages in"]');
-  const before = list?.scrollTop;
-  line.release();
-  await waitForText('NEW');
-  expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
-});
-
-test('a channel opened offline in a hidden window shows its messages once the window is visible', async () => {
-  const { chat, open } = await prepareChannel();
-  chat().start();
-  await vi.waitFor(() => expect(chat().ready).toBe(true));
-  open();
-  await waitForText('Read long ago.');
-  unmount();
-  const line = delayRequests('/hubs/chat/negotiate');
-  server().hangUp();
-  await vi.waitFor(() => expect(chat().connected).toBe(false));
-
-  const { READ_AFTER_MS } = await import('./list/scroll/useScroll.ts');
-  changeTimeouts(ms => (ms === READ_AFTER_MS ? 200 : ms));
-  // A hidden window runs animation frames only when it is shown again.
-  const frames = new Map<number, FrameRequestCallback>();
-  vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
-    frames.set(frames.size + 1, draw);
-    return frames.size;
-  });
-  vi.stubGlobal('cancelAnimationFrame', (frame: number) => frames.set(frame, () => undefined));
-  open();
-  await waitForText('Read long ago.');
-  await wait(300);
-  line.release();
-  await vi.waitFor(() => expect(chat().isCounted).toBe(true));
-  await wait(50);
-  for (const draw of frames.values()) draw(performance.now());
-  const list = document.querySelector<HTMLElement>('[aria-label^="Messages in"]');
-  expect(list?.style.visibility).toBe('');
-});
-
 test('messages read on another device while this one slept are not marked as new', async () => {
   const { id, chat, open, settle, missMessages, wake } = await prepareChannel();
   const { api } = await import('#core/requests/api.ts');

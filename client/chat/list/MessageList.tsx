@@ -29,7 +29,11 @@ import { jumpTo } from './scroll/jumpTo.ts';
 import type { ScrollKeeper } from './scroll/keepScroll.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
-export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel'> & {
+export type MessageListHandle = {
+  /** Scrolls to the newest message, and to those that arrive afterwards. */
+  goToEnd(): void;
+  /** Scrolls the list when the mouse wheel turns over something in front of it. */
+  wheel(turn: Pick<WheelEvent, 'deltaY'>): void;
   /** Shows a message, however old. Returns an error message if it can't be shown. */
   jumpTo(messageId: number): Promise<string | null>;
   /** Shows a message that is about to be edited. Doesn't scroll if it is already in view. */
@@ -115,13 +119,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     }
   };
   useImperativeHandle(ref, () => ({
-    follow: () => keeper.current?.follow(),
     goToEnd: () => keeper.current?.goToEnd(),
-    wheel: turn => keeper.current?.wheel(turn),
+    wheel: ({ deltaY }) => list.current?.scrollBy({ top: deltaY, behavior: 'instant' }),
     jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, loadMessage) : null),
     async reveal(messageId) {
       const row = keeper.current?.find(messageId);
-      if (row) keeper.current?.reveal(row);
+      if (row) row.scrollIntoView({ block: 'nearest' });
       else if (keeper.current) await jumpTo(messageId, keeper.current, loadMessage);
     },
   }));

@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { ScrollKeeper } from '../scroll/keepScroll.ts';
-import { getMessageId } from '../scroll/listRows.ts';
+import { getMessageId, type ScrollKeeper } from '../scroll/keepScroll.ts';
 import { type Gap, getRowsAround, withoutView } from './gap.ts';
 
 /** Rows are removed when they are further than this below the view, in list heights. */

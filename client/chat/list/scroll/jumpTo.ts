@@ -12,29 +12,25 @@ export const isMovingByKeyboard = (): boolean =>
   document.activeElement?.matches(':focus-visible:not(input, textarea)') === true;
 
 /**
- * Scrolls to a message and highlights it, unless the user scrolls in the meantime. Keyboard users continue from there.
- * `fetch` loads the message into the list. Returns an error message if it can't be shown.
+ * Scrolls to a message and highlights it, unless another jump has started in the meantime. Keyboard users continue from
+ * there. `fetch` loads the message into the list. Returns an error message if it can't be shown.
  */
 export async function jumpTo(
   messageId: number,
-  { find, hold, goTo, isAtEnd, follow }: ScrollKeeper,
+  { find, goTo, startJump }: ScrollKeeper,
   fetch: (messageId: number, isWanted: () => boolean) => Promise<void>,
 ): Promise<string | null> {
-  const stay = (problem: string) => {
-    if (isAtEnd()) follow();
-    return problem;
-  };
-  const isWanted = hold();
+  const isWanted = startJump();
   try {
     await fetch(messageId, isWanted);
   } catch {
-    return isWanted() ? stay('Could not load older messages. Please try again.') : null;
+    return isWanted() ? 'Could not load older messages. Please try again.' : null;
   }
   // Newly loaded messages get their rows in the next frame.
   if (!find(messageId)) await nextFrame();
   if (!isWanted()) return null;
   const row = find(messageId);
-  if (!row) return stay('Couldn’t find the original message — it may be too old.');
+  if (!row) return 'Couldn’t find the original message — it may be too old.';
   goTo(row);
   // If the NEW line is above the message, `row` is an element around both.
   const message = row.matches(ROW) ? row : row.querySelector(ROW);

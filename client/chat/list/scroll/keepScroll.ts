@@ -1,48 +1,16 @@
-import { createLatestCheck, debounce } from '#core/async.ts';
+import { createLatestCheck } from '#core/async.ts';
 import { isTextField } from '#core/settings/keybinds.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { ROW } from '../walkMessages.ts';
-import { createRowFinder, getMessageId } from './listRows.ts';
-import {
-  afterChange,
-  afterScroll,
-  followsEnd,
-  getEffectiveAnchor,
-  type HeldRow,
-  holdRow,
-  isBrowserScroll,
-  type ListMeasurements,
-  type ScrollState,
-  smoothScrollStart,
-  UNOPENED,
-} from './scrollState.ts';
 
 /** Distance from the top, in pixels, at which older messages are loaded. */
 const NEAR_TOP = 80;
 
-/**
- * Maximum length of a smooth scroll, in list heights. Longer ones start closer to their target. Otherwise thousands of
- * messages would rush past.
- */
-const MAX_SMOOTH_SCREENS = 2;
-
-/** After a flick or a key press, the list keeps scrolling for about this long. */
-const SCROLLS_AFTER_TOUCH_MS = 1_000;
-
-/** A smooth scroll is over when the list hasn't moved for this long. */
-const SMOOTH_SCROLL_RESTS_MS = 200;
-
-/**
- * How long a long press keeps its message in place while the user chooses from the action bar. If the phone is put down
- * with the bar open, new messages come into view after this.
- */
-const KEEPS_CHOICE_MS = 10_000;
-
-/** Height of a line, for mouse wheels that count in lines. */
-const WHEEL_LINE = 20;
+/** Maximum distance from the end, in pixels, that still counts as the end. */
+const NEAR_END = 80;
 
 type Events = {
-  /** Called with true when new messages start to scroll into view automatically, with false when they stop. */
+  /** Called with true when the end comes into view, with false when it leaves it. */
   onFollow(follows: boolean): void;
   onNearTop(): void;
   /** Called when there is little or nothing to scroll. */
@@ -50,6 +18,8 @@ type Events = {
 };
 
 export type ScrollKeeper = ReturnType<typeof keepScroll>;
+
+export const getMessageId = (row: Element) => Number(row.getAttribute('data-mid'));
 
 /**
  * Keeps the list where the user is reading while messages, older pages and images arrive. `content` is the only child of
@@ -61,241 +31,164 @@ export function keepScroll(
   content: HTMLElement,
   { onFollow, onNearTop, onShort }: Events,
 ) {
-  const rows = createRowFinder(list, content);
-  let state = UNOPENED;
-  /** The last known `scrollTop`. If a scroll event finds it unchanged, this file has scrolled, not the user. */
+  /** The row that keeps its place, and its distance from the top of the list. Null if the end keeps its place. */
+  let anchor: { readonly id: number; readonly top: number } | null = null;
+  /** True if the end is in view. New messages then scroll into view. */
+  let isAtEnd = true;
+  /** The last known `scrollTop`. */
   let lastTop = 0;
-  let isSmoothScrolling = false;
-  /** Time of the user's last scroll input. */
-  let lastInputAt = Number.NEGATIVE_INFINITY;
-  /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
-  const startMove = createLatestCheck();
+  /** The `scrollTop` at which the last scroll ends. Only differs from `lastTop` during a smooth scroll. */
+  let target = 0;
+  let lastHeight = 0;
 
+  /** Distance to the end from a scroll position. */
   const toEnd = (from = list.scrollTop) => list.scrollHeight - list.clientHeight - from;
+  const getTop = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
+  const findRow = (test: (row: Element) => boolean) =>
+    [...content.children].find(child => child.hasAttribute('data-mid') && test(child));
+  /** The row of a message. If the message was deleted, the next row. */
+  const findFrom = (messageId: number) => findRow(row => getMessageId(row) >= messageId);
 
-  const measure = (): ListMeasurements => ({
-    newestId: rows.newestId(),
-    height: list.scrollHeight,
-    view: list.clientHeight,
-    toEnd: toEnd(),
-    isWriting: isTextField(document.activeElement),
-    hasButtons: content.querySelector('.action-bar') !== null,
-  });
-
-  function setState(next: ScrollState): void {
-    if (followsEnd(next) !== followsEnd(state)) onFollow(followsEnd(next));
-    state = next;
+  function checkEnd(from?: number): void {
+    const wasAtEnd = isAtEnd;
+    isAtEnd = toEnd(from) < NEAR_END;
+    if (isAtEnd !== wasAtEnd) onFollow(isAtEnd);
   }
 
-  function scrollTo(target: number, behavior: 'instant' | 'smooth' = 'instant'): void {
-    isSmoothScrolling = behavior === 'smooth' && !isReducedMotion();
-    if (isSmoothScrolling)
-      list.scrollTop = smoothScrollStart(list.scrollTop, target, MAX_SMOOTH_SCREENS * list.clientHeight);
-    list.scrollTo({ top: target, behavior: isSmoothScrolling ? behavior : 'instant' });
+  function scrollTo(top: number, behavior: 'instant' | 'smooth' = 'instant'): void {
+    target = Math.max(0, Math.min(top, toEnd(0)));
+    list.scrollTo({ top: target, behavior: isReducedMotion() ? 'instant' : behavior });
     lastTop = list.scrollTop;
+    checkEnd(target);
   }
 
-  function endSmoothScroll(): void {
-    endSmoothScrollSoon.cancel();
-    if (isSmoothScrolling) lastTop = list.scrollTop;
-    isSmoothScrolling = false;
+  /** Keeps the first visible row in place, even at the end. */
+  function hold(): void {
+    const { top } = list.getBoundingClientRect();
+    const row = findRow(row => row.getBoundingClientRect().bottom > top);
+    anchor = row ? { id: getMessageId(row), top: getTop(row) } : null;
   }
-  /** Detects the end of a smooth scroll, because some browsers have no event for it. */
-  const endSmoothScrollSoon = debounce(endSmoothScroll, SMOOTH_SCROLL_RESTS_MS);
+
+  /** Returns how far to scroll to the end, or until the message that is being edited is at the top. */
+  function getWayToEnd(): number {
+    const edited = content.querySelector('textarea:focus')?.closest('[data-mid]');
+    const above = edited ? getTop(edited) : -1;
+    return Math.max(0, above > -1 ? Math.min(above, toEnd()) : toEnd());
+  }
 
   /**
-   * Returns the scroll position of the end, or as near to it as possible without scrolling the message that is
-   * being edited out of view.
+   * True while the user selects text, presses a button, or has opened the actions of a message with a long press. New messages
+   * don't move these.
    */
-  function getEndTarget(): number {
-    const field = document.activeElement;
-    const row = field?.matches('textarea') && content.contains(field) && field.closest('[data-mid]');
-    const above = row ? rows.getTop(row) : -1;
-    return above > -1 ? Math.min(list.scrollHeight, list.scrollTop + above) : list.scrollHeight;
-  }
-
-  /** Returns false if neither the row nor a later one exists. */
-  function restoreRow({ id, top: wanted }: HeldRow): boolean {
-    const row = rows.findFrom(id);
-    if (!row) return false;
-    const moved = rows.getTop(row) - wanted;
-    if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
-    return true;
-  }
+  const isChoosing = () =>
+    list.matches(':active') ||
+    (matchMedia('(hover: none)').matches && content.querySelector('.action-bar') !== null);
 
   /** Scrolls back to the anchor after a change. Called before the change is painted. */
   function restore(): void {
-    setState(afterChange(state, measure()));
-    const held = getEffectiveAnchor(state);
-    if ((held === 'end' || !restoreRow(held)) && toEnd() > 0) scrollTo(getEndTarget());
-    // The end can come into view without scrolling, for example when the last messages are deleted. A
-    // hidden list doesn't count.
-    if (!followsEnd(state) && list.clientHeight > 0 && toEnd() < 1) setState({ ...state, anchor: 'end' });
-  }
-
-  function onScroll(): void {
-    const by = list.scrollTop - lastTop;
-    lastTop = list.scrollTop;
-    if (isSmoothScrolling) endSmoothScrollSoon();
-    if (isSmoothScrolling || by === 0) return;
-    const now = measure();
-    const isTouched = performance.now() - lastInputAt < SCROLLS_AFTER_TOUCH_MS;
-    if (isBrowserScroll(state, now, by, isTouched)) {
-      restore();
-      return;
-    }
-    // The user has scrolled, and the pressed row has moved with the list.
-    const { pressed } = state;
-    const row = pressed && rows.at(pressed.id);
-    setState(afterScroll({ ...state, pressed: row && { ...pressed, ...row } }, now, rows.firstInView()));
-    loadOlderNearTop();
+    // A hidden list has no height.
+    if (list.clientHeight === 0) return;
+    if (!anchor && list.clientHeight === lastHeight && isChoosing()) return;
+    const row = anchor && findFrom(anchor.id);
+    const moved = anchor && row ? getTop(row) - anchor.top : getWayToEnd();
+    if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
+    else checkEnd();
   }
 
   function loadOlderNearTop(): void {
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 
-  function release(): void {
-    setState({ ...state, pressed: null });
-    // Doesn't interrupt a smooth scroll: the press may have opened another message.
-    if (!isSmoothScrolling) restore();
-  }
-  const releaseLater = debounce(release, KEEPS_CHOICE_MS);
-
-  function startPress({ pointerType, target }: PointerEvent): void {
-    if (pointerType !== 'mouse') return;
-    // Null if the scroll bar was pressed.
-    const row = rows.around(target instanceof Element ? target : null);
-    setState({ ...state, pressed: row && { ...row, until: 'release' } });
-  }
-
-  /** Called after the click at the end of a press. */
-  function endPress({ pointerType, type }: PointerEvent): void {
-    releaseLater.cancel();
-    const isFinger = pointerType !== 'mouse';
-    const row = isFinger ? rows.around(content.querySelector('.action-bar')) : null;
-    if (row) {
-      setState({ ...state, pressed: { ...row, until: 'choice' } });
-      releaseLater();
-    } else if (state.pressed && isFinger && type === 'pointercancel') {
-      // The finger has started to scroll, maybe towards messages that have just arrived. Don't jump past them to the end.
-      const now = measure();
-      setState(afterScroll({ ...state, pressed: null, last: now }, now, rows.firstInView()));
-    } else if (state.pressed) release();
+  function handleScroll(): void {
+    const from = lastTop;
+    lastTop = list.scrollTop;
+    // Ignore scrolls that were started here. They never move away from their target.
+    if (Math.abs(target - lastTop) <= Math.abs(target - from)) return;
+    target = lastTop;
+    // After scrolling up, the end can only be in view if the list has become shorter. Then it wasn't the user.
+    if (lastTop < from && toEnd() < 1) {
+      restore();
+      return;
+    }
+    checkEnd();
+    if (isAtEnd) anchor = null;
+    else hold();
+    loadOlderNearTop();
   }
 
-  function handleInput(): void {
-    startMove();
-    lastInputAt = performance.now();
-    endSmoothScroll();
+  function handlePush(): void {
+    // The user takes over from a smooth scroll.
+    target = lastTop;
+    // At the very top, there are no more scroll events. Older messages may still be missing there after a failure.
+    loadOlderNearTop();
   }
 
-  function follow(): void {
-    startMove();
-    setState({ ...state, anchor: 'end', pressed: null });
-    restore();
+  /** Called after the click at the end of a press. Doesn't interrupt the smooth scroll that it may have started. */
+  function endPress(): void {
+    if (Math.abs(target - lastTop) < 1) restore();
   }
 
-  /** Handles Home and End. Browsers scroll there smoothly, and stop halfway when restored rows have a different height. */
-  function handleHomeAndEnd(event: KeyboardEvent): void {
-    const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event;
-    if ((key !== 'Home' && key !== 'End') || altKey || ctrlKey || metaKey || shiftKey) return;
+  function goToEnd(): void {
+    startJump();
+    anchor = null;
+    scrollTo(list.scrollHeight, 'smooth');
+  }
+
+  /** Handles Home and End. Browsers stop halfway when restored rows have a different height. */
+  function handleKey(event: KeyboardEvent): void {
+    const { key, target } = event;
     // Text fields and players handle these keys themselves.
-    if (target !== list && !(target instanceof Element && target.matches(ROW))) return;
+    const isOnRow = target === list || (target instanceof Element && target.matches(ROW));
+    if (!isOnRow || (key !== 'Home' && key !== 'End')) return;
     event.preventDefault();
-    if (key === 'End') follow();
+    if (key === 'End') goToEnd();
     else list.scrollTo({ top: 0, behavior: 'instant' });
   }
 
+  /** Cancels a jump that is still waiting for older messages. */
+  const startJump = createLatestCheck();
   const unmount = new AbortController();
-  const { signal } = unmount;
-  const options = { signal, passive: true };
-  list.addEventListener('scroll', onScroll, options);
-  for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown'])
-    list.addEventListener(touch, handleInput, options);
-  // At the very top, there are no more scroll events. Older messages may still be missing there after a failure.
-  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, loadOlderNearTop, options);
-  list.addEventListener('keydown', handleHomeAndEnd, { signal });
-  list.addEventListener('pointerdown', startPress, options);
-  // Browsers send no event at the end of a drag. The next move shows that the button is up.
-  for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
-    window.addEventListener(
-      end,
-      event => {
-        const mayEnd = state.pressed || event.pointerType !== 'mouse';
-        if (mayEnd && event.buttons === 0) setTimeout(endPress, 0, event);
-      },
-      options,
-    );
+  const options = { signal: unmount.signal, passive: true };
+  list.addEventListener('scroll', handleScroll, options);
+  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, handlePush, options);
+  for (const end of ['pointerup', 'click']) window.addEventListener(end, () => setTimeout(endPress), options);
+  list.addEventListener('keydown', handleKey, { signal: unmount.signal });
 
   // Called between layout and paint, so that no frame shows the list in the wrong place.
   const sizes = new ResizeObserver(() => {
+    // When a phone's keyboard opens, show the newest message above it.
+    const isKeyboardOpening = list.clientHeight < lastHeight && isTextField(document.activeElement);
+    if (isAtEnd && isKeyboardOpening) anchor = null;
     restore();
-    if (list.scrollHeight - list.clientHeight < NEAR_TOP)
-      requestAnimationFrame(() => signal.aborted || onShort());
+    lastHeight = list.clientHeight;
+    if (toEnd(0) < NEAR_TOP) requestAnimationFrame(onShort);
   });
   sizes.observe(list);
   sizes.observe(content);
 
-  const middleFor = (row: Element) => Math.max(0, (list.clientHeight - row.clientHeight) / 2);
-
-  /** Scrolls until the row is `at` pixels below the top of the list, or in the middle. */
-  function goTo(row: Element, at?: number): void {
-    const wanted = at ?? middleFor(row);
-    // Clamped to the start of the list. With a negative target, `toEnd` would be too large, and a short list would not
-    // count as being at its end.
-    const target = Math.max(0, list.scrollTop + rows.getTop(row) - wanted);
-    setState(holdRow(state, { id: getMessageId(row), top: wanted }, toEnd(target)));
-    scrollTo(target, at === undefined ? 'smooth' : 'instant');
-  }
-
   return {
-    isAtEnd: () => followsEnd(state),
+    isAtEnd: () => isAtEnd,
+    findFrom,
+    find: (messageId: number) => findRow(row => getMessageId(row) === messageId),
+    hold,
     restore,
-    goTo,
+    goToEnd,
+    startJump,
 
-    /** Jumps to the end and follows new messages. */
-    follow,
-
-    goToEnd(): void {
-      startMove();
-      setState({ ...state, anchor: 'end' });
-      scrollTo(list.scrollHeight, 'smooth');
+    /** Call this when a message has arrived. Scrolls to it if the end was in view. */
+    handleNewest(): void {
+      if (isAtEnd) anchor = null;
     },
 
-    /** Scrolls the list when the mouse wheel turns over something in front of it. */
-    wheel({ ctrlKey, deltaY, deltaMode }: Pick<WheelEvent, 'ctrlKey' | 'deltaY' | 'deltaMode'>): void {
-      // With Ctrl, the wheel zooms the page.
-      if (ctrlKey) return;
-      handleInput();
-      const unit = [1, WHEEL_LINE, list.clientHeight][deltaMode] ?? 1;
-      list.scrollBy({ top: deltaY * unit, behavior: 'instant' });
+    /** Scrolls until the row is `top` pixels below the top of the list, or smoothly to the middle. */
+    goTo(row: Element, top?: number): void {
+      const wanted = top ?? Math.max(0, (list.clientHeight - row.clientHeight) / 2);
+      anchor = { id: getMessageId(row), top: wanted };
+      scrollTo(list.scrollTop + getTop(row) - wanted, top === undefined ? 'smooth' : 'instant');
     },
-
-    /** Scrolls to a message that the user is about to edit, unless it is already in view. */
-    reveal(row: Element): void {
-      const above = rows.getTop(row);
-      if (above < 0 || above + row.clientHeight > list.clientHeight) goTo(row, middleFor(row));
-    },
-
-    /**
-     * Keeps the first visible row in place while older messages load above, even at the end. Returns a function that
-     * returns false once the user or another jump has moved the list.
-     */
-    hold(): () => boolean {
-      const row = rows.firstInView();
-      if (row) setState(holdRow(state, row, toEnd()));
-      return startMove();
-    },
-
-    /** The row of a message, or the next row if there is none. */
-    findFrom: rows.findFrom,
-    find: rows.find,
 
     stop(): void {
-      startMove();
-      endSmoothScrollSoon.cancel();
-      releaseLater.cancel();
+      startJump();
       unmount.abort();
       sizes.disconnect();
     },

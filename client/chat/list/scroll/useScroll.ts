@@ -1,41 +1,9 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 import { type Opening, useFirstUnread, useUnreadLine } from './useUnreadLine.ts';
 
-const MAX_HIDDEN_MS = 150;
-
-/**
- * Hides a newly opened list until it has scrolled to its starting point and the images in view have a size. Otherwise the
- * messages would move while the user starts to read. Returns a function that shows the list.
- */
-function revealWhenStable(list: HTMLElement, isOpened: boolean): () => void {
-  const showAt = performance.now() + MAX_HIDDEN_MS;
-  let frame = 0;
-  const check = () => {
-    const view = list.getBoundingClientRect();
-    const isAwaited = (picture: Element) => {
-      const { top, bottom } = picture.getBoundingClientRect();
-      return bottom > view.top && top < view.bottom;
-    };
-    const waits =
-      performance.now() < showAt &&
-      (!isOpened || [...list.querySelectorAll('[data-unsized]')].some(isAwaited));
-    list.style.visibility = waits ? 'hidden' : '';
-    if (waits) frame = requestAnimationFrame(check);
-  };
-  check();
-  return () => {
-    cancelAnimationFrame(frame);
-    // Show the list here, too, because a hidden window gets no animation frames, and the list could stay hidden.
-    list.style.visibility = '';
-  };
-}
-
 /** Distance of the first unread message from the top of the list. */
 const FIRST_UNREAD_TOP = 12;
-
-/** Messages that have been on screen for this long have probably been read. */
-export const READ_AFTER_MS = 2_000;
 
 type Parts = {
   /** Set while the list is mounted. */
@@ -63,27 +31,12 @@ export function useScroll(
   const notifyFollow = useEffectEvent(onFollow);
   const notifyNearTop = useEffectEvent(onNearTop);
   const notifyShort = useEffectEvent(onShort);
-  const { found, isSure } = useFirstUnread(opening, () =>
-    keeper.current?.isAtEnd() ? opening.newestId : null,
-  );
+  const { newestId } = opening;
+  const isAtEnd = () => keeper.current?.isAtEnd() === true;
+  const { found, isSure } = useFirstUnread(opening, () => (isAtEnd() ? newestId : null));
   const isOpened = found !== undefined;
   const firstUnreadId = found ?? null;
-  const lineId = useUnreadLine(firstUnreadId, opening, () => keeper.current?.isAtEnd() === true);
-  const { newestId, connected } = opening;
-  const isEmpty = newestId === 0;
-  /**
-   * The last message that the user has probably read while offline. The first unread message may only become known much
-   * later, and the list must not scroll back past this one then. Not set while online, because the first unread message is
-   * known soon, and messages may still be missing above the newest.
-   */
-  const readTo = useRef(0);
-  useEffect(() => {
-    if (connected) return;
-    const timer = setTimeout(() => {
-      readTo.current = newestId;
-    }, READ_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [newestId, connected]);
+  const lineId = useUnreadLine(firstUnreadId, opening, isAtEnd);
 
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
@@ -95,14 +48,14 @@ export function useScroll(
     return keeper.current.stop;
   }, [keeper, list, content]);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when a message has arrived
+  useLayoutEffect(() => keeper.current?.handleNewest(), [newestId, keeper]);
+
   useLayoutEffect(() => {
-    const row =
-      firstUnreadId !== null && keeper.current?.findFrom(Math.max(firstUnreadId, readTo.current + 1));
+    const row = firstUnreadId !== null && keeper.current?.findFrom(firstUnreadId);
     // Don't scroll if the user has already scrolled somewhere else.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, FIRST_UNREAD_TOP);
-    else keeper.current?.restore();
-    if (!isEmpty && readTo.current === 0 && list.current) return revealWhenStable(list.current, isOpened);
-  }, [firstUnreadId, isOpened, isEmpty, keeper, list]);
+  }, [firstUnreadId, keeper]);
 
   useLayoutEffect(() => notifyOpened(isOpened && isSure), [isOpened, isSure]);
 

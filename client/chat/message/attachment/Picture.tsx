@@ -62,7 +62,6 @@ export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
       loading="lazy"
       decoding="async"
       referrerPolicy="no-referrer"
-      data-unsized={size ? undefined : ''}
       style={{ width, aspectRatio: `${width} / ${height}` }}
       onError={async () => {
         setBrokenUrl(url);
