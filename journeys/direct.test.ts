@@ -92,6 +92,12 @@ test("a buzz reaches the other person, and a blocked friend can't be written to 
   await field(sam).fill('Sorry, wrong button');
   await sam.keyboard.press('Enter');
   await message(jonas, 'Sorry, wrong button').waitFor();
+
+  // People who share no server with Sam can be blocked here, too.
+  const name = sam.getByRole('region', { name: 'Jonas' }).getByRole('button', { name: /Jonas/ }).first();
+  await name.click({ button: 'right' });
+  await sam.getByRole('menuitem', { name: 'Block' }).waitFor();
+  await sam.keyboard.press('Escape');
 });
 
 test('opens a conversation at its first unread message', async () => {

@@ -54,9 +54,9 @@ export const screens: Screens = {
 
   report: lazyComponent(() => import('./dialogs/ReportDialog.tsx')),
 
-  forward: lazyComponent(() => import('#chat/forward/ForwardDialog.tsx')),
+  forward: lazyComponent(() => import('#chat/forward/ForwardDialog.tsx'), 'soon'),
 
-  thread: lazyComponent(() => import('#chat/tools/ThreadPanel.tsx')),
+  thread: lazyComponent(() => import('#chat/tools/ThreadPanel.tsx'), 'soon'),
 
   remind: lazyComponent(() => import('#chat/tools/RemindDialog.tsx')),
 
@@ -72,7 +72,7 @@ export const screens: Screens = {
 
   voiceUserMenu: lazyComponent(() => import('#voice/channel/VoiceUserMenu.tsx')),
 
-  inviteToVoice: lazyComponent(() => import('./dialogs/InviteToVoice.tsx')),
+  inviteToVoice: lazyComponent(() => import('./dialogs/InviteToVoice.tsx'), 'soon'),
 
   codeCard: lazyComponent(() => import('./dialogs/CodeCard.tsx'), 'soon'),
 

@@ -31,7 +31,7 @@ import { Tray } from './Tray.tsx';
 import { useComposerFocus } from './useComposerFocus.ts';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
-const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
+const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'), 'soon');
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
 /**

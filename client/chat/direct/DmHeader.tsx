@@ -1,13 +1,14 @@
 import { Phone, Pin, Video, X } from 'lucide-react';
 import { useState } from 'react';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
-import type { SlotProps } from '#core/navigation/screens.ts';
+import { openDialog, type SlotProps } from '#core/navigation/screens.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { usePresenceStatus } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { DmBackgroundControl } from './DmBackgroundControl.tsx';
 import styles from './direct.module.css';
@@ -22,6 +23,7 @@ export function DmHeader({ conversationId, other, lead, onClose }: DmHeaderProps
   const { backgroundUrl } = useConversationAppearance();
   const status = usePresenceStatus(other);
   const [showsPins, setShowsPins] = useState(false);
+  const menu = useMenuAt(at => openDialog('memberMenu', { ...at, person: other }));
   return (
     <header className={`column-header ${styles.head}`}>
       {lead}
@@ -29,7 +31,7 @@ export function DmHeader({ conversationId, other, lead, onClose }: DmHeaderProps
         <h1 className="heading grow">Chat</h1>
       ) : (
         <>
-          <ProfileHover person={other} className={styles.person}>
+          <ProfileHover {...menu} person={other} className={styles.person}>
             <AvatarWithPresence person={other} status={status} size={36} />
             <span className="grow">
               <b className="heading truncate">{other.displayName}</b>

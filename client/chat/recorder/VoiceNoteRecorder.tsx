@@ -1,6 +1,7 @@
 import { Mic } from 'lucide-react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useIsCoveredByCallOrRoom } from '#core/navigation/useIsCovered.ts';
+import { useDirectCalls } from '#core/people/directCalls.ts';
 import { warnBeforeUnload } from '#core/platform/reloadApp.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -46,6 +47,12 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onDone }: VoiceNoteRec
       stop.current?.(undefined);
     };
   }, [isBehind]);
+
+  // An answered call stops the recording, so that nothing said in the call is sent to someone else.
+  const isInCall = useDirectCalls(state => state.running);
+  useEffect(() => {
+    if (isInCall) stop.current?.(undefined);
+  }, [isInCall]);
 
   if (!canRecord()) return null;
 

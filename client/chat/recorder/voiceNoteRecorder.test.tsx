@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useRoom } from '#core/navigation/room.ts';
+import { useDirectCalls } from '#core/people/directCalls.ts';
 import { click, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
@@ -41,6 +42,7 @@ test.each([
   ['the user leaves the conversation', unmount],
   ['the same conversation is rendered again', () => render(Recorder)],
   ['a 3D room covers it', () => useRoom.getState().enter(DEN)],
+  ['a call is answered', () => useDirectCalls.setState({ running: true })],
 ])('keeps the recording in the draft when %s', async (_, go) => {
   const before = waiting().length;
   render(Recorder);
@@ -49,6 +51,7 @@ test.each([
   go();
   await vi.waitFor(() => expect(waiting().slice(before)).toEqual(['Voice message']));
   useRoom.getState().exit(DEN.id);
+  useDirectCalls.setState({ running: false });
 });
 
 test('does not record if a 3D room covers the page while the microphone is opening', async () => {

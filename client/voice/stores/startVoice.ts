@@ -27,6 +27,7 @@ function getControls(talkKind: TalkKind, disconnect: () => Promise<void>): Voice
 
 const getDirectCalls = (call: CallState) => ({
   busy: call.status !== 'idle',
+  running: call.status === 'active',
   covering: isCallCovering(call),
 });
 
