@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { delayEvents } from '#core/testing/hubEvents.ts';
 import { addOtherPerson, closePage, delayRequests, openPage, signUp } from '#core/testing/page.ts';
@@ -11,6 +10,7 @@ import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { type Person, signIn } from '../../localserver/testPerson.ts';
+import type { Draft } from './drafts/drafts.ts';
 
 let server: LocalServer;
 let connection: FaultyConnection;
@@ -41,9 +41,7 @@ async function openChats(channelId: string, conversationId: string) {
     ...(await import('./drafts/tray.ts')),
   };
   const sending = await import('./drafts/sendDraft.ts');
-  const { postOnce } = await import('./drafts/postOnce.ts');
   const { setVote } = await import('./polls/setVote.ts');
-  const { addOption } = await import('./polls/addOption.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
   const end = combineStops([
@@ -61,9 +59,7 @@ async function openChats(channelId: string, conversationId: string) {
     chats,
     ...drafts,
     ...sending,
-    postOnce,
     setVote,
-    addOption,
     api,
     getHub,
     isConnected: () => useChat.getState().connected,
@@ -236,46 +232,29 @@ test('a file that cannot be uploaded returns with its comment, before the newer 
   });
 });
 
-test('posts a text, GIF, poll and forwarded message only once when the responses are lost, however many messages follow', async () => {
+test('posts a text and a GIF only once when the responses are lost, however many messages follow', async () => {
   const [channel, direct] = page.chats;
-  const [wave, soup] = [createSubmission(), createSubmission()];
-  const forward = () =>
-    page.postOnce(wave, 'wave', {
-      conversation: direct,
-      isCreatedItem: ({ forwardedFromName }) => forwardedFromName !== null,
-      send: () => direct.forward('Wave', null, 'Sam'),
-    });
-  const ask = () =>
-    page.postOnce(soup, 'poll', {
-      conversation: direct,
-      isCreatedItem: ({ poll }) => poll?.question === 'Soup?',
-      send: () => direct.polls.create('Soup?', ['Yes', 'No'], false, null),
-    });
   for (const chat of page.chats) await chat.open();
   setConnection('loseAnswers');
   const media = { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 };
   void page.sendSeparately(channel, { gif: media });
   page.writeDraft(direct.id, 'Yes, at seven');
   void page.sendDraft(direct);
-  const tries = Promise.allSettled([forward(), ask()]);
   const gifs = async () =>
     (await loadMessages(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
   await vi.waitFor(
-    async () => expect([(await loadMessages(direct)).length, await gifs()]).toEqual([3, ['/gifs/wave.gif']]),
+    async () => expect([(await loadMessages(direct)).length, await gifs()]).toEqual([1, ['/gifs/wave.gif']]),
     5_000,
   );
   setConnection('cut');
   for (const chat of page.chats) await sendManyFromSam(chat, 60);
-  expect((await tries).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   setConnection('mend');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(true));
-  await Promise.all([forward(), ask()]);
   for (const { id } of page.chats)
     await vi.waitFor(
       () => expect(page.getDraft(id)).toMatchObject({ text: '', error: '', outbox: [] }),
       5_000,
     );
-  expect([(await loadMessages(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
+  expect([(await loadMessages(direct)).length, await gifs()]).toEqual([61, ['/gifs/wave.gif']]);
 }, 20_000);
 
 test('runs actions started offline after the reconnect, and does not undo a vote whose response is lost', async () => {
@@ -322,26 +301,6 @@ test('runs actions started offline after the reconnect, and does not undo a vote
   await Promise.all(again);
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
-
-test('adds an option to a poll only once, even if the response is lost', async () => {
-  const [channel] = page.chats;
-  await channel.open();
-  await channel.polls.create('Soup?', ['Yes', 'No'], true, null);
-  const poll = await vi.waitFor(
-    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
-  );
-  const options = async () => (await loadMessages(channel)).at(-1)?.poll?.options.map(({ text }) => text);
-  const written = createSubmission();
-  const add = () => page.addOption(written, channel, poll.id, 'Stew');
-  setConnection('loseAnswers');
-  const first = expect(add()).rejects.toThrow();
-  await vi.waitFor(async () => expect(await options()).toContain('Stew'));
-  setConnection('cut');
-  await first;
-  setConnection('mend');
-  await add();
-  expect(await options()).toEqual(['Yes', 'No', 'Stew']);
-}, 20_000);
 
 test('counts only the last of several votes cast while offline', async () => {
   const [channel] = page.chats;
@@ -417,6 +376,9 @@ test('after a long time offline, does not undo a vote cast on the phone, and rej
   await expect(late).rejects.toMatchObject({ failureKind: 'refused' });
 }, 30_000);
 
+const getOutbox = ({ outbox }: Draft) => outbox;
+const findWords = (text: string): readonly string[] => text.match(/w\d+|ok/g) ?? [];
+
 test.each(SEEDS)(
   'keeps each word and file in exactly one place, whatever the connection does (seed %i)',
   async seed => {
@@ -429,8 +391,8 @@ test.each(SEEDS)(
     const discarded = new Set<string>();
     /** Words typed into the composer, whose order must not change. */
     const ordered = new Set<string>();
-    /** Submits the last forwarding form again. */
-    let forward: (() => Promise<unknown>) | undefined;
+    /** What was being sent when the page was reloaded. It returns to the field, even if it has arrived. */
+    const repeated: string[] = [];
     const chatFor = (random: () => number) => randomItem(page.chats, random());
     /**
      * Returns one of Maya's visible messages. Skips those without a unique word: the test couldn't
@@ -521,15 +483,8 @@ test.each(SEEDS)(
           const word = `w${written.size}`;
           written.set(word, chat.id);
           discarded.add(word);
-          const writing = createSubmission();
-          // Compares only the first word, because other steps may edit the message. Users can't do
-          // that while the form is open.
-          const isCreatedItem = ({ content }: Message) => content.split(' ')[0] === word;
-          const send = () => chat.forward(word, null, 'Sam');
-          forward = () => page.postOnce(writing, '', { conversation: chat, isCreatedItem, send });
-          return forward();
+          return chat.forward(word, null, 'Sam');
         },
-        forwardAgain: () => forward?.(),
         takeOut(random) {
           const { id } = chatFor(random);
           const [file] = page.getDraft(id).files;
@@ -538,8 +493,9 @@ test.each(SEEDS)(
           page.removeFromDraft(id, file.id);
         },
         reload() {
-          forward = undefined;
           for (const [word] of written) if (Number(word)) discarded.add(word);
+          for (const { conversation, text } of Object.values(page.useDrafts.getState()).flatMap(getOutbox))
+            repeated.push(...findWords(text).map(word => `${word} in ${conversation.kind}`));
           return reload();
         },
         refuse: () => sam.request('POST', `/api/blocks/${mayaId}`),
@@ -599,9 +555,10 @@ test.each(SEEDS)(
         const line = [...posted.map(({ content }) => content), page.getDraft(chat.id).text]
           .flatMap(text => text.match(/w\d+/g) ?? [])
           .filter(word => ordered.has(word));
-        expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
+        const order = [...new Set(line)];
+        expect(order).toEqual(order.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
         const sizes = [...files.map(({ file }) => file.size), ...posted.map(one => one.attachmentSize)];
-        const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
+        const things = [...texts.flatMap(findWords), ...sizes.filter(Boolean)];
         found.push(...things.map(thing => `${thing} in ${chat.kind}`));
       }
       const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
@@ -609,6 +566,9 @@ test.each(SEEDS)(
         ([thing, chatId]) => `${thing.replace(/ok\d+/, 'ok')} in ${kindOf(chatId)}`,
       );
       const isGone = (place: string) => discarded.has(place.split(' ')[0] ?? '') && !found.includes(place);
+      const count = (places: readonly string[], place: string) => places.filter(one => one === place).length;
+      for (const place of repeated)
+        if (count(found, place) > count(expected, place)) found.splice(found.indexOf(place), 1);
       expect(found.sort()).toEqual(expected.filter(place => !isGone(place)).sort());
     }
   },

@@ -20,7 +20,6 @@ const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 export function NewIdeaForm({ onClose }: { onClose(): void }) {
   const {
     fields,
-    written,
     edit,
     save,
     isBeingMade: isPosting,
@@ -34,7 +33,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
   const post = async (event: FormEvent) => {
     event.preventDefault();
     if (busy || isPosting || isUploading || !title.trim()) return;
-    const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
+    const create = () => save(() => createIdea(title.trim(), body.trim(), images));
     if (await run({ actionName: `Posting “${title.trim()}”`, changed: 'post' }, create)) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {

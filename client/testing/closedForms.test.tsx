@@ -3,7 +3,6 @@ import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { addOtherPerson, delayRequests, intercept } from '#core/testing/page.ts';
 import {
   click,
@@ -93,8 +92,7 @@ const FORMS: readonly Form[] = [
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
       const { CollectionForm } = await import('#watch/collections/CollectionForm.tsx');
-      const save = (changes: { name?: string }) =>
-        watchApi.create(createSubmission(), changes.name ?? '', '');
+      const save = (changes: { name?: string }) => watchApi.create(changes.name ?? '', '');
       return () => <CollectionForm title="New" onSave={save} onSaved={nothing} onClose={nothing} />;
     },
     write: () => fill('Name', 'Rainy days'),
@@ -143,7 +141,7 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
-      const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
+      const { id } = await watchApi.create('Rainy days', '');
       await watchApi.update(id, { shared: true });
       const { MyCollectionsTab } = await import('#watch/collections/MyCollectionsTab.tsx');
       const { useWatchLibrary } = await import('#watch/library/useWatchLibrary.ts');
@@ -157,9 +155,9 @@ const FORMS: readonly Form[] = [
     async open() {
       const { useServers } = await import('#core/servers/servers.ts');
       const { createEvent, events } = await import('#core/servers/events.ts');
-      const { id } = await useServers.getState().create(createSubmission(), 'Porch', '#3f8f6a');
+      const { id } = await useServers.getState().create('Porch', '#3f8f6a');
       useServers.getState().select(id);
-      const soup = await createEvent(createSubmission(), id, {
+      const soup = await createEvent(id, {
         name: 'Soup',
         description: '',
         locationType: 'External',
@@ -189,8 +187,8 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
-      const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-      await watchApi.addTyped(createSubmission(), id, 'movie', 'The Long Soup', []);
+      const { id } = await watchApi.create('Rainy days', '');
+      await watchApi.add(id, 'movie', null, 'The Long Soup', []);
       const { shareToken } = await watchApi.update(id, { shared: true });
       const { default: SharedListDialog } = await import('#watch/dialog/SharedListDialog.tsx');
       return () => <SharedListDialog token={shareToken ?? ''} onClose={nothing} />;
@@ -228,10 +226,11 @@ const FORMS: readonly Form[] = [
       const { default: ScheduledList } = await import('#chat/later/ScheduledList.tsx');
       const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
       const appearance = getChannelAppearance({ name: 'sofa', backgroundUrl: null });
-      const planned = { id: '7', content: 'Dinner!', sendAt: new Date(Date.now() + 60_000).toISOString() };
+      const sendAt = new Date(Date.now() + 60_000).toISOString();
+      const planned = { id: '7', channelId: 'sofa', content: 'Dinner!', sendAt };
       return () => (
         <ConversationContext value={{ conversation: getChannelConversation('sofa'), appearance }}>
-          <ScheduledList items={[planned]} onWrite={nothing} />
+          <ScheduledList items={[planned]} onChanged={async () => undefined} onWrite={nothing} />
         </ConversationContext>
       );
     },

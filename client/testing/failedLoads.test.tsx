@@ -2,7 +2,6 @@
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { changeTimeouts, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { click, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../localserver/server.ts';
@@ -13,7 +12,7 @@ let serverId: string;
 beforeEach(async () => {
   server = await openPageOf('maya');
   const { useServers } = await import('#core/servers/servers.ts');
-  serverId = (await useServers.getState().create(createSubmission(), 'House', '#3f8f6a')).id;
+  serverId = (await useServers.getState().create('House', '#3f8f6a')).id;
   useServers.setState({ currentId: serverId });
   const { startHub } = await import('#core/hub/chatHub.ts');
   await startHub();

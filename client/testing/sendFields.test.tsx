@@ -33,9 +33,8 @@ async function ownId(): Promise<string> {
 
 async function organizer() {
   const { useServers } = await import('#core/servers/servers.ts');
-  const { createSubmission } = await import('#core/requests/makeOnce.ts');
   const { ChannelOrganizer } = await import('#settings/server/channels/ChannelOrganizer.tsx');
-  const { id } = await useServers.getState().create(createSubmission(), 'Porch', '#3f8f6a');
+  const { id } = await useServers.getState().create('Porch', '#3f8f6a');
   return { id, view: () => <ChannelOrganizer serverId={id} /> };
 }
 
@@ -83,7 +82,7 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
     const { SignForm } = await import('#rooms/memories/Guestbook.tsx');
     const { memoriesApi } = await import('#rooms/memories/memoriesApi.ts');
     const id = await ownId();
-    const view = () => <SignForm roomId={id} userId={id} run={useAction().run} reload={async () => null} />;
+    const view = () => <SignForm roomId={id} run={useAction().run} reload={async () => null} />;
     const made = async () => (await memoriesApi.memories(id)).notes.map(({ text }) => text);
     return { view, path: `/api/rooms/${id}/memories`, made };
   },
@@ -138,20 +137,17 @@ test.each(Object.keys(FIELDS))(
       lose = resolve;
     });
     vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
-      const answer = await next(url, options);
-      if (options?.method !== 'POST') return answer;
+      if (options?.method !== 'POST') return next(url, options);
       await isLost;
       throw new TypeError('Failed to fetch');
     });
     await typeAndSend(label, 'first');
     await typeAndSend(label, 'second');
-    await waitForMade('first', 'second');
     lose();
     await waitForText('Not sent');
     vi.stubGlobal('fetch', next);
     const other = (await findField(label)).value === 'first' ? 'second' : 'first';
     await waitForText(`Not sent: ${other}`);
-    // Both texts had already arrived, so sending them again adds nothing.
     await typeAndSend(label, '');
     await typeAndSend(label, other);
     await vi.waitFor(() => expect(getScreenText()).not.toContain('Not sent'));

@@ -1,14 +1,8 @@
-import {
-  type WatchCollection,
-  type WatchEntry,
-  type WatchKind,
-  watchEndpoints,
-} from '#contract/library/watch.ts';
+import { type WatchCollection, type WatchEntry, watchEndpoints } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
 import { createRecordSaver } from '#core/requests/recordSaver.ts';
 
 const calls = makeApi(watchEndpoints, () => emitWindowEvent('watch-library-changed'));
@@ -34,31 +28,12 @@ const saveAbout = createRecordSaver(
   ({ name, description, shared }, id) => calls.update(id, name, description, shared),
 );
 
-const createCollection = makeOnce((name: string, description: string) => ({
-  list: calls.library,
-  isCreatedItem: collection => collection.name === name.trim() && !collection.history,
-  send: () => calls.create(name.trim(), description.trim()),
-}));
-
-/**
- * Adds a title that isn't in the catalogue. Adds it only once, even if a response is lost. For titles in the catalogue, the
- * server prevents duplicates.
- */
-const addTyped = makeOnce(
-  (collectionId: Opaque, kind: WatchKind, title: string, genres: readonly string[]) => ({
-    list: async () => (await calls.list(collectionId)).entries,
-    isCreatedItem: entry => entry.title.trim() === title.trim() && entry.kind === kind,
-    send: () => calls.add(collectionId, kind, null, title, genres),
-  }),
-);
-
 type EntryId = { readonly collectionId: Opaque; readonly entryId: Opaque };
 
 /** Requests for the watch library. Open watch screens reload after each one that may have changed something. */
 export const watchApi = {
   ...calls,
-  create: createCollection,
-  addTyped,
+  create: (name: string, description: string) => calls.create(name.trim(), description.trim()),
   /** Changes a title. The callback receives its latest version and returns the changed fields. */
   progress: ({ collectionId, entryId }: EntryId, getChanges: (stored: WatchEntry) => Partial<WatchEntry>) =>
     saveEntry(getChanges, collectionId, entryId),

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { combineStops } from '#core/listeners.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { closePage, delayRequests, openPageOf } from '#core/testing/page.ts';
 import { fakeMicrophone } from '#voice/testing/microphones.ts';
 import type { LocalServer } from '../../localserver/server.ts';
@@ -24,7 +23,7 @@ beforeEach(async () => {
   ({ useNavigation: navigation } = await import('#core/navigation/navigation.ts'));
   ({ useVoice: voice } = await import('#voice/stores/voice.ts'));
   ({ useVoiceInvites: invites } = await import('#voice/stores/voiceInvites.ts'));
-  ({ id: porch } = await useServers.getState().create(createSubmission(), 'Porch', '#ff8552'));
+  ({ id: porch } = await useServers.getState().create('Porch', '#ff8552'));
   ({ id: voiceChannelId } = await api.createChannel(porch, 'Fire', 'Voice'));
   await (await import('#core/hub/chatHub.ts')).startHub();
   const { followServer } = await import('#core/navigation/followServer.ts');

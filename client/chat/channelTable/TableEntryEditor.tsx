@@ -1,8 +1,6 @@
 import { useState } from 'react';
-import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/chat/channelTables.ts';
+import type { ChannelTable, TableColumn, TableRow } from '#contract/chat/channelTables.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { localToday } from '#core/text/format.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -13,16 +11,6 @@ import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
 const MAX_TEXT_LENGTH = 1_000;
-
-const hasValues = (row: TableRow, cells: TableCells) =>
-  Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value);
-
-/** Adds an entry. A retry after a lost response does not add it twice. */
-const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
-  list: async () => (await api.channelTable(channelId)).rows,
-  isCreatedItem: row => row.authorId === useAuth.getState().user?.id && hasValues(row, cells),
-  send: () => api.saveTableRow(channelId, revision ?? 0, cells),
-}));
 
 /** Numbers that can be saved. `1,234` is ambiguous, so it is rejected. */
 const NUMBER = String.raw`\s*(?!-?[1-9]\d{0,2},\d{3}\s*$)-?\d*[.,]?\d+\s*`;
@@ -49,11 +37,7 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
   const texts = columns.filter(({ type }) => type === 'text').map(({ id }) => id);
   const key = `entry ${row?.id ?? 'to be'} of ${channelId}`;
-  const { fields, written, edit, reset, save } = useEdit<Record<string, string>>(
-    key,
-    stored,
-    row ? texts : 'all',
-  );
+  const { fields, edit, reset, save } = useEdit<Record<string, string>>(key, stored, row ? texts : 'all');
   // Leaves out text typed into a column that has since been deleted.
   const cells = Object.fromEntries(
     columns.map(({ id, type }) => {
@@ -63,20 +47,7 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
     }),
   );
   const current = table.rows.find(({ id }) => id === row?.id);
-  // True if an earlier press has already saved the entry, although its response was lost.
-  const isStored = current !== undefined && hasValues(current, cells);
-  const isStale =
-    !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));
-
-  /**
-   * Saves a changed entry. Also succeeds if the server already has the change: after a lost response, a retry would be
-   * refused as a conflict with someone else's change.
-   */
-  const change = (before: TableRow) =>
-    api.saveTableRow(channelId, revision ?? 0, cells, before).catch(async failure => {
-      const now = await api.channelTable(channelId).catch(() => null);
-      if (!now?.rows.some(one => one.id === before.id && hasValues(one, cells))) throw failure;
-    });
+  const isStale = table.revision !== revision || current?.revision !== row?.revision;
 
   return (
     <TableForm
@@ -88,10 +59,8 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
       }
       save={() =>
         save(async () => {
-          if (!row) {
-            const added = await addRow(written, channelId, revision, cells);
-            if (added) onAdded?.(added.id);
-          } else if (!isStored) await change(row);
+          const saved = await api.saveTableRow(channelId, revision ?? 0, cells, row);
+          if (!row && saved) onAdded?.(saved.id);
           await onSaved();
         })
       }

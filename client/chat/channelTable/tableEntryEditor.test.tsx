@@ -1,50 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { intercept } from '#core/testing/page.ts';
-import {
-  click,
-  fill,
-  findField,
-  getScreenText,
-  openPageForEach,
-  render,
-  waitForText,
-} from '#core/testing/screen.ts';
+import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 import { createColumn } from './tableRules.ts';
 
 openPageForEach('maya');
-
-test('saving an entry again after a lost response does not report a conflict', async () => {
-  const { api } = await import('#core/requests/api.ts');
-  const porch = await api.createServer('Porch', '#3f8f6a');
-  const { id: channelId } = await api.createChannel(porch.id, 'books', 'Text');
-  const columns = [createColumn('Pages', 'number')];
-  await api.configureChannelTable(channelId, { enabled: true, revision: 0, maxRows: 9, columns });
-  const { revision } = await api.channelTable(channelId);
-  const row = await api.saveTableRow(channelId, revision ?? 0, { [columns[0]?.id ?? '']: '10' });
-
-  const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
-  const { useChannelTable } = await import('./useChannelTable.ts');
-  const onClose = vi.fn();
-  render(() => {
-    const { table, reload } = useChannelTable(channelId);
-    return table && <TableEntryEditor {...{ channelId, table, row, onClose }} onSaved={reload} />;
-  });
-  await fill('Pages', '12');
-  const loseAnswer = async (send: () => Promise<Response>): Promise<Response> => {
-    await send();
-    throw new TypeError('Failed to fetch');
-  };
-  const table = `/api/channels/${channelId}/table/`;
-  const lines = [table, `${table}rows/${row?.id}`].map(path => intercept(path, loseAnswer));
-  await click('Save entry');
-  await waitForText('Cannot reach');
-  expect(getScreenText()).not.toContain('changed');
-  for (const line of lines) line.mockImplementation(send => send());
-  // The table has not been reloaded yet, so the page doesn't know that the entry was saved.
-  await click('Save entry');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
-});
 
 test('Enter in a text field saves the entry, and its fields are read-only while saving', async () => {
   const { api } = await import('#core/requests/api.ts');

@@ -15,7 +15,7 @@ import { getUploads, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, removeFromDraft, replyInDraft, writeDraft } from '../drafts/field.ts';
 import { sendDraft, sendRecording, sendSeparately } from '../drafts/sendDraft.ts';
 import { acceptFiles, createPendingFile, type PendingAttachment } from '../drafts/tray.ts';
-import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
+import { useScheduledMessages } from '../later/scheduled.ts';
 import type { People } from '../people.ts';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { markComposing } from '../writing/composing.ts';
@@ -33,6 +33,7 @@ import { useComposerFocus } from './useComposerFocus.ts';
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'), 'soon');
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
+const ScheduledList = lazyComponent(() => import('../later/ScheduledList.tsx'));
 
 /**
  * Width in pixels below which the bar only shows the most important buttons. Touch screens need more, because the
@@ -56,6 +57,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const { text, replyTo, files } = draft;
   const uploading = getUploads(draft);
   const isSending = uploading.length > 0;
+  const scheduled = useScheduledMessages(conversation);
   const completion = useCompletion(field, appearance.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
@@ -172,7 +174,13 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       )}
       <div ref={box} className={`composer ${styles.composer}`}>
         <OutboxList draftId={id} />
-        <ScheduledMessages onWrite={() => field.current?.focus()} />
+        {scheduled.items.length > 0 && (
+          <ScheduledList
+            items={scheduled.items}
+            onChanged={scheduled.refresh}
+            onWrite={() => field.current?.focus()}
+          />
+        )}
         {formatting.toolbar}
         {completion.list}
         {appearance.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
@@ -245,7 +253,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         />
       )}
       {panel?.name === 'newPoll' && <NewPoll onSend={onSend} onClose={closePanel} />}
-      {panel?.name === 'sendLater' && <SendLater onClose={closePanel} />}
+      {panel?.name === 'sendLater' && <SendLater onScheduled={scheduled.refresh} onClose={closePanel} />}
     </>
   );
 });

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { UploadResult } from '#contract/chat/media.ts';
 import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
+import type { Channel } from '#contract/places/servers.ts';
 import { emitHubUp } from '#core/hub/chatHub.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -12,6 +13,7 @@ import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { createId } from '#core/records/createId.ts';
 import { Failure, UNREACHABLE_TEXT, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getChannelAppearance } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
@@ -41,11 +43,12 @@ beforeEach(async () => {
   sofa = createId();
   answers = [];
   sent = [];
+  useServerLists.setState({ byServer: { porch: { channels: [{ id: sofa, name: 'the-sofa' } as Channel] } } });
   useChat.setState({
     connected: true,
     messages: {},
     historyComplete: { [sofa]: true },
-    since: async (id, isOlder) => (useChat.getState().messages[id] ?? []).filter(one => !isOlder(one)),
+    since: async (id, messageId) => (useChat.getState().messages[id] ?? []).filter(one => one.id > messageId),
     notifyTyping: async () => undefined,
     send: (_, text, file) => {
       sent.push([text, file?.name].filter(Boolean).join(' + '));
@@ -176,7 +179,7 @@ it('keeps refused texts, unfinished ones and files while another channel is open
   await press('Enter');
   await act(() => root.unmount());
   await answer(0, 'The server is away.');
-  expect(useToastMessage.getState().message?.title).toBe("Sending your message didn't work");
+  expect(useToastMessage.getState().message?.title).toBe("Sending your message to #the-sofa didn't work");
   await open();
   expect([field().value, alert()]).toEqual(['left behind', 'The server is away.']);
   await act(async () => void sendSeparately(getChannelConversation(sofa), { text: '👋' }));

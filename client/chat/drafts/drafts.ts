@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
-import type { ScheduledMessage } from '#contract/people/account.ts';
 import type { Conversation, RepliedMessage } from '#core/messages/conversation.ts';
 import type { PendingAttachment } from './tray.ts';
 
@@ -13,8 +12,6 @@ export type OutboxMessage = {
   /** The tray shows it until the message is posted. */
   readonly file?: PendingAttachment | undefined;
   readonly gif?: OutgoingAttachment;
-  /** The newest message's id before this one was sent. Once posted, this message has a higher id. */
-  readonly after?: number;
 };
 
 /** The message that the user is editing. */
@@ -25,9 +22,6 @@ export type Edit = {
   /** True if the user has just started or continued the edit: its field takes the focus. */
   readonly shouldTakeFocus: boolean;
 };
-
-/** An unsaved new text for a scheduled message. It is kept even if that message is posted in the meantime. */
-export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
 /** Everything the user has written in a conversation that isn't in its list yet. */
 export type Draft = {
@@ -42,7 +36,6 @@ export type Draft = {
   /** The messages that are being sent, in order. */
   readonly outbox: readonly OutboxMessage[];
   readonly edit: Edit | null;
-  readonly corrections: readonly Correction[];
 };
 
 export const NO_DRAFT: Draft = {
@@ -52,7 +45,6 @@ export const NO_DRAFT: Draft = {
   error: '',
   outbox: [],
   edit: null,
-  corrections: [],
 };
 
 /** All drafts, by conversation. A thread has a draft of its own. They stay while another conversation is open. */
@@ -67,13 +59,8 @@ export function changeDraft(draftId: string, change: (draft: Draft) => Draft): v
 export const joinLines = (texts: readonly string[]): string => texts.filter(Boolean).join('\n');
 
 /** Puts unsent messages before what the user has written since. */
-export const joinUnsent = (
-  unsent: readonly Pick<OutboxMessage, 'text' | 'replyTo'>[],
-  draft: Draft,
-): Pick<Draft, 'text' | 'replyTo'> => ({
-  text: joinLines([...unsent, draft].map(({ text }) => text)),
-  replyTo: draft.replyTo ?? unsent.find(({ replyTo }) => replyTo)?.replyTo ?? null,
-});
+export const joinUnsent = (unsent: readonly OutboxMessage[], draft: Draft): string =>
+  joinLines([...unsent, draft].map(({ text }) => text));
 
 export const getUploads = ({ outbox }: Draft): readonly PendingAttachment[] =>
   outbox.flatMap(({ file = [] }) => file);

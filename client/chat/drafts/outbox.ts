@@ -1,24 +1,19 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { oneAtATime } from '#core/async.ts';
-import { getHub, waitForConnection } from '#core/hub/chatHub.ts';
-import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
 import { getChats } from '#core/messages/baseConversation.ts';
+import type { ChatRef } from '#core/messages/conversation.ts';
+import { conversationsNow } from '#core/messages/conversations.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { createId } from '#core/records/createId.ts';
-import {
-  Failure,
-  getFailureKind,
-  getFailureText,
-  isRefused,
-  UnreadableFile,
-} from '#core/requests/failure.ts';
+import { getFailureText, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { findServerOfChannel, getServerLists } from '#core/servers/serverLists.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { canChangeText } from '../writing/composing.ts';
-import { loadNewestId, wasPosted } from './arrivals.ts';
 import { changeDraft, getDraft, joinUnsent, type OutboxMessage } from './drafts.ts';
+import { postOnce } from './postOnce.ts';
 import { toAttachment } from './tray.ts';
 
 const NOT_SENT = 'Could not send the message. Please try again.';
@@ -48,13 +43,14 @@ const changeInOutbox = (draftId: string, id: string, change: Partial<OutboxMessa
 const findNext = (draftId: string) => getDraft(draftId).outbox.find(({ gif }) => !gif);
 
 /** Posts the texts and files of an outbox in order. */
-export const sendOutbox = oneAtATime(async draftId => {
+const sendOutbox = oneAtATime(async draftId => {
   for (let next = findNext(draftId); next; next = findNext(draftId)) await sendMessage(draftId, next);
 });
 
 async function sendMessage(draftId: string, message: OutboxMessage): Promise<void> {
   try {
-    await post(draftId, message);
+    const { id, file, gif = null } = message;
+    await postOnce({ ...message, attachment: file ? await upload(draftId, id, file) : gif });
     URL.revokeObjectURL(message.file?.url ?? '');
     changeDraft(draftId, draft => ({
       ...draft,
@@ -65,8 +61,19 @@ async function sendMessage(draftId: string, message: OutboxMessage): Promise<voi
     const error = getErrorText(message, failure);
     returnMessage(draftId, message, error);
     const { kind, id } = message.conversation;
-    if (getChats(kind).activeId !== id) showLateFailure('Sending your message', failure, error);
+    if (getChats(kind).activeId !== id)
+      showLateFailure(`Sending your message${getRecipient(message.conversation)}`, failure, error);
   }
+}
+
+/** Returns whom a message is for, so that the user finds it again, or nothing if the channel or person isn't loaded yet. */
+function getRecipient({ kind, id }: ChatRef): string {
+  const name =
+    kind === 'direct'
+      ? conversationsNow().find(one => one.id === id)?.user.displayName
+      : getServerLists(findServerOfChannel(id) ?? null).channels?.find(one => one.id === id)?.name;
+  if (!name) return '';
+  return kind === 'direct' ? ` to ${name}` : ` to #${name}`;
 }
 
 /** Returns a failed message to the field, together with the texts and files after it. A GIF is only removed. */
@@ -75,45 +82,13 @@ const returnMessage = (draftId: string, { id, gif }: OutboxMessage, error: strin
     const returned = draft.outbox.filter(one => (gif ? one.id === id : !one.gif));
     return {
       ...draft,
-      ...joinUnsent(returned, draft),
+      text: joinUnsent(returned, draft),
+      replyTo: draft.replyTo ?? returned.find(({ replyTo }) => replyTo)?.replyTo ?? null,
       files: [...returned.flatMap(({ file = [] }) => file), ...draft.files],
       outbox: draft.outbox.filter(one => !returned.includes(one)),
       error,
     };
   });
-
-/**
- * Posts a message exactly once. If the connection is lost, waits for the next one, and only sends the message again if it has
- * not arrived.
- */
-async function post(draftId: string, { id, conversation, ...message }: OutboxMessage): Promise<void> {
-  const { text, replyTo, file, gif = null } = message;
-  // The previous page was sending this message.
-  if (message.after !== undefined) {
-    if (await wasPosted(conversation, message.after, { text })) return;
-    throw new Failure('unsent', NOT_SENT);
-  }
-  const attachment = file ? await upload(draftId, id, file) : gif;
-  const hub = getHub();
-  const after = await retryAcrossConnections(() => loadNewestId(conversation));
-  changeInOutbox(draftId, id, { after });
-  for (;;) {
-    const { connectionId } = hub;
-    try {
-      return await conversation.send(text, attachment, replyTo?.id);
-    } catch (failure) {
-      if (isRefused(failure)) throw failure;
-      if (getFailureKind(failure) === 'unknown') {
-        if (await wasPosted(conversation, after, { text, attachment })) return;
-        // The connection is fine, so the server has failed, and trying again would not help.
-        if (hub.connectionId === connectionId) throw failure;
-      }
-      if (hub.state !== 'Connected') await waitForConnection();
-      // The user has signed out.
-      if (getHub() !== hub) throw failure;
-    }
-  }
-}
 
 /** Uploads a file, unless the server already has it. */
 async function upload(

@@ -1,21 +1,62 @@
-import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
-import { loadNewestId, loadOwnMessages } from './arrivals.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
+import { getHub, waitForConnection } from '#core/hub/chatHub.ts';
+import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { getChats } from '#core/messages/baseConversation.ts';
+import { useChat } from '#core/messages/chat.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
+import { Failure, getFailureKind, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
+import { useAuth } from '#core/session/auth.ts';
+import type { OutboxMessage } from './drafts.ts';
 
-type Posting = {
-  readonly conversation: Conversation;
-  /** True if a posted message is the one that was sent. */
-  isCreatedItem(message: Message): boolean;
-  send(): Promise<unknown>;
+type SentMessage = Pick<OutboxMessage, 'conversation' | 'text' | 'replyTo'> & {
+  readonly attachment: OutgoingAttachment | null;
 };
 
 /**
- * Posts something that is not in a draft, such as a poll, and only once: if the response was lost, the next try checks
- * first whether it was posted. `what` distinguishes several posts from one form.
+ * Posts a message exactly once. If the connection is lost, waits for the next one, and only sends the message again if it has
+ * not arrived.
  */
-export const postOnce = makeOnce(async (_what: string, { conversation, isCreatedItem, send }: Posting) => ({
-  known: [{ id: await loadNewestId(conversation) }],
-  list: ([newest]) => loadOwnMessages(conversation, ({ id }) => id <= Number(newest)),
-  isCreatedItem,
-  send,
-}));
+export async function postOnce(message: SentMessage): Promise<void> {
+  const { conversation, text, replyTo, attachment } = message;
+  const hub = getHub();
+  const newestId = await retryAcrossConnections(() => loadNewestId(conversation));
+  for (;;) {
+    const { connectionId } = hub;
+    try {
+      return await conversation.send(text, attachment, replyTo?.id);
+    } catch (failure) {
+      if (isRefused(failure)) throw failure;
+      if (getFailureKind(failure) === 'unknown') {
+        if (await retryAcrossConnections(() => wasPosted(message, newestId))) return;
+        // The connection is fine, so the server has failed, and trying again would not help.
+        if (hub.connectionId === connectionId) throw failure;
+      }
+      if (hub.state !== 'Connected') await waitForConnection();
+      // The user has signed out.
+      if (getHub() !== hub) throw failure;
+    }
+  }
+}
+
+/** Returns the newest message's id, to tell a new message from older ones with the same text. */
+async function loadNewestId(conversation: Conversation): Promise<number> {
+  const { messages, isComplete } = conversation.state();
+  const isUnknown = messages.length === 0 && !isComplete && (await conversation.open()) === false;
+  if (isUnknown) throw new Failure('unsent', UNREACHABLE_TEXT);
+  return conversation.state().messages.at(-1)?.id ?? 0;
+}
+
+/** Returns whether the message is among those after `newestId`. */
+async function wasPosted(
+  { conversation, text, attachment }: SentMessage,
+  newestId: number,
+): Promise<boolean> {
+  // While offline, the message can still be on its way.
+  if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE_TEXT);
+  const userId = useAuth.getState().user?.id;
+  const messages = await getChats(conversation.kind).since(conversation.id, newestId);
+  return messages.some(
+    ({ authorId, content, attachmentUrl }) =>
+      authorId === userId && content === text && (attachmentUrl ?? null) === (attachment?.url ?? null),
+  );
+}

@@ -6,7 +6,6 @@ import { useRoom } from '#core/navigation/room.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/navigation/roomTv.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import type { LinkedVideo } from '#core/text/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './embeds.module.css';
@@ -77,8 +76,6 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
 /** Buttons that play or queue the video on the TV of the 3D room the user is in. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
-  const [submission, renew] = useState(createSubmission);
-  const queue = () => tv.queue(submission, videoId).then(() => renew(createSubmission));
   const runOnTv = async (answer: Promise<void>, success: (room: string) => string) => {
     setStatus('');
     try {
@@ -99,7 +96,9 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
       <Button
         size="small"
         onClick={() =>
-          pressOnce(`queue ${videoId}`, () => runOnTv(queue(), room => `Added to the ${room} queue`))
+          pressOnce(`queue ${videoId}`, () =>
+            runOnTv(tv.queue(videoId), room => `Added to the ${room} queue`),
+          )
         }
       >
         Add to queue

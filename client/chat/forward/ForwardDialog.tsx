@@ -9,14 +9,11 @@ import { getDirectConversation } from '#core/messages/directConversation.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { createId } from '#core/records/createId.ts';
 import { api } from '#core/requests/api.ts';
-import { getFailureKind, getFailureText, isRefused } from '#core/requests/failure.ts';
-import type { Submission } from '#core/requests/makeOnce.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -27,21 +24,11 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { getWordInitials } from '#ui/people/initials.ts';
 import { useStableOrder } from '#ui/rows/useStableOrder.ts';
-import { isSameMessage } from '../drafts/arrivals.ts';
-import { postOnce } from '../drafts/postOnce.ts';
 import { type ForwardDestination, filterDestinations, getForwardDestinations } from './destinations.ts';
 import styles from './forward.module.css';
 import { getPreviewText } from './forwardSource.ts';
 
 type ForwardDialogProps = ScreenProps['forward'];
-
-const NO_COMMENT = { comment: '' };
-
-/**
- * For each form, the destinations that may have received something although the response was lost, with the id of that
- * attempt. When the dialog opens again, it continues with that id, so that nothing is posted twice.
- */
-const uncertainBySubmission = new WeakMap<Submission, Map<string, string>>();
 
 const NOBODY: readonly never[] = [];
 const CHOOSE_ANOTHER = "This channel is a table and doesn't show messages. Choose another destination.";
@@ -81,94 +68,29 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [typed, setTyped] = useState('');
   /** Keys of the selected destinations, in the order of selection. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
-  const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
-  const { comment } = fields;
-  const { busy, error, setOutcome, run } = useAction();
-  /** Destinations that have received, or may have received, some parts but not all. */
-  const [lockedKeys, setLockedKeys] = useState<readonly string[]>([]);
+  const [comment, setComment] = useState('');
   /**
-   * Once a destination may have received something, the comment can't change. Otherwise a retry would post
-   * the changed comment as well.
+   * Comments that were posted although the message itself was refused, as in slowmode, by destination. A retry doesn't
+   * post them again.
    */
-  const isCommentFixed = chosen.some(key => lockedKeys.includes(key));
-
-  const hasPosted = useRef(false);
-  const uncertain = uncertainBySubmission.get(written) ?? new Map<string, string>();
-  uncertainBySubmission.set(written, uncertain);
-  /** An id for each destination until it has received everything. After that, the user can send the same there again. */
-  const [attempts] = useState(() => new Map(uncertain));
-  /** Clears the comment if something was posted and nothing is uncertain. Otherwise it is kept for the next time. */
-  const resetAfterPost = () => {
-    if (hasPosted.current && uncertain.size === 0) reset();
-  };
-  const close = () => {
-    resetAfterPost();
-    onClose();
-  };
+  const [postedComments] = useState(() => new Map<string, string>());
+  const { busy, error, run } = useAction();
 
   const deselect = (key: string) => setChosen(others => others.filter(other => other !== key));
-  /** For each selected destination, resolves to true if it is a table. */
-  const [tables] = useState(() => new Map<string, Promise<boolean>>());
-  const toggle = async (destination: ForwardDestination) => {
-    const { key } = destination;
-    setOutcome(null);
-    if (chosen.includes(key)) return deselect(key);
-    setChosen([...chosen, key]);
-    const checked = isTable(destination);
-    tables.set(key, checked);
-    if (!(await checked)) return;
-    deselect(key);
-    setOutcome({ text: CHOOSE_ANOTHER, isError: true });
-  };
-
-  const postPart = async (key: string, part: string, posting: Parameters<typeof postOnce>[2]) => {
-    const lockComment = () => setLockedKeys(others => [...others, key]);
-    const attempt = attempts.get(key) ?? createId();
-    attempts.set(key, attempt);
-    try {
-      await postOnce(written, `${part} ${attempt}`, posting);
-      hasPosted.current = true;
-      uncertain.delete(key);
-      lockComment();
-    } catch (failure) {
-      if (getFailureKind(failure) === 'unknown') {
-        uncertain.set(key, attempt);
-        lockComment();
-      }
-      // If the server refuses a retry, `postOnce` has already found out that the uncertain message was not posted.
-      if (isRefused(failure)) uncertain.delete(key);
-      throw failure;
-    }
-  };
 
   const sendTo = async (destination: ForwardDestination) => {
-    const { key } = destination;
-    if (await tables.get(key)) throw new Error(CHOOSE_ANOTHER);
+    if (await isTable(destination)) throw new Error(CHOOSE_ANOTHER);
+    const { key, kind } = destination;
     const id = await getConversationId(destination);
-    const conversation = getConversation(destination, id);
     const text = comment.trim();
-    if (onShare) {
-      return postPart(key, 'shared', {
-        conversation,
-        isCreatedItem: ({ content }) => content.endsWith(source.content),
-        send: () => onShare(destination.kind, id, text),
-      });
+    if (onShare) return onShare(kind, id, text);
+    const conversation = getConversation(destination, id);
+    if (text && postedComments.get(key) !== text) {
+      await conversation.send(text);
+      postedComments.set(key, text);
     }
-    if (text) {
-      await postPart(key, 'comment', {
-        conversation,
-        isCreatedItem: message => isSameMessage(message, { text }),
-        send: () => conversation.send(text),
-      });
-    }
-    const { content, attachment, authorName } = source;
-    await postPart(key, 'copy', {
-      conversation,
-      // Don't compare the original author's name: it is empty if their account was deleted.
-      isCreatedItem: message =>
-        message.forwardedFromName !== null && isSameMessage(message, { text: content, attachment }),
-      send: () => conversation.forward(content, attachment, authorName),
-    });
+    await conversation.forward(source.content, source.attachment, source.authorName);
+    postedComments.delete(key);
   };
   const send = async () => {
     if (chosen.length === 0) return;
@@ -186,12 +108,9 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               ? new Error(`${destination.name}: ${getFailureText(failure, NOT_SENT)}`)
               : failure;
           });
-          attempts.delete(key);
-          setLockedKeys(others => others.filter(other => other !== key));
           // Deselect the destination, so that a retry only sends to the others.
           deselect(key);
         }
-        resetAfterPost();
       },
     );
     if (isSent) onClose();
@@ -205,14 +124,14 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       title={onShare ? 'Share Watch' : 'Forward To'}
       label={onShare ? 'Share Watch' : 'Forward message'}
       end={
-        <IconButton label="Close" disabled={busy} onClick={close}>
+        <IconButton label="Close" disabled={busy} onClick={onClose}>
           <X />
         </IconButton>
       }
       busy={busy}
       // Don't focus the search field on phones, because the keyboard would cover most of the list.
       startsAtTop={!hasOwnKeyboard()}
-      onClose={close}
+      onClose={onClose}
       onSubmit={send}
       actions={
         <div className={styles.foot}>
@@ -232,10 +151,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               maxLength={2_000}
               autoComplete="off"
               value={comment}
-              // Not `disabled`, so it keeps the focus and the next Enter tries again.
-              aria-disabled={isCommentFixed}
-              readOnly={busy || isCommentFixed}
-              onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
+              readOnly={busy}
+              onChange={({ currentTarget }) => setComment(currentTarget.value)}
             />
             <Button type="submit" kind="primary" disabled={count === 0} busy={busy && 'Sending…'}>
               Send{count > 0 && ` (${count})`}
@@ -255,7 +172,11 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       <DestinationList
         shown={filterDestinations(all, typed)}
         chosen={chosen}
-        onToggle={one => void (busy || toggle(one))}
+        onToggle={({ key }) => {
+          if (busy) return;
+          if (chosen.includes(key)) deselect(key);
+          else setChosen([...chosen, key]);
+        }}
       />
     </Dialog>
   );

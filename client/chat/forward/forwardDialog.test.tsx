@@ -1,16 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
 openPageForEach('maya');
 
-/** Opens the dialog with two channels. `onPost` is called for each post. It may throw, or change the messages. */
-async function openDialog(
-  onPost: (posted: readonly string[], messages: ChannelMessage[]) => void,
-  attachment: OutgoingAttachment | null = null,
-) {
+/** Opens the dialog with two channels. `onForward` may throw, as if the server had refused the message. */
+async function openDialog(onForward: (channel: string) => void = () => undefined) {
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { useServers } = await import('#core/servers/servers.ts');
@@ -20,24 +16,21 @@ async function openDialog(
   for (const name of ['menu', 'garden'])
     names.set((await api.createChannel(attic.id, name, 'Text')).id, name);
   useServers.setState({ servers: [attic], loaded: true });
-  const authorId = (await api.me()).id;
-  const messages: ChannelMessage[] = [];
   const posted: string[] = [];
   useChat.setState({
-    connected: true,
-    since: async () => messages,
-    async forward(channelId, content, _, forwardedFromName) {
-      posted.push(names.get(channelId) ?? '');
-      messages.push({ id: 7 + posted.length, authorId, content, forwardedFromName } as ChannelMessage);
-      onPost(posted, messages);
+    async send(channelId, content) {
+      posted.push(`${content} in ${names.get(channelId)}`);
     },
-    send: async () => undefined,
+    async forward(channelId, content) {
+      const name = names.get(channelId) ?? '';
+      onForward(name);
+      posted.push(`${content} in ${name}`);
+    },
   });
-  const source = { content: 'Soup', attachment, authorName: 'Sam' };
+  const source = { content: 'Soup', attachment: null, authorName: 'Sam' };
   const onClose = vi.fn();
-  const open = () => render(() => <ForwardDialog source={source} onClose={onClose} />);
-  open();
-  return { open, onClose, posted };
+  render(() => <ForwardDialog source={source} onClose={onClose} />);
+  return { onClose, posted };
 }
 
 async function selectDestination(name: string): Promise<void> {
@@ -46,83 +39,24 @@ async function selectDestination(name: string): Promise<void> {
   rows.find(({ textContent }) => textContent?.includes(name))?.click();
 }
 
-async function forwardTo(place: string): Promise<void> {
-  await selectDestination(place);
-  await click('Send (1)');
-}
-
-test.each([
-  { isClosed: true, others: [] },
-  { isClosed: false, others: ['garden'] },
-  { isClosed: true, others: ['garden'] },
-])(
-  'after a lost response, locks the comment and does not forward the message twice: %j',
-  async ({ isClosed, others }) => {
-    const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
-    const { open, onClose, posted } = await openDialog(({ length }) => {
-      if (length === 1) throw new Failure('unknown', UNREACHABLE_TEXT);
-    });
-    await fill('Add an optional message', 'With bread!');
-    await forwardTo('menu');
-    await waitForText(UNREACHABLE_TEXT);
-    const { readOnly, disabled } = await findField('Add an optional message');
-    expect({ readOnly, disabled }).toEqual({ readOnly: true, disabled: false });
-    if (isClosed) {
-      await click('Close');
-      open();
-    } else await selectDestination('menu');
-    for (const place of [...others, 'menu']) {
-      onClose.mockClear();
-      await forwardTo(place);
-      await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
-      open();
-    }
-    expect(posted).toEqual(['menu', ...others]);
-  },
-);
-
-test('does not mistake another forwarded picture for the one whose response was lost', async () => {
-  const { Failure, UNREACHABLE_TEXT } = await import('#core/requests/failure.ts');
-  const { onClose, posted } = await openDialog(
-    ({ length }, messages) => {
-      if (length > 1) return;
-      messages.push({ ...messages.pop(), attachmentUrl: '/another' } as ChannelMessage);
-      throw new Failure('unknown', UNREACHABLE_TEXT);
-    },
-    { url: '/soup', name: 'soup.jpg', type: 'image/jpeg', size: 7 },
-  );
-  await forwardTo('menu');
-  await waitForText(UNREACHABLE_TEXT);
+test('after a refusal, keeps the comment and sends only what is missing', async () => {
+  const { Failure } = await import('#core/requests/failure.ts');
+  let isSlow = true;
+  const { onClose, posted } = await openDialog(channel => {
+    if (channel === 'garden' && isSlow) throw new Failure('refused', 'Slowmode is on.');
+  });
+  await fill('Add an optional message', 'With bread!');
+  await selectDestination('menu');
+  await selectDestination('garden');
+  await click('Send (2)');
+  await waitForText('garden: Slowmode is on.');
+  expect((await findField('Add an optional message')).value).toBe('With bread!');
+  expect(onClose).not.toHaveBeenCalled();
+  isSlow = false;
   await click('Send (1)');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(posted).toEqual(['menu', 'menu']);
+  expect(posted).toEqual(['With bread! in menu', 'Soup in menu', 'With bread! in garden', 'Soup in garden']);
 });
-
-test.each([
-  ['refused', false],
-  ['refused', true],
-  ['unknown', true],
-] as const)(
-  'after forwarding to one of two channels has failed (%s), the message can be forwarded to the other one a second time (dialog closed: %s)',
-  async (failureKind, isClosed) => {
-    const { Failure } = await import('#core/requests/failure.ts');
-    const { open, onClose, posted } = await openDialog(places => {
-      if (places.at(-1) === 'garden') throw new Failure(failureKind, 'Only the gardeners write here.');
-    });
-    await selectDestination('menu');
-    await selectDestination('garden');
-    await click('Send (2)');
-    await waitForText('Only the gardeners write here.');
-    if (isClosed) {
-      await click('Close');
-      open();
-    } else await selectDestination('garden');
-    onClose.mockClear();
-    await forwardTo('menu');
-    await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
-    expect(posted).toEqual(['menu', 'garden', 'menu']);
-  },
-);
 
 test('destinations keep their positions while messages arrive', async () => {
   const { conversations } = await import('#core/messages/conversations.ts');
@@ -130,7 +64,7 @@ test('destinations keep their positions while messages arrive', async () => {
     name => ({ id: name, user: { id: name, displayName: name } }) as unknown as DirectConversation,
   ) as [DirectConversation, DirectConversation, DirectConversation];
   conversations.replace([sam, noor]);
-  await openDialog(() => undefined);
+  await openDialog();
   await waitForText('garden');
   const names = () => [...document.querySelectorAll('[role=option] b')].map(({ textContent }) => textContent);
   const before = names();

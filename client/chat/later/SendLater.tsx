@@ -1,7 +1,7 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
+import { api } from '#core/requests/api.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -14,16 +14,19 @@ import { useConversation } from '../conversationContext.ts';
 import { useDrafts } from '../drafts/drafts.ts';
 import { replyInDraft, writeDraft } from '../drafts/field.ts';
 import styles from './later.module.css';
-import { getScheduledTarget, refreshScheduled, scheduleOnce } from './scheduled.ts';
+import { getScheduledTarget } from './scheduled.ts';
 import { getSchedulePresets, HOUR_MS, scheduleDateLabel, toDateTimeLocal } from './scheduleTimes.ts';
 
+type SendLaterProps = ComposerDialogProps & {
+  onScheduled(): void;
+};
+
 /** Asks when to send the text in the composer. */
-export default function SendLater({ onClose }: ComposerDialogProps) {
+export default function SendLater({ onScheduled, onClose }: SendLaterProps) {
   const conversation = useConversation();
   const { id } = conversation;
   const text = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
   const isReply = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
-  const [written] = useState(createSubmission);
   const { busy, outcome, run } = useAction();
   // Keeps the suggested times up to date while the dialog is open.
   const now = useClock();
@@ -35,10 +38,10 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
     const errorText = 'Could not schedule the message.';
     const isPlanned = await run({ actionName: NO_LATE_NOTICE, errorText }, async () => {
       if (!text) throw new Error('Type a message first.');
-      await scheduleOnce(written, getScheduledTarget(conversation), text, at.toISOString());
+      await api.schedule(getScheduledTarget(conversation), text, at.toISOString());
       writeDraft(id, '');
       replyInDraft(id, null);
-      void refreshScheduled(conversation);
+      onScheduled();
     });
     if (isPlanned) onClose();
   };

@@ -5,7 +5,6 @@ import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getOwnMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { formatCount } from '#core/text/format.ts';
@@ -24,14 +23,10 @@ const MAX_NAME_LENGTH = 64;
 const getStickerName = (file: File) =>
   cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH) || 'sticker';
 
-const addSticker = makeOnce((serverId: string, name: string, file: File) => ({
-  list: () => api.listStickers(serverId),
-  isCreatedItem: sticker => sticker.name === name && sticker.createdById === useAuth.getState().user?.id,
-  async send() {
-    const { url, type } = await uploadFile<UploadResult>(file);
-    await api.createSticker(serverId, name, url, type || 'image/png');
-  },
-}));
+async function addSticker(serverId: string, name: string, file: File): Promise<void> {
+  const { url, type } = await uploadFile<UploadResult>(file);
+  await api.createSticker(serverId, name, url, type || 'image/png');
+}
 
 type StickerPaneProps = {
   readonly serverId: string;
@@ -53,7 +48,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const create = (file: File) => {
     setToCrop(null);
     const name = getStickerName(file);
-    const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
+    const add = () => addSticker(serverId, name, file).finally(stickers.reload);
     return run(
       { actionName: `Creating the sticker “${name}”`, errorText: 'Could not create the sticker.' },
       add,

@@ -2,7 +2,6 @@ import { useEdit } from '#parts/forms/useEdit.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useConversationAppearance } from '../conversationContext.ts';
-import { postOnce } from '../drafts/postOnce.ts';
 import { createOptionField, type PollDraft, PollForm } from './PollForm.tsx';
 import { getWrittenOptions, MAX_POLL_OPTIONS, POLL_DURATIONS } from './pollRules.ts';
 
@@ -35,12 +34,7 @@ export default function NewPoll({ onSend, onClose }: NewPollProps) {
         onSend();
         const texts = getWrittenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
-        return postOnce(draft.written, length, {
-          conversation,
-          isCreatedItem: ({ poll }) => poll?.question === question,
-          send: () =>
-            conversation.polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes),
-        });
+        return conversation.polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes);
       }}
       onClose={onClose}
     >

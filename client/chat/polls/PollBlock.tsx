@@ -16,7 +16,6 @@ import { getWordInitials } from '#ui/people/initials.ts';
 import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { changeReliably } from '../reliableChange.ts';
-import { addOption } from './addOption.ts';
 import { getVoteShare, getWinners, isEnded, MAX_OPTION_LENGTH, pollStatusText } from './pollRules.ts';
 import styles from './polls.module.css';
 import { setVote } from './setVote.ts';
@@ -164,7 +163,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
     {
       run,
       press: ({ text }) => ({ actionName: `Adding the option “${text.trim()}”` }),
-      send: ({ text }, written) => addOption(written, conversation, pollId, text.trim()),
+      send: ({ text }) => conversation.polls.addOption(pollId, text.trim()),
     },
   );
   // A failed option returns to the field, even if the user has closed it in the meantime.

@@ -43,7 +43,7 @@ const loadMessage = (conversation: Conversation, { id }: Poll) =>
  * Returns a function that finds the message with a poll, which must be in the list now. It resolves to the latest version
  * from the server, or null if the message was deleted. It rejects while offline, and if the whole conversation was deleted.
  */
-export function createPollFinder({ kind, id, state, isCurrent }: Conversation, pollId: Poll['id']) {
+function createPollFinder({ kind, id, state, isCurrent }: Conversation, pollId: Poll['id']) {
   const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
   const messageId = listed()?.id ?? 0;
   return async (): Promise<Message | null> => {

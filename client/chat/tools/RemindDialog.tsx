@@ -1,9 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
-import { createSubmission, makeOnce } from '#core/requests/makeOnce.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
@@ -21,17 +20,10 @@ const REMINDER_PRESETS = [
 /** How long the success message is shown. */
 const DONE_MS = 900;
 
-const addReminder = makeOnce((messageId: number, minutes: number) => ({
-  list: api.reminders,
-  isCreatedItem: ({ message }) => message.id === messageId,
-  send: () => api.addReminder(messageId, minutes),
-}));
-
 type RemindDialogProps = ScreenProps['remind'];
 
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const { busy, isBusyWith, outcome, error, run } = useAction(getRefusalText);
-  const [opening] = useState(createSubmission);
   const isDone = outcome !== null && !error;
   const remind = (minutes: number) =>
     run(
@@ -41,7 +33,7 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
         changed: `${minutes}`,
       },
       async () => {
-        await addReminder(opening, message.id, minutes);
+        await api.addReminder(message.id, minutes);
         return 'Reminder set ✓';
       },
     );

@@ -2,7 +2,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -32,7 +31,7 @@ beforeEach(async () => {
 
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const makeServer = async (name: string) => {
-    const { id } = await useServers.getState().create(createSubmission(), name, '#ff8552');
+    const { id } = await useServers.getState().create(name, '#ff8552');
     const { code } = await api.createServerInvite(id);
     await sam.request('POST', '/api/servers/join', { code });
     const text = (await api.serverChannels(id)).find(({ type }) => type === 'Text');

@@ -52,8 +52,8 @@ type ReadingChats<Message> = {
   loadHistory(chatId: string): Promise<boolean | null>;
   /** Loads the page before the oldest loaded message. Returns the number of added messages. Rejects on failure. */
   loadOlder(chatId: string): Promise<number>;
-  /** Returns all messages that are newer than those for which `isOlder` returns true. Rejects on failure. */
-  since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]>;
+  /** Returns all messages after the given one. Rejects on failure. */
+  since(chatId: string, messageId: number): Promise<readonly Message[]>;
   /** Loads a message from the server, however old. Returns null if it was deleted. Rejects on failure. */
   find(chatId: string, messageId: number): Promise<Message | null>;
   loadPins(chatId: string): Promise<void>;

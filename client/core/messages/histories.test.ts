@@ -125,6 +125,6 @@ test('finds all messages since a given one, however many there are, and keeps th
   const { server, histories, list } = startClient(range(1, 60));
   await histories.open('hall');
   server.messages = range(1, 400);
-  const messages = await histories.since('hall', ({ id }) => id <= 60);
+  const messages = await histories.since('hall', 60);
   expect([messages, list()]).toEqual([range(61, 400), range(351, 400)]);
 });

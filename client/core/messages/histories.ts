@@ -233,18 +233,18 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
     },
 
     /**
-     * Returns all messages that are newer than those for which `isOlder` returns true. The newest page is added to the
-     * list. Older pages are only searched, however many there are. Rejects on failure.
+     * Returns all messages after the given one. The newest page is added to the list. Older pages are only searched,
+     * however many there are. Rejects on failure.
      */
-    async since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]> {
+    async since(chatId: string, messageId: number): Promise<readonly Message[]> {
       let from = (await addPage(chatId)) ?? 0;
       let found = getList(chatId).filter(({ id }) => id >= from);
-      while (from > 0 && !found.some(isOlder)) {
+      while (from > messageId) {
         const page = await requestPage(chatId, from);
         from = page.from;
         found = [...page.messages, ...found];
       }
-      return found.filter(message => !isOlder(message));
+      return found.filter(({ id }) => id > messageId);
     },
 
     /** Loads a message from the server, however old. Returns null if it was deleted. Rejects on failure. */

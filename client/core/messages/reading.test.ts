@@ -5,7 +5,6 @@ import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { createFaultyConnection, type FaultyConnection } from '../testing/faultyConnection.ts';
 import { delayEvents } from '../testing/hubEvents.ts';
 import { addOtherPerson, closePage, openPage, signUp } from '../testing/page.ts';
@@ -48,7 +47,7 @@ beforeEach(async () => {
   focus = await import('../notifications/focus.ts');
   sam = await addOtherPerson(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
-  const { id } = await useServers.getState().create(createSubmission(), 'Household', '#ff8552');
+  const { id } = await useServers.getState().create('Household', '#ff8552');
   serverId = id;
   await sam.request('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');

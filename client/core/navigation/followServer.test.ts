@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend } from '../../../localserver/testPerson.ts';
 import type { Message } from '../messages/conversation.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -28,9 +27,9 @@ beforeEach(async () => {
   goTo = await import('./goTo.ts');
   ({ useToastMessage: news } = await import('../notifications/toastMessage.ts'));
   const { followServer } = await import('./followServer.ts');
-  ({ id: garden } = await servers.getState().create(createSubmission(), 'Garden', '#3f8f6a'));
+  ({ id: garden } = await servers.getState().create('Garden', '#3f8f6a'));
   await api.createChannel(garden, 'roses', 'Text');
-  ({ id: household } = await servers.getState().create(createSubmission(), 'Household', '#ff8552'));
+  ({ id: household } = await servers.getState().create('Household', '#ff8552'));
   servers.getState().select(household);
   stop = followServer();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));

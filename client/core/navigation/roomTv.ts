@@ -1,10 +1,9 @@
 import { create } from 'zustand';
-import type { Submission } from '../requests/makeOnce.ts';
 
 /** The TV of the open 3D room. Both methods reject with an error message if the room refuses the video. */
 export type RoomTvHandle = {
   play(videoId: string, startSeconds: number): Promise<void>;
-  queue(written: Submission, videoId: string): Promise<void>;
+  queue(videoId: string): Promise<void>;
 };
 
 /** Set by the 3D room while it is open. */

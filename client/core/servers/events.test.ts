@@ -2,7 +2,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -19,8 +18,8 @@ beforeEach(async () => {
   store = await import('./events.ts');
   const { startHub } = await import('../hub/chatHub.ts');
   const { useServers } = await import('./servers.ts');
-  household = (await useServers.getState().create(createSubmission(), 'Household', '#ff8552')).id;
-  garden = (await useServers.getState().create(createSubmission(), 'Garden', '#ff8552')).id;
+  household = (await useServers.getState().create('Household', '#ff8552')).id;
+  garden = (await useServers.getState().create('Garden', '#ff8552')).id;
   ({ select } = useServers.getState());
   await startHub();
   store.startEvents();
@@ -45,9 +44,9 @@ const HOUR = 3_600_000;
 
 test('lists the events of the current server by start time, until they end', async () => {
   select(household);
-  const film = await store.createEvent(createSubmission(), household, plan('Film', 3 * HOUR));
-  const soup = await store.createEvent(createSubmission(), household, plan('Soup', 2 * HOUR));
-  await store.createEvent(createSubmission(), garden, plan('Weeding', HOUR));
+  const film = await store.createEvent(household, plan('Film', 3 * HOUR));
+  const soup = await store.createEvent(household, plan('Soup', 2 * HOUR));
+  await store.createEvent(garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Soup', 'Film']);
 
   await store.updateEvent(film.id, plan('Film', HOUR));
@@ -66,7 +65,7 @@ test('lists the events of the current server by start time, until they end', asy
 test('starts an event automatically, and notifies about it shortly before and at the start', async () => {
   select(household);
   const { useToastMessage } = await import('../notifications/toastMessage.ts');
-  await store.createEvent(createSubmission(), household, plan('Film', 1_500));
+  await store.createEvent(household, plan('Film', 1_500));
   await vi.waitFor(() => expect(shown).toHaveLength(1));
   // Someone who creates an event gets no toast for it.
   expect(useToastMessage.getState().message).toBeNull();
@@ -82,7 +81,7 @@ test('starts an event automatically, and notifies about it shortly before and at
 
 test('does not show the events of another server, and keeps the list when a reload fails', async () => {
   select(garden);
-  await store.createEvent(createSubmission(), garden, plan('Weeding', HOUR));
+  await store.createEvent(garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Weeding']);
   let answer: () => void = () => undefined;
   const late = intercept(`/api/servers/${household}/events`, async () => {
@@ -118,7 +117,7 @@ test('does not show the events of another server, and keeps the list when a relo
 
 test('does not show a cancelled event again when an older response arrives late', async () => {
   select(household);
-  const soup = await store.createEvent(createSubmission(), household, plan('Soup', HOUR));
+  const soup = await store.createEvent(household, plan('Soup', HOUR));
   const { api } = await import('../requests/api.ts');
   let answer: () => void = () => undefined;
   const interest = intercept(`/api/events/${soup.id}/interest`, async send => {

@@ -6,7 +6,6 @@ import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { showToast } from '../notifications/toastMessage.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { createRecordSaver } from '../requests/recordSaver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
@@ -88,19 +87,12 @@ export const useEvents = events.useItems;
  */
 const reloadAfter = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
 
-const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
-  known: serverId === currentId() ? events.now() : undefined,
-  list: () => api.serverEvents(serverId),
-  isCreatedItem: ({ creator, name }) => creator.id === useAuth.getState().user?.id && name === input.name,
-  send: () => api.createEvent(serverId, input),
-}));
-
 /** Identifies the alert for the user's own last change. No toast is shown for it. */
 let ownAlert = '';
 
-export function createEvent(written: Submission, serverId: string, input: ServerEventInput) {
+export function createEvent(serverId: string, input: ServerEventInput) {
   ownAlert = `created ${input.name}`;
-  return reloadAfter(makeEvent(written, serverId, input));
+  return reloadAfter(api.createEvent(serverId, input));
 }
 export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
   reloadAfter(saveEvent(() => changes, eventId));

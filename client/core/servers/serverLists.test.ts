@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 import { renderHook } from '../testing/renderHook.ts';
 
@@ -20,8 +19,8 @@ beforeEach(async () => {
   hub = await import('../hub/chatHub.ts');
   lists = await import('./serverLists.ts');
   const { useServers } = await import('./servers.ts');
-  ({ id: garden } = await useServers.getState().create(createSubmission(), 'Garden', '#3f8f6a'));
-  ({ id: household } = await useServers.getState().create(createSubmission(), 'Household', '#ff8552'));
+  ({ id: garden } = await useServers.getState().create('Garden', '#3f8f6a'));
+  ({ id: household } = await useServers.getState().create('Household', '#ff8552'));
   await hub.startHub();
   stop = lists.useServerLists.getState().start();
 });
@@ -43,9 +42,7 @@ test('updates the channels of a server that is not on screen', async () => {
 
 test('applies the responses of several servers in one change, without waiting for a slow one', async () => {
   const { useServers } = await import('./servers.ts');
-  const made = ['Attic', 'Cellar'].map(name =>
-    useServers.getState().create(createSubmission(), name, '#ff8552'),
-  );
+  const made = ['Attic', 'Cellar'].map(name => useServers.getState().create(name, '#ff8552'));
   const ids = (await Promise.all(made)).map(({ id }) => id);
   await Promise.all([household, garden, ...ids].map(id => lists.loadList(id, 'channels')));
   useServers.getState().select(household);
@@ -124,23 +121,6 @@ test('drops an outdated response that arrives after a newer one', async () => {
   answer();
   await waiting;
   expect(names(household)).toContain('attic');
-});
-
-test('does not create a channel twice after a lost response', async () => {
-  await lists.loadList(household, 'channels');
-  const requests = intercept(`/api/servers/${household}/channels`, async send => {
-    const isFirst = requests.mock.calls.length === 1;
-    const answer = await send();
-    if (isFirst) throw new TypeError('Failed to fetch');
-    return answer;
-  });
-  const written = createSubmission();
-  const make = () => lists.createChannel(written, household, { name: 'cellar', type: 'Text' });
-  await expect(make()).rejects.toThrow('Cannot reach');
-  await make();
-  expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(1);
-  await lists.createChannel(createSubmission(), household, { name: 'cellar', type: 'Text' });
-  expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
 
 test('shows channels even if their categories could not be loaded, and loads the categories again', async () => {

@@ -11,7 +11,6 @@ import { combineStops, createListeners } from '../listeners.ts';
 import { indexById } from '../records/byId.ts';
 import { reuseEqualItems, reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
 
@@ -297,20 +296,12 @@ export function useLoadedList<Name extends ListName>(serverId: string | null, na
 
 export type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
-const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewChannel) => ({
-  known: getServerLists(serverId).channels,
-  list: () => api.serverChannels(serverId),
-  isCreatedItem: channel => channel.name === name && channel.type === type,
-  send: () => api.createChannel(serverId, name, type, undefined, categoryId),
-}));
-
-/** Creates a channel, shows it immediately and returns it. Trying again after a failure doesn't create a second one. */
+/** Creates a channel, shows it immediately and returns it. */
 export async function createChannel(
-  written: Submission,
   serverId: string,
-  channel: NewChannel,
+  { name, type, categoryId }: NewChannel,
 ): Promise<Channel> {
-  const made = await makeChannel(written, serverId, channel);
+  const made = await api.createChannel(serverId, name, type, undefined, categoryId);
   const { channels = [] } = getServerLists(serverId);
   if (!channels.some(({ id }) => id === made.id))
     saveNow({ serverId, loaded: { channels: [...channels, made] } });

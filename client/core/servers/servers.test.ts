@@ -1,8 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { inviteFriend } from '../../../localserver/testPerson.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -22,8 +20,8 @@ const selected = () => state().servers.find(({ id }) => id === state().currentId
 test('keeps the selected server, and selects the first one when it is deleted', async () => {
   await list.reload();
   expect([state().loaded, state().currentId]).toEqual([true, null]);
-  const household = await state().create(createSubmission(), 'Household', '#ff8552');
-  const garden = await state().create(createSubmission(), 'Garden', '#3f8f6a');
+  const household = await state().create('Household', '#ff8552');
+  const garden = await state().create('Garden', '#3f8f6a');
   expect([names(), selected()]).toEqual([['Household', 'Garden'], 'Household']);
   state().select(garden.id);
 
@@ -32,7 +30,7 @@ test('keeps the selected server, and selects the first one when it is deleted', 
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
   const { api } = await import('../requests/api.ts');
   const { code } = await api.createServerInvite(household.id);
-  await state().join(createSubmission(), code);
+  await state().join(code);
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
 
   await api.deleteServer(garden.id);
@@ -45,7 +43,7 @@ test('keeps the selected server, and selects the first one when it is deleted', 
 test('keeps a new server when an older request for the list is answered', async () => {
   const requests = intercept('/api/servers', async send => {
     const answer = await send();
-    if (requests.mock.calls.length === 1) await state().create(createSubmission(), 'Household', '#ff8552');
+    if (requests.mock.calls.length === 1) await state().create('Household', '#ff8552');
     return answer;
   });
   await list.reload();
@@ -53,7 +51,7 @@ test('keeps a new server when an older request for the list is answered', async 
 });
 
 test('applies a change from another device even if a change was made here while the list was loading', async () => {
-  const { id } = await state().create(createSubmission(), 'Household', '#ff8552');
+  const { id } = await state().create('Household', '#ff8552');
   const { api } = await import('../requests/api.ts');
   await api.createServer('Garden', '#3f8f6a');
   const requests = intercept('/api/servers', async send => {
@@ -66,24 +64,9 @@ test('applies a change from another device even if a change was made here while 
 });
 
 test('rejects a refused request and changes nothing', async () => {
-  await state().create(createSubmission(), 'Household', '#ff8552');
-  await expect(state().join(createSubmission(), 'wrong')).rejects.toThrow("That invite code isn't valid.");
+  await state().create('Household', '#ff8552');
+  await expect(state().join('wrong')).rejects.toThrow("That invite code isn't valid.");
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
-});
-
-test('an invite code whose request never arrived works on the next try, even if another server was added since', async () => {
-  const { api } = await import('../requests/api.ts');
-  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
-  const { body: porch } = await sam.request('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
-  const { code } = (await sam.request('POST', `/api/servers/${porch.id}/invites`)).body;
-  await list.reload();
-  const requests = intercept('/api/servers/join', () => Promise.reject(new TypeError('Failed to fetch')));
-  const written = createSubmission();
-  await expect(state().join(written, code)).rejects.toThrow('Cannot reach');
-  // Maya creates a server on her phone.
-  await api.createServer('Attic', '#3f8f6a');
-  requests.mockImplementation(send => send());
-  expect(await state().join(written, code)).toMatchObject({ name: 'Porch' });
 });
 
 test('after a failure, waits for a slow response instead of requesting the list again', async () => {

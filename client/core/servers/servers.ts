@@ -4,8 +4,6 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { isUnavailable } from '../loading/loader.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
-import { isRefused } from '../requests/failure.ts';
-import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 
 /** Background of server icons without their own colour or picture. */
 export const SERVER_COLOR = '#6d5cff';
@@ -27,8 +25,8 @@ type ServersState = {
 type ServersActions = {
   select(serverId: string): void;
   /** Creates a server. It is selected if no other server is. */
-  create(written: Submission, name: string, iconColor: string): Promise<Server>;
-  join(written: Submission, code: string): Promise<Server>;
+  create(name: string, iconColor: string): Promise<Server>;
+  join(code: string): Promise<Server>;
   update(serverId: string, changes: ServerUpdate): Promise<void>;
   remove(serverId: string): Promise<void>;
 };
@@ -57,33 +55,11 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     return server;
   }
 
-  const createServer = makeOnce((name: string, iconColor: string) => ({
-    known: serverList.now(),
-    list: api.servers,
-    isCreatedItem: server => server.name === name,
-    send: () => api.createServer(name, iconColor),
-  }));
-  const joinServer = makeOnce(async (code: string) => ({
-    known: serverList.now() ?? (await api.servers()),
-    // Called after a lost response. Only the invite code shows which server was joined, so the code is tried again first.
-    // If it is refused, it has already let the user in, and the server is in the user's list.
-    list: () =>
-      api.joinServer(code).then(
-        server => [server],
-        failure => {
-          if (isRefused(failure)) return api.servers();
-          throw failure;
-        },
-      ),
-    isCreatedItem: () => true,
-    send: () => api.joinServer(code),
-  }));
-
   return {
     ...NOTHING,
     select: serverId => set({ currentId: serverId }),
-    create: async (...server) => add(await createServer(...server)),
-    join: async (...code) => add(await joinServer(...code)),
+    create: async (name, iconColor) => add(await api.createServer(name, iconColor)),
+    join: async code => add(await api.joinServer(code)),
     async update(serverId, changes) {
       // The response may be so late that someone else has changed the server since, so load the list again.
       await api.updateServer(serverId, changes).finally(serverList.reload);

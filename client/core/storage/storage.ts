@@ -41,11 +41,6 @@ export const readStoredJson = (key: string): unknown => parseStored(readStored(k
  */
 export const nextPageStorage = (): Storage => (isOwnApp() ? localStorage : sessionStorage);
 
-/**
- * True if the page may end without an event. Phones close hidden pages, and our own apps end when the device shuts down.
- */
-export const canEndSilently = (): boolean => document.hidden || isOwnApp();
-
 /** Saves a text for the next page of this window. */
 export function saveForNextPage(key: string, text: string): void {
   try {

@@ -3,9 +3,7 @@ import { ignoreFailure } from '../async.ts';
 import { getChangedFields } from '../records/changedFields.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
-import { makeOnce, type Submission } from '../requests/makeOnce.ts';
 import { createRecordSaver } from '../requests/recordSaver.ts';
-import { useAuth } from '../session/auth.ts';
 import { type Idea, ideas, useSuggestions } from './suggestions.ts';
 
 /** The status of an idea, and a moderator's comment for everyone. */
@@ -55,18 +53,9 @@ async function showEarly(
   }
 }
 
-const makeIdea = makeOnce((title: string, body: string, images: readonly string[]) => ({
-  known: ideas.now()?.items,
-  list: async () => (await api.suggestions()).items,
-  isCreatedItem: item => item.authorId === useAuth.getState().user?.id && item.title === title,
-  send: () => api.createSuggestion(title, body, images),
-}));
-
 /** The functions below reject on failure, except `vote`, which only shows the error. */
-export async function createIdea(
-  ...idea: [written: Submission, title: string, body: string, images: readonly string[]]
-): Promise<void> {
-  await makeIdea(...idea);
+export async function createIdea(title: string, body: string, images: readonly string[]): Promise<void> {
+  await api.createSuggestion(title, body, images);
   await ideas.reload();
 }
 

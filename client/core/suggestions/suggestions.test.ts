@@ -2,7 +2,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { createSubmission } from '../requests/makeOnce.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
@@ -110,8 +109,7 @@ test('shows no error for a saved vote whose response was lost', async () => {
 });
 
 test('deletes the ideas that are still in a column, and stops at the first failure', async () => {
-  for (const title of ['One', 'Taken up', 'Two', 'Three'])
-    await board.createIdea(createSubmission(), title, '', []);
+  for (const title of ['One', 'Taken up', 'Two', 'Three']) await board.createIdea(title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
   const ideaIds = items()?.map(({ id }) => id) ?? [];
   await maya.request('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });

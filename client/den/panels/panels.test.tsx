@@ -82,32 +82,6 @@ test('each button removes its own track, or none if the list has changed', async
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
-test('does not upload a track again if the server received it and only the response got lost', async () => {
-  const [{ Failure }, { denApi }] = await Promise.all([
-    import('#core/requests/failure.ts'),
-    import('../denApi.ts'),
-  ]);
-  const { uploadDenTrack } = denApi;
-  vi.spyOn(denApi, 'uploadDenTrack').mockImplementationOnce(async file => {
-    await uploadDenTrack(file);
-    throw new Failure('unknown', 'It got lost.');
-  });
-  const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
-  screen.render(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
-  await click('💿 Uploaded tracks 0');
-  const upload = async (name: string, expected: string) => {
-    const input = document.querySelector<HTMLInputElement>('input[type=file]:not(:disabled)');
-    const files = [new File(['OggS and then some'], name, { lastModified: 1 })];
-    Object.defineProperty(input, 'files', { value: files, configurable: true });
-    input?.dispatchEvent(new Event('change', { bubbles: true }));
-    await waitForText(expected);
-  };
-  await upload('One.ogg', 'It got lost.');
-  await upload('One.ogg', 'Uploaded.');
-  await upload('Two.ogg', '💿 Uploaded tracks 2');
-  expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'One' }, { title: 'Two' }]);
-});
-
 test('if the DJ cannot play a song, the reason stays visible until the user requests another one', async () => {
   const [{ useMusic }, { getHub }] = await Promise.all([
     import('#core/music/music.ts'),

@@ -92,9 +92,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     if (problem || !input) return;
     await saving.run({ actionName: `Saving “${input.name}”` }, async () => {
       const event = await draft.save(() =>
-        existing
-          ? updateEvent(existing.id, getEventChanges(plan, existing))
-          : createEvent(draft.written, serverId, input),
+        existing ? updateEvent(existing.id, getEventChanges(plan, existing)) : createEvent(serverId, input),
       );
       if (saving.isMounted()) onCreated(event);
     });

@@ -1,5 +1,3 @@
-import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
-
 /**
  * Pure functions for the unsaved changes of a form: `afterChange`, `afterSave`, `afterRecordChange` and `afterClose` each
  * return the next state after an event. A changed field stays in `changes` until the record contains its value. When the
@@ -23,21 +21,12 @@ export type FormEdit = {
   readonly changes: Readonly<Record<string, Change>>;
   /** The values of each save in progress. */
   readonly saving: readonly Values[];
-  /**
-   * Lets `makeOnce` recognise a repeated attempt to save the same values. Replaced after every change
-   * and every successful save.
-   */
-  readonly written: Submission;
 };
 
 /** Fields that are kept when the form closes. 'all' for something new, which has no record yet. */
 export type KeptFields = 'all' | readonly PropertyKey[];
 
-export const noEdit = (): FormEdit => ({
-  changes: {},
-  saving: [],
-  written: createSubmission(),
-});
+export const noEdit = (): FormEdit => ({ changes: {}, saving: [] });
 
 type ByField<Value> = Readonly<Record<string, Value>>;
 
@@ -62,7 +51,7 @@ export function afterChange(edit: FormEdit, values: Values, record: Values): For
     const earlier = edit.changes[field];
     return { value, original: earlier ? earlier.original : record[field], isFromEarlierOpening: false };
   });
-  return { ...edit, changes: { ...edit.changes, ...changes }, written: createSubmission() };
+  return { ...edit, changes: { ...edit.changes, ...changes } };
 }
 
 /**
@@ -90,18 +79,16 @@ export function afterClose(edit: FormEdit, kept: KeptFields): FormEdit {
     original,
     isFromEarlierOpening: true,
   }));
-  return { ...edit, changes, written: edit.saving.length > 0 ? edit.written : createSubmission() };
+  return { ...edit, changes };
 }
 
 type Saved = {
   readonly sent: Values;
   /** The form's values when "Save" was pressed. Later changes are still unsaved. */
   readonly shown: Values;
-  readonly written: Submission;
 };
 
-export const afterSave = (edit: FormEdit, { sent, shown, written }: Saved): FormEdit => ({
+export const afterSave = (edit: FormEdit, { sent, shown }: Saved): FormEdit => ({
   changes: filterFields(edit.changes, (field, { value }) => value !== shown[field]),
   saving: edit.saving.filter(one => one !== sent),
-  written: edit.written === written ? createSubmission() : edit.written,
 });

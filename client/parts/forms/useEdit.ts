@@ -29,7 +29,6 @@ export function useEdit<Fields extends object>(
   const isNew = kept === 'all';
   const { edit: before } = form;
   const edit = isNew ? before : afterRecordChange(before, values);
-  const { written } = edit;
   const shown = { ...values, ...getChangedValues(edit) };
   const changes = getChangedFields(getChangedValues(edit), values) as Partial<Fields>;
 
@@ -61,8 +60,6 @@ export function useEdit<Fields extends object>(
     fields: shown as Fields,
     changes,
     isDirty: Object.keys(changes).length > 0,
-    /** For `makeOnce`: replaced after every change and every successful save, and kept while the form is closed. */
-    written,
     edit(change: Partial<Fields> | ((fields: Fields) => Partial<Fields>)): void {
       // A picture for an existing record is dropped if the form closes before the upload has finished.
       if (!isNew && !form.views.has(render)) return;
@@ -98,7 +95,7 @@ export function useEdit<Fields extends object>(
       update({ changes: started.changes, saving: [...form.edit.saving, sent] });
       try {
         const result = await send(changes);
-        update(afterSave(form.edit, { sent, shown, written }));
+        update(afterSave(form.edit, { sent, shown }));
         return result;
       } catch (failure) {
         update({ saving: form.edit.saving.filter(one => one !== sent) });

@@ -2,7 +2,6 @@ import { Fragment, type SyntheticEvent, useEffect } from 'react';
 import { create } from 'zustand';
 import { type ActionInfo, ALWAYS_RUN, type useAction } from '#core/actions/useAction.ts';
 import { getChangedFields } from '#core/records/changedFields.ts';
-import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
@@ -11,14 +10,10 @@ type HasText = { readonly text: string };
 
 type State<Fields> = {
   readonly fields: Fields;
-  /**
-   * The submission of the text in the field, if that text failed to send and returned there. Null for a
-   * new text. See `makeOnce`.
-   */
-  readonly written: Submission | null;
-  readonly sending: readonly Submission[];
+  /** Number of texts that are being sent. */
+  readonly sending: number;
   /** Texts that failed while the field contained something new. */
-  readonly unsent: readonly { readonly text: string; readonly written: Submission }[];
+  readonly unsent: readonly string[];
 };
 
 const useFields = create<Readonly<Record<string, State<HasText>>>>()(() => ({}));
@@ -27,8 +22,7 @@ type Sending<Fields> = {
   /** From `useAction`. */
   readonly run: ReturnType<typeof useAction>['run'];
   press(sent: Fields): Omit<ActionInfo, 'changed'>;
-  /** `written` stays the same when a failed text is sent again: see `makeOnce`. */
-  send(sent: Fields, written: Submission): Promise<unknown>;
+  send(sent: Fields): Promise<unknown>;
   isEmpty?(fields: Fields): boolean;
   /** The field's values after sending. Defaults to `start`. */
   next?(sent: Fields): Fields;
@@ -45,7 +39,7 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
   const { isEmpty = ({ text }: Fields) => isBlank(text) } = sending;
   // This cast is safe because each key belongs to one field, whose state has this type.
   const getState = (all: Readonly<Record<string, State<HasText>>>) => all[key] as State<Fields> | undefined;
-  const initial: State<Fields> = { fields: start, written: null, sending: [], unsent: [] };
+  const initial: State<Fields> = { fields: start, sending: 0, unsent: [] };
   const now = () => getState(useFields.getState()) ?? initial;
   const change = (changed: Partial<State<Fields>>) => useFields.setState({ [key]: { ...now(), ...changed } });
   const { fields, sending: underWay, unsent } = useFields(getState) ?? initial;
@@ -59,22 +53,19 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
     fields,
     isEmpty: isEmpty(fields),
     /** True while a text is being sent and the user hasn't typed another one. */
-    isSending: isEmpty(fields) && underWay.length > 0,
+    isSending: isEmpty(fields) && underWay > 0,
     /** Empties the field and returns all unsent text, for a user who continues somewhere else. */
     take(): string {
       const { fields: left, unsent: others } = now();
-      change({ fields: next(left), written: null, unsent: [] });
-      return [...others, left]
-        .map(({ text }) => text)
-        .filter(text => !isBlank(text))
-        .join('\n');
+      change({ fields: next(left), unsent: [] });
+      return [...others, left.text].filter(text => !isBlank(text)).join('\n');
     },
-    edit: (edits: Partial<Fields>) => change({ fields: { ...now().fields, ...edits }, written: null }),
+    edit: (edits: Partial<Fields>) => change({ fields: { ...now().fields, ...edits } }),
     /** The texts that could not be sent, for the field's `hint`. */
     quote: unsent.length > 0 && (
       <>
         Not sent:
-        {unsent.map(({ text }, index) => (
+        {unsent.map((text, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same text may have failed twice
           <Fragment key={index}>
             {' '}
@@ -91,34 +82,31 @@ export function useSendField<Fields extends HasText>(key: string, start: Fields,
       event?.preventDefault();
       const { fields: sent, ...before } = now();
       if (isEmpty(sent)) return false;
-      const again = before.unsent.find(({ text }) => text === sent.text);
-      const written = before.written ?? again?.written ?? createSubmission();
       const rest = next(sent);
       change({
         fields: rest,
-        written: null,
-        sending: [...before.sending, written],
-        unsent: before.unsent.filter(one => one !== again),
+        sending: before.sending + 1,
+        unsent: before.unsent.filter(text => text !== sent.text),
       });
       const returnText = () => {
         const { fields: newer, unsent: others } = now();
         if (isBlank(newer.text))
-          change({ fields: { ...sent, ...getChangedFields(newer, rest), text: sent.text }, written });
-        else if (sent.text) change({ unsent: [...others, { text: sent.text, written }] });
+          change({ fields: { ...sent, ...getChangedFields(newer, rest), text: sent.text } });
+        else if (sent.text) change({ unsent: [...others, sent.text] });
       };
-      const sendOnce = async () => {
+      const sendText = async () => {
         try {
-          return await send(sent, written);
+          return await send(sent);
         } catch (failure) {
           returnText();
           throw failure;
         } finally {
-          change({ sending: now().sending.filter(one => one !== written) });
+          change({ sending: now().sending - 1 });
         }
       };
-      const isSent = await run({ ...press(sent), changed: ALWAYS_RUN }, sendOnce);
+      const isSent = await run({ ...press(sent), changed: ALWAYS_RUN }, sendText);
       const left = now();
-      return isSent && isEmpty(left.fields) && left.sending.length + left.unsent.length === 0;
+      return isSent && isEmpty(left.fields) && left.sending + left.unsent.length === 0;
     },
   };
 }

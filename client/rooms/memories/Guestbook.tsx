@@ -9,7 +9,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { initials } from '#ui/people/initials.ts';
 import styles from './memories.module.css';
-import { signGuestbook } from './memoriesApi.ts';
+import { memoriesApi } from './memoriesApi.ts';
 import { relativeTimeText } from './relativeTimeText.ts';
 
 const MAX_NOTE_LENGTH = 200;
@@ -52,19 +52,18 @@ export function Guestbook({ notes, busy, canRemove, onRemove }: GuestbookProps) 
 
 type SignFormProps = {
   readonly roomId: string;
-  readonly userId: string;
   readonly run: ReturnType<typeof useAction>['run'];
   reload(): Promise<unknown>;
 };
 
-export function SignForm({ roomId, userId, run, reload }: SignFormProps) {
+export function SignForm({ roomId, run, reload }: SignFormProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(
     `guestbook of ${roomId}`,
     { text: '' },
     {
       run,
       press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
-      send: ({ text }, written) => signGuestbook(written, roomId, userId, text.trim()).finally(reload),
+      send: ({ text }) => memoriesApi.addMemory(roomId, { text: text.trim() }).finally(reload),
       isKept: true,
     },
   );

@@ -89,15 +89,3 @@ test('keeps unsent captions and notes while the panel is closed, and while anoth
   await waitForText('Photos on your boards 2');
   await waitForText('Take photo');
 });
-
-test('a photo whose upload failed is not mistaken for another one that was pinned later', async () => {
-  const { addPhoto, memoriesApi } = await import('./memoriesApi.ts');
-  const [lost, other] = [new Blob([PNG]), new Blob([PNG])];
-  const pin = (photo: Blob) => addPhoto(photo, ownerId, '', photo);
-  const posts = intercept(`/api/dens/${ownerId}/photos`, send => send());
-  // The first request loads the existing photos.
-  posts.mockImplementationOnce(send => send()).mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  await expect(pin(lost)).rejects.toThrow();
-  for (const photo of [other, lost]) await pin(photo);
-  expect((await memoriesApi.denPhotos(ownerId)).photos).toHaveLength(2);
-});

@@ -77,7 +77,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   async function pin(image: Blob) {
     updateDraft({ pinning: image });
     await change('Pinning your photo', async () => {
-      await addPhoto(image, roomId, draft.caption.trim(), image);
+      await addPhoto(roomId, draft.caption.trim(), image);
       // The user may have taken another photo or closed the panel in the meantime.
       if (view.getState().memoryDraft.photo === image) setPhoto(null);
     });
@@ -165,7 +165,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           onRemove={id => change('Removing a note', () => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
-      <SignForm roomId={roomId} userId={userId} run={run} reload={memories.reload} />
+      <SignForm roomId={roomId} run={run} reload={memories.reload} />
     </Glass>
   );
 }

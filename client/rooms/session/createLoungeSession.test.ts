@@ -1,8 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { TvQueueItem } from '#contract/loungeHub.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { createFaultyConnection } from '#core/testing/faultyConnection.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
@@ -152,7 +150,7 @@ test('two clicks on "Play next" skip only one film, and one click still works af
     vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }));
   const onScreen = () => session.video ?? { videoId: null, revision: -1 };
   await session.controlVideo('load', 'PorchVideoA');
-  await session.queueAddMany(createSubmission(), ['PorchVideoB', 'PorchVideoC']);
+  await session.queueAddMany(['PorchVideoB', 'PorchVideoC']);
   await plays('PorchVideoA');
   const first = onScreen();
   await Promise.all([session.queueNext(first), session.queueNext(first)]);
@@ -220,57 +218,24 @@ test('reconnecting restores the user’s seat and tablet, the chat and the TV', 
   expect(callbacks.status).toHaveBeenLastCalledWith('');
 });
 
-test('after a lost response and a reconnect, the room lists the sent messages, and no film is queued twice', async () => {
+test('a message whose response got lost is found after the reconnect, and not posted again', async () => {
+  const { sendToRoom } = await import('../chat/sendToRoom.ts');
   const connection = await createFaultyConnection(server);
   openPage(connection);
   const far = await open();
   await far.start();
   const { hub } = await letPriyaIn();
-  let queue: readonly TvQueueItem[] = [];
-  hub.on('RoomQueue', items => {
-    queue = items;
-  });
-  const made = async () => [(await hub.invoke('GetRoomChatHistory', 1_000)).length, queue.length];
-  await far.controlVideo('load', 'PorchVideoA');
-  const act = (written = createSubmission()) =>
-    Promise.all([far.sendChat('Your turn!'), far.queueAddMany(written, ['PorchVideoB'])]);
-  await act();
+  const countPosted = async () => (await hub.invoke('GetRoomChatHistory', 1_000)).length;
+  await sendToRoom(far, 'Your turn!');
   const [first] = far.messages;
   connection.loseAnswers();
-  const second = createSubmission();
-  const lost = expect(act(second)).rejects.toThrow('Reconnect');
-  await vi.waitFor(async () => expect(await made()).toEqual([2, 2]));
+  const sending = sendToRoom(far, 'Your turn!');
+  await vi.waitFor(async () => expect(await countPosted()).toBe(2));
   for (let number = 0; number < 60; number += 1) await hub.invoke('SendChat', `${number}`);
   connection.mend();
-  await lost;
-  const ownMessages = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0));
+  await sending;
+  const ownMessages = await far.ownChatSince(first?.id ?? 0);
   expect(ownMessages.map(({ content }) => content)).toEqual(['Your turn!']);
-  await far.queueAddMany(second, ['PorchVideoB']);
-  expect(queue).toHaveLength(2);
-  await far.queueAddMany(createSubmission(), ['PorchVideoB']);
-  await vi.waitFor(() => expect(queue).toHaveLength(3));
-  await far.stop();
-  await connection.close();
-});
-
-test('retrying after a lost response does not queue a film that has already started on the idle television', async () => {
-  const connection = await createFaultyConnection(server);
-  openPage(connection);
-  const far = await open();
-  await far.start();
-  const { hub } = await letPriyaIn();
-  const onQueue = vi.fn();
-  hub.on('RoomQueue', onQueue);
-  const written = createSubmission();
-  const add = () => far.queueAddMany(written, ['PorchVideoA']);
-  connection.loseAnswers();
-  const lost = expect(add()).rejects.toThrow('Reconnect');
-  await vi.waitFor(async () => expect((await hub.invoke('GetVideo'))?.state.videoId).toBe('PorchVideoA'));
-  connection.mend();
-  await lost;
-  await vi.waitFor(add, 5_000);
-  await hub.invoke('GetVideo');
-  expect(onQueue.mock.lastCall).toEqual([[]]);
   await far.stop();
   await connection.close();
 });

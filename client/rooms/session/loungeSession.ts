@@ -14,7 +14,6 @@ import type {
 import type { Opaque } from '#contract/opaque.ts';
 import type { GameId, GameMove, TableSnapshot } from '#contract/places/tableGames.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
-import type { Submission } from '#core/requests/makeOnce.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { MotionSample } from './motion.ts';
 
@@ -132,8 +131,8 @@ export type RoomTelevision = {
   /** Never rejects. */
   syncVideo(): Promise<void>;
   controlVideo(action: VideoAction, videoId?: string | null, seconds?: number): Promise<void>;
-  queueAdd(written: Submission, videoId: string): Promise<void>;
-  queueAddMany(written: Submission, videoIds: readonly string[]): Promise<void>;
+  queueAdd(videoId: string): Promise<void>;
+  queueAddMany(videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
   /** Plays the next film in the queue instead of `after`. Does nothing if `after` is no longer playing. */

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
-import type { Submission } from '#core/requests/makeOnce.ts';
 import { click, fill, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
@@ -44,21 +43,18 @@ test('shows an error even if the video changed before it arrived, and hides it w
   await vi.waitFor(() => expect(getScreenText()).not.toContain('Slow down.'));
 });
 
-test('playing a playlist again queues it again, but not if the last response got lost', async () => {
+test('the link stays in its field, so that a playlist can be played again', async () => {
   vi.spyOn(api, 'youtubePlaylist').mockResolvedValue({ videoIds: ['PorchVideoA', 'PorchVideoB'] });
-  const queueAddMany = vi.fn(async (_written: Submission, _videoIds: readonly string[]) => undefined);
-  queueAddMany.mockRejectedValueOnce(new Error('No answer.'));
+  const queueAddMany = vi.fn(async () => undefined);
   const { session } = fakeSession({ queueAddMany });
   render(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
-  for (const times of [1, 2, 3]) {
-    await click('YouTube / load video');
-    if (times === 1)
-      await fill('YouTube video or playlist link', 'https://www.youtube.com/playlist?list=PLporch12345');
-    await click('Play');
-    await vi.waitFor(() => expect(queueAddMany).toHaveBeenCalledTimes(times));
-  }
-  const [lost, again, next] = queueAddMany.mock.calls.map(([written]) => written);
-  expect([again === lost, next === again]).toEqual([true, false]);
+  await click('YouTube / load video');
+  await fill('YouTube video or playlist link', 'https://www.youtube.com/playlist?list=PLporch12345');
+  await click('Play');
+  await vi.waitFor(() => expect(queueAddMany).toHaveBeenCalledTimes(1));
+  await click('YouTube / load video');
+  await click('Play');
+  await vi.waitFor(() => expect(queueAddMany).toHaveBeenCalledTimes(2));
 });
 
 test('keeps the form open if the user enters the next link before the video starts', async () => {

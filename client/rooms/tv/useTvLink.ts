@@ -26,9 +26,7 @@ export function useTvLink({ actions, onPlaying, onDone }: TvLinkOptions) {
         await room.controlVideo('load', first.videoId, first.position);
         onPlaying();
         if (getTypedValues<typeof film.fields>(FILM).link === link) onDone();
-        if (rest.length > 0) await room.queueAddMany(film.written, rest);
-        // Counts as a new edit, so that the link stays in its field, and pressing Play again queues everything again.
-        film.edit(now => now);
+        if (rest.length > 0) await room.queueAddMany(rest);
       }),
     addToQueue: () =>
       actions.changeQueue(
@@ -36,7 +34,8 @@ export function useTvLink({ actions, onPlaying, onDone }: TvLinkOptions) {
         room =>
           film.save(async () => {
             const { first, rest } = await resolveTvLink(link);
-            await room.queueAddMany(film.written, [first.videoId, ...rest]);
+            if (rest.length > 0) await room.queueAddMany([first.videoId, ...rest]);
+            else await room.queueAdd(first.videoId);
           }),
         'Enter a YouTube link.',
       ),

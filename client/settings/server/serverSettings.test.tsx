@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { addOtherPerson, delayRequests } from '#core/testing/page.ts';
 import { click, fill, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
@@ -24,7 +23,7 @@ test.each([
   async step => {
     const { useServers } = await import('#core/servers/servers.ts');
     const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
-    const { id } = await useServers.getState().create(createSubmission(), 'House', '#ff8552');
+    const { id } = await useServers.getState().create('House', '#ff8552');
     const { sent, release } = delayRequests(`/api/servers/${id}`);
     const onClose = vi.fn();
     render(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
@@ -51,9 +50,7 @@ test('if the user loses the permission for the open page, the overview opens and
   const [member] = (await sam.request('GET', `${path}/roles`)).body;
   const grant = (permissions: number) => sam.request('PATCH', `${path}/roles/${member.id}`, { permissions });
   await grant(member.permissions + 2 ** Permission.ManageRoles);
-  await useServers
-    .getState()
-    .join(createSubmission(), (await sam.request('POST', `${path}/invites`)).body.code);
+  await useServers.getState().join((await sam.request('POST', `${path}/invites`)).body.code);
   render(() => <ServerSettingsDialog serverId={porch.id} onClose={() => undefined} />);
   await click('Roles');
   await waitForText('Create Role');

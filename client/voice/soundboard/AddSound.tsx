@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import type { useAction } from '#core/actions/useAction.ts';
 import { createLatestCheck } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
 import { getSoundFileError } from '#core/sounds/soundLength.ts';
 import { EMOJIS } from '#core/text/emojis.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
@@ -16,12 +15,6 @@ import styles from './soundboard.module.css';
 const OFFERED_EMOJIS = EMOJIS.slice(0, 64);
 
 const MAX_NAME_LENGTH = 64;
-
-const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: File) => ({
-  list: () => api.listSounds(serverId),
-  isCreatedItem: sound => sound.name === name && sound.emoji === emoji,
-  send: async () => api.createSound(serverId, name, emoji, (await api.upload(clip)).url),
-}));
 
 type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
 
@@ -58,7 +51,8 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const save = async () => {
     if (!clip) return showError('Choose an audio clip first.');
     if (!name.trim()) return showError('Give it a name.');
-    const add = () => sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
+    const add = () =>
+      sound.save(async () => api.createSound(serverId, name.trim(), emoji, (await api.upload(clip)).url));
     const actionName = `Adding the sound “${name.trim()}”`;
     if (await run({ actionName, errorText: 'Could not save the sound.' }, add)) onDone();
   };

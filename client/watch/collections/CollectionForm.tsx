@@ -1,6 +1,5 @@
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import type { Submission } from '#core/requests/makeOnce.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -15,7 +14,7 @@ type CollectionFormProps = {
   /** The current name and description. Missing for a new collection. */
   existing?: Texts & Pick<WatchCollection, 'id'>;
   /** Receives only the changed fields. */
-  onSave(changes: Partial<Texts>, written: Submission): Promise<WatchCollection>;
+  onSave(changes: Partial<Texts>): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
@@ -25,7 +24,6 @@ const NOTHING: Texts = { name: '', description: '' };
 export function CollectionForm({ title, existing, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,
-    written,
     edit,
     save: saveTexts,
     isBeingMade,
@@ -39,7 +37,7 @@ export function CollectionForm({ title, existing, onSave, onSaved, onClose }: Co
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run({ actionName: `Saving “${texts.name.trim()}”`, errorText: WATCH_FAILED }, async () => {
-      const saved = await saveTexts(changes => onSave(changes, written));
+      const saved = await saveTexts(onSave);
       if (isMounted()) onSaved(saved);
     });
   return (

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { render, unmount, waitForText } from '#core/testing/screen.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
@@ -9,9 +8,8 @@ test('titles that are marked as watched in quick succession are all saved', asyn
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { CollectionView } = await import('./CollectionView.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-  for (const title of ['The Long Soup', 'Fog', 'Umbrella'])
-    await watchApi.addTyped(createSubmission(), id, 'movie', title, []);
+  const { id } = await watchApi.create('Rainy days', '');
+  for (const title of ['The Long Soup', 'Fog', 'Umbrella']) await watchApi.add(id, 'movie', null, title, []);
   const nothing = () => undefined;
   render(() => (
     <CollectionView

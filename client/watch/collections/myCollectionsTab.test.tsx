@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { click, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 
@@ -9,8 +8,8 @@ test('a collection that is saved late does not open if the user has moved on', a
   const { watchApi } = await import('../watchApi.ts');
   const { useWatchLibrary } = await import('../library/useWatchLibrary.ts');
   const { MyCollectionsTab } = await import('./MyCollectionsTab.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Horror', '');
-  await watchApi.addTyped(createSubmission(), id, 'movie', 'The Fog', []);
+  const { id } = await watchApi.create('Horror', '');
+  await watchApi.add(id, 'movie', null, 'The Fog', []);
   render(() => <MyCollectionsTab library={useWatchLibrary()} onDiscover={() => undefined} />);
   await waitForText('Horror');
 

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { intercept } from '#core/testing/page.ts';
 import { click, getScreenText, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
@@ -9,8 +8,8 @@ openPageForEach('maya');
 test('loading a shared collection can be retried, and so can saving a title from it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-  await watchApi.addTyped(createSubmission(), id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create('Rainy days', '');
+  await watchApi.add(id, 'movie', null, 'The Long Soup', []);
   const { shareToken } = await watchApi.update(id, { shared: true });
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const shared = intercept(`/api/watch/shared/${shareToken}`, flooded);

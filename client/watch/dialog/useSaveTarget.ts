@@ -2,7 +2,6 @@ import { useState } from 'react';
 import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { singleFlight } from '#core/async.ts';
-import { createSubmission, type Submission } from '#core/requests/makeOnce.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useWatchLists } from '../library/useWatchLibrary.ts';
 import { useStableCallback } from '../useStableCallback.ts';
@@ -30,13 +29,8 @@ type Saved = {
 export function useSaveTarget() {
   const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
-  const { fields, written, edit, save: saveName } = useEdit('collection for a title', { name: '' });
+  const { fields, edit, save: saveName } = useEdit('collection for a title', { name: '' });
   const { name } = fields;
-  /**
-   * Submissions of manually added titles, by title, while it is unknown whether they worked. Pressing again then repeats
-   * the submission instead of adding another title.
-   */
-  const [unanswered] = useState(() => new Map<string, Submission>());
   const getChosen = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
@@ -49,7 +43,7 @@ export function useSaveTarget() {
     if (!isReady) lists.replace(all);
     const known = all.find(({ id }) => `${id}` === getChosen(all));
     if (known) return known.id;
-    const { id, ...made } = await saveName(() => watchApi.create(written, name.trim() || 'My watchlist', ''));
+    const { id, ...made } = await saveName(() => watchApi.create(name.trim() || 'My watchlist', ''));
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
     return id;
@@ -62,10 +56,7 @@ export function useSaveTarget() {
     const { kind, tmdbId, title, genres } = titleToSave;
     const id = await collectionId();
     if (tmdbId === null) {
-      const written = unanswered.get(title) ?? createSubmission();
-      unanswered.set(title, written);
-      await watchApi.addTyped(written, id, kind, title, genres ?? []);
-      unanswered.delete(title);
+      await watchApi.add(id, kind, null, title, genres ?? []);
       return { collectionId: id, wasSaved: false };
     }
     const isSameTitle = (entry: WatchEntry) => entry.kind === kind && entry.tmdbId === tmdbId;

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { delayRequests, intercept } from '#core/testing/page.ts';
 import {
   click,
@@ -18,8 +17,8 @@ openPageForEach('maya');
 test('saves notes when the tracker closes, and if that fails, keeps them and shows the error', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-  await watchApi.addTyped(createSubmission(), id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create('Rainy days', '');
+  await watchApi.add(id, 'movie', null, 'The Long Soup', []);
   const [entry] = (await watchApi.list(id)).entries;
   if (!entry) throw new Error('The film is missing.');
   const onClose = vi.fn();
@@ -57,8 +56,8 @@ test('saves notes when the tracker closes, and if that fails, keeps them and sho
 test('saving progress does not close the tracker if the user has typed more in the meantime', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-  await watchApi.addTyped(createSubmission(), id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create('Rainy days', '');
+  await watchApi.add(id, 'movie', null, 'The Long Soup', []);
   const [entry] = (await watchApi.list(id)).entries;
   if (!entry) throw new Error('The film is missing.');
   const onClose = vi.fn();
@@ -83,8 +82,8 @@ test('saving progress does not close the tracker if the user has typed more in t
 test('closing the tracker does not save an invalid season', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-  await watchApi.addTyped(createSubmission(), id, 'tv', 'Soup Street', []);
+  const { id } = await watchApi.create('Rainy days', '');
+  await watchApi.add(id, 'tv', null, 'Soup Street', []);
   const [entry] = (await watchApi.list(id)).entries;
   if (!entry) throw new Error('The show is missing.');
   const onClose = vi.fn();
@@ -103,8 +102,8 @@ test('fields that the user has not changed show what another device has saved in
   const { watchApi } = await import('../watchApi.ts');
   const { useLoaded } = await import('#core/loading/useLoaded.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
-  const { id } = await watchApi.create(createSubmission(), 'Rainy days', '');
-  await watchApi.addTyped(createSubmission(), id, 'tv', 'Soup Street', ['Drama']);
+  const { id } = await watchApi.create('Rainy days', '');
+  await watchApi.add(id, 'tv', null, 'Soup Street', ['Drama']);
   let reload: () => Promise<void> = async () => undefined;
   const nothing = () => undefined;
   render(() => {

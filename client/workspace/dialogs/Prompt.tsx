@@ -61,10 +61,10 @@ export default function Prompt({ kind, onClose }: PromptProps) {
 
   async function submitText(entered: string): Promise<unknown> {
     const { create, join } = useServers.getState();
-    if (kind === 'create-server') return openWhenCreated(create(form.written, entered, SERVER_COLOR));
-    if (kind === 'join-server') return openWhenCreated(join(form.written, entered));
+    if (kind === 'create-server') return openWhenCreated(create(entered, SERVER_COLOR));
+    if (kind === 'join-server') return openWhenCreated(join(entered));
     if (serverId === null) throw new Error('This server no longer exists.');
-    return createChannel(form.written, serverId, { name: entered, type });
+    return createChannel(serverId, { name: entered, type });
   }
 
   const entered = text.trim();

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -15,7 +14,6 @@ import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import { TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { blockAddress } from '../blocked/blockAddress.ts';
 import styles from './audit.module.css';
 
 const FILTERS: readonly (readonly [AuditFilter, string])[] = [
@@ -45,8 +43,7 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
     run(token => adminApi.adminEvents(token, filter, before, { user: user?.id, ip }));
   const log = useLoaded(question, { load: () => page(), lingers: true });
 
-  const block = (range: string) => {
-    const submission = createSubmission();
+  const block = (range: string) =>
     ask({
       title: `Block ${range}?`,
       body: 'Every request from this address is refused at once: no sign-in, no chat, no files. You can unblock it from the Blocked tab.',
@@ -54,10 +51,9 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
       reason: true,
       run: reason =>
         run(token =>
-          blockAddress(submission, token, range, reason || 'Blocked from the audit log', BLOCK_DAYS),
+          adminApi.adminBlockAddress(token, range, reason || 'Blocked from the audit log', BLOCK_DAYS),
         ),
     });
-  };
   return (
     <TabPage isEarlier={log.isEarlier}>
       <Toolbar>

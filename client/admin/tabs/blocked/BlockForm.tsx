@@ -5,8 +5,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { adminApi } from '../../adminApi.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { blockAddress } from './blockAddress.ts';
 import styles from './blocked.module.css';
 
 const DAYS = { '1': 1, '7': 7, '30': 30, '365': 365, none: null } as const;
@@ -29,8 +29,8 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
   const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('address to block', NOTHING, {
     run: act,
     press: ({ text }) => ({ actionName: `Blocking ${text.trim()}` }),
-    send: ({ text, reason }, written) =>
-      run(token => blockAddress(written, token, text.trim(), reason.trim(), DAYS[duration])).finally(
+    send: ({ text, reason }) =>
+      run(token => adminApi.adminBlockAddress(token, text.trim(), reason.trim(), DAYS[duration])).finally(
         onBlocked,
       ),
   });

@@ -90,7 +90,7 @@ function NoteForm({ ownerId, run, reload }: NoteFormProps) {
     run,
     press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
     // Reload the notes here, because the room's events only do that while its connection is up.
-    send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
+    send: ({ text, gift }) => denApi.addDenNote(ownerId, text, gift).finally(reload),
     isEmpty: ({ text, gift }) => isBlank(text) && !gift,
     isKept: true,
   });

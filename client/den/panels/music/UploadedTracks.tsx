@@ -1,10 +1,8 @@
 import { Play, X } from 'lucide-react';
-import { useState } from 'react';
 import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/actions/useAction.ts';
 import type { LoadedData } from '#core/loading/useLoaded.ts';
 import { isEqual } from '#core/records/equalRecords.ts';
-import { createSubmission } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -12,7 +10,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-import { playTrack, uploadTrack } from './musicRequests.ts';
+import { playTrack } from './musicRequests.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;
@@ -30,7 +28,6 @@ async function playAll(tracks: readonly DenTrack[]): Promise<void> {
 
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
-  const [submission, renew] = useState(createSubmission);
   /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (actionName: string, send: () => Promise<void>, done?: string) =>
     run({ actionName, errorText: 'Something went wrong.' }, async () => {
@@ -98,13 +95,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           className={styles.upload}
           accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
           disabled={busy}
-          onPick={file =>
-            act(
-              `Uploading “${file.name}”`,
-              () => uploadTrack(submission, ownerId, file).then(() => renew(createSubmission)),
-              'Uploaded.',
-            )
-          }
+          onPick={file => act(`Uploading “${file.name}”`, () => denApi.uploadDenTrack(file), 'Uploaded.')}
         >
           <i aria-hidden="true">⬆️</i>
           <span>

@@ -5,7 +5,6 @@ import { useAction } from '#core/actions/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -102,12 +101,6 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   );
 }
 
-const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
-  list: async () => (await api.profileExtras(userId)).notes,
-  isCreatedItem: note => note.authorId === useAuth.getState().user?.id && note.text === text,
-  send: () => api.addProfileNote(userId, { text, color }),
-}));
-
 type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
   readonly run: ReturnType<typeof useAction>['run'];
 };
@@ -120,7 +113,7 @@ function NewNote({ userId, reload, run }: NewNoteProps) {
   const { fields, isEmpty, edit, quote, submit } = useSendField(`sticky note for ${userId}`, EMPTY, {
     run,
     press: () => ({ actionName: 'Adding your sticky note', errorText: 'Could not add the note.' }),
-    send: ({ text, color }, written) => addNote(written, userId, text.trim(), color).finally(reload),
+    send: ({ text, color }) => api.addProfileNote(userId, { text: text.trim(), color }).finally(reload),
     next: ({ color }) => ({ text: '', color }),
     isKept: true,
   });

@@ -1,6 +1,5 @@
-import type { RoomVideoEnvelope, TvQueueItem } from '#contract/loungeHub.ts';
+import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
 import type { LoungeSessionSetup, RoomTelevision, VisibleVideo } from '../loungeSession.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
@@ -18,19 +17,13 @@ type Commands = Omit<RoomTelevision, keyof RoomState>;
 export function createRoomTelevision(
   link: RoomLink,
   room: RoomState,
-  {
-    userId,
-    videoChanged,
-    queueChanged,
-  }: Pick<LoungeSessionSetup, 'userId' | 'videoChanged' | 'queueChanged'>,
+  { videoChanged, queueChanged }: Pick<LoungeSessionSetup, 'videoChanged' | 'queueChanged'>,
 ) {
   const { hub } = link;
   /** True if the server is too old to send the current film. The page doesn't request it again. */
   let isUnavailable = false;
   /** A film that ended on this page while offline, so that the server still has to be notified. */
   let unsentEnd: VisibleVideo | null = null;
-  /** Null until the server has sent the queue after a join. */
-  let queued: readonly TvQueueItem[] | null = null;
 
   function receiveVideo({ state, serverTime }: RoomVideoEnvelope) {
     if (link.isOver || (room.video && room.video.revision > state.revision)) return;
@@ -48,9 +41,7 @@ export function createRoomTelevision(
   subscribeRoomEvents(hub, {
     RoomVideo: receiveVideo,
     RoomQueue(items) {
-      if (link.isOver) return;
-      queued = items;
-      queueChanged?.(items);
+      if (!link.isOver) queueChanged?.(items);
     },
   });
 
@@ -59,30 +50,6 @@ export function createRoomTelevision(
    * The server only plays the next film if the revision hasn't changed, so a repeated request doesn't skip another film.
    */
   const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
-
-  /**
-   * Returns all films that were added and haven't ended, including the current one: on an idle television, a film starts
-   * immediately without being queued.
-   */
-  const films = () => {
-    const videoId = room.video?.videoId;
-    return [...(queued ?? []), ...(videoId ? [{ id: `plays ${videoId}`, videoId, addedBy: userId }] : [])];
-  };
-  const add = makeOnce((videoIds: readonly string[]) => ({
-    known: films(),
-    async list() {
-      if (!queued) throw new Error(QUEUE_OFFLINE);
-      if (!room.video) await commands.syncVideo();
-      return films();
-    },
-    isCreatedItem: ({ addedBy, videoId }) => addedBy === userId && videoId === videoIds[0],
-    send() {
-      const [first, ...rest] = videoIds;
-      return first && rest.length === 0
-        ? hub.invoke('QueueAdd', first)
-        : hub.invoke('QueueAddMany', videoIds);
-    },
-  }));
 
   const commands: Commands = {
     async syncVideo() {
@@ -105,11 +72,8 @@ export function createRoomTelevision(
         await hub.invoke('ControlVideo', action, videoId, seconds);
       });
     },
-    queueAdd: (written, videoId) => commands.queueAddMany(written, [videoId]),
-    queueAddMany: (...films) =>
-      queue(async () => {
-        await add(...films);
-      }),
+    queueAdd: videoId => queue(() => hub.invoke('QueueAdd', videoId)),
+    queueAddMany: videoIds => queue(() => hub.invoke('QueueAddMany', videoIds)),
     queueVote: id => queue(() => hub.invoke('QueueVote', id)),
     queueRemove: id => queue(() => hub.invoke('QueueRemove', id)),
     async queueNext({ videoId, revision }) {
@@ -138,7 +102,6 @@ export function createRoomTelevision(
     },
     forget() {
       room.video = null;
-      queued = null;
       if (link.isOver) return;
       videoChanged?.(null);
       queueChanged?.([]);

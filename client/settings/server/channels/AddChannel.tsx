@@ -29,8 +29,7 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
     {
       run,
       press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
-      send: ({ text, type }, written) =>
-        createChannel(written, serverId, { name: text.trim(), type, categoryId }),
+      send: ({ text, type }) => createChannel(serverId, { name: text.trim(), type, categoryId }),
       next: ({ type }) => ({ text: '', type }),
     },
   );

@@ -3,8 +3,7 @@ import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
-import { getServerLists, reloadLists } from '#core/servers/serverLists.ts';
+import { reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import {
@@ -28,13 +27,6 @@ function useEditor(kind: string, getStored: (id: string | null) => Partial<Chann
 
 export type Organizer = ReturnType<typeof useOrganizer>;
 
-const createCategory = makeOnce((serverId: string, name: string) => ({
-  known: getServerLists(serverId).categories,
-  list: () => api.serverCategories(serverId),
-  isCreatedItem: category => category.name === name,
-  send: () => api.createCategory(serverId, name),
-}));
-
 /**
  * Actions for a server's channels and categories, and the state of their editors. One category and one
  * channel can be edited at a time.
@@ -50,8 +42,8 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     {
       run,
       press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
-      send: ({ text }, written) =>
-        createCategory(written, serverId, text.trim()).finally(() => reloadLists(serverId, 'channels')),
+      send: ({ text }) =>
+        api.createCategory(serverId, text.trim()).finally(() => reloadLists(serverId, 'channels')),
     },
   );
   const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));

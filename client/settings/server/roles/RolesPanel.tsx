@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { createSubmission, makeOnce, type Submission } from '#core/requests/makeOnce.ts';
 import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
@@ -20,12 +19,6 @@ import { ViewAsRole } from './ViewAsRole.tsx';
 
 type Template = (typeof ROLE_TEMPLATES)[number];
 
-const createRole = makeOnce((serverId: string, role: Parameters<typeof api.createRole>[1]) => ({
-  list: () => api.serverRoles(serverId),
-  isCreatedItem: ({ name }) => name === role.name,
-  send: () => api.createRole(serverId, role),
-}));
-
 /** Roles of a server, the highest first. For users who can manage them. */
 export function RolesPanel({ serverId }: { serverId: string }) {
   const list = useLoadedList(serverId, 'roles');
@@ -34,19 +27,19 @@ export function RolesPanel({ serverId }: { serverId: string }) {
   const [search, setSearch] = useState('');
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
-  /** Set while the user chooses a template for a new role. Each new role has its own `Submission`. */
-  const [newRole, setNewRole] = useState<Submission | null>(null);
+  /** True while the user chooses a template for a new role. */
+  const [isCreating, setIsCreating] = useState(false);
   const { busy, error, setOutcome, run } = useAction();
   // Undefined if someone else has deleted the role.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 
-  const create = (submission: Submission, { id, name, color, permissions }: Template) =>
+  const create = ({ id, name, color, permissions }: Template) =>
     run({ actionName: 'Creating a role', errorText: 'Could not create the role.' }, async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const reload = () => reloadLists(serverId, 'roles', 'members');
-      const created = await createRole(submission, serverId, role).finally(reload);
-      setNewRole(null);
+      const created = await api.createRole(serverId, role).finally(reload);
+      setIsCreating(false);
       setEditedId(created.id);
     });
 
@@ -73,7 +66,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
           kind="primary"
           onClick={() => {
             setOutcome(null);
-            setNewRole(createSubmission());
+            setIsCreating(true);
           }}
         >
           Create Role
@@ -96,8 +89,8 @@ export function RolesPanel({ serverId }: { serverId: string }) {
           />
         ))}
       </ul>
-      {newRole && (
-        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setNewRole(null)}>
+      {isCreating && (
+        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setIsCreating(false)}>
           <p>Start from a template or build your own.</p>
           <div className={styles.templates}>
             {ROLE_TEMPLATES.map(template => (
@@ -106,7 +99,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
                 type="button"
                 className="card"
                 aria-disabled={busy}
-                onClick={() => create(newRole, template)}
+                onClick={() => create(template)}
               >
                 <b className="heading">
                   <RoleDot color={template.color} />
