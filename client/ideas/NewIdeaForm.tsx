@@ -1,9 +1,8 @@
 import { Plus, X } from 'lucide-react';
-import { type ChangeEvent, type FormEvent, useRef } from 'react';
-import { useAction } from '#core/actions/useAction.ts';
+import { type ChangeEvent, type Dispatch, type FormEvent, type SetStateAction, useRef } from 'react';
+import type { useAction } from '#core/actions/useAction.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { createIdea } from '#core/suggestions/ideaChanges.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -12,28 +11,38 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { attachSuggestionImages, SUGGESTION_IMAGE_TYPES } from './attachSuggestionImages.ts';
 import styles from './newIdea.module.css';
 
-type IdeaForm = { readonly title: string; readonly body: string; readonly images: readonly string[] };
+export type NewIdea = {
+  readonly title: string;
+  readonly body: string;
+  readonly images: readonly string[];
+};
 
-const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
+export const NO_IDEA: NewIdea = { title: '', body: '', images: [] };
 
-/** The text and images are kept when the form closes. */
-export function NewIdeaForm({ onClose }: { onClose(): void }) {
-  const {
-    fields,
-    edit,
-    save,
-    isBeingMade: isPosting,
-    isUploading,
-    upload,
-  } = useEdit('new idea', NO_IDEA, 'all');
-  const { title, body, images } = fields;
-  const { busy, error, setOutcome, run } = useAction();
+type NewIdeaFormProps = {
+  readonly idea: NewIdea;
+  readonly onChange: Dispatch<SetStateAction<NewIdea>>;
+  /** Posts the idea and uploads its images. */
+  readonly posting: ReturnType<typeof useAction>;
+  onClose(): void;
+};
+
+/** The board keeps the state of this form, so that uploads continue while it is hidden. */
+export function NewIdeaForm({ idea, onChange, posting, onClose }: NewIdeaFormProps) {
+  const { title, body, images } = idea;
+  const edit = (change: Partial<NewIdea>) => onChange(now => ({ ...now, ...change }));
+  const { isBusyWith, error, setOutcome, run } = posting;
+  const isPosting = isBusyWith('post');
+  const isUploading = isBusyWith('images');
   const picker = useRef<HTMLInputElement>(null);
 
   const post = async (event: FormEvent) => {
     event.preventDefault();
-    if (busy || isPosting || isUploading || !title.trim()) return;
-    const create = () => save(() => createIdea(title.trim(), body.trim(), images));
+    if (isUploading || !title.trim()) return;
+    const create = async () => {
+      await createIdea(title.trim(), body.trim(), images);
+      onChange(NO_IDEA);
+    };
     if (await run({ actionName: `Posting “${title.trim()}”`, changed: 'post' }, create)) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
@@ -43,10 +52,11 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
       attachSuggestionImages(files, {
         attached: images.length,
         // Images may have been removed during the upload, so add to the current ones.
-        onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
+        onAttached: path =>
+          onChange(now => ({ ...now, images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });
-    void run({ actionName: 'Attaching your images', changed: 'images' }, () => upload(attachAll));
+    void run({ actionName: 'Attaching your images', changed: 'images' }, attachAll);
   };
   return (
     <form className={`card ${styles.form}`} onSubmit={post}>

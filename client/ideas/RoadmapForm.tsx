@@ -17,7 +17,7 @@ type RoadmapFormProps = {
 };
 
 export function RoadmapForm({ item }: RoadmapFormProps) {
-  const { fields, isDirty, edit, save } = useEdit(`idea ${item.id}`, getRoadmap(item), ['note']);
+  const { fields, isDirty, edit, save } = useEdit(getRoadmap(item));
   const { busy, error, run } = useAction();
   const store = () =>
     run({ actionName: `Saving the status of “${item.title}”` }, () =>

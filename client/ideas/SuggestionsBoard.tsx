@@ -1,5 +1,6 @@
 import { Bell, BellOff, Plus, X } from 'lucide-react';
 import { type MouseEvent, useEffect, useState } from 'react';
+import { useAction } from '#core/actions/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
@@ -18,7 +19,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { canDelete, compareSuggestions, isFinished } from './boardRules.ts';
 import styles from './ideas.module.css';
-import { NewIdeaForm } from './NewIdeaForm.tsx';
+import { NewIdeaForm, NO_IDEA } from './NewIdeaForm.tsx';
 import { StatusChip } from './StatusChip.tsx';
 import { SuggestionCard } from './SuggestionCard.tsx';
 import { SuggestionColumn } from './SuggestionColumn.tsx';
@@ -40,6 +41,8 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const [onlyMine, setOnlyMine] = useState(false);
   const [unfolded, setUnfolded] = useState<Partial<Record<StatusRow['id'], boolean>>>({});
   const [isWriting, setWriting] = useState(false);
+  const [newIdea, setNewIdea] = useState(NO_IDEA);
+  const posting = useAction();
   const [openId, setOpenId] = useState<string | null>(null);
   const [draggedId, setDraggedId] = useState<string | null>(null);
   const [ask, setAsk] = useState<SuggestionConfirmRequest | null>(null);
@@ -135,7 +138,14 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         }
       >
         <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
-        {isWriting && <NewIdeaForm onClose={() => setWriting(false)} />}
+        {isWriting && (
+          <NewIdeaForm
+            idea={newIdea}
+            onChange={setNewIdea}
+            posting={posting}
+            onClose={() => setWriting(false)}
+          />
+        )}
         {error && <Failure text={error} onRetry={ideas.reload} />}
         {changeError && !open && <OutcomeLine isError text={changeError.text} />}
         {!data && !error && <p role="status">Loading…</p>}

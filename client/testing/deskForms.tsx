@@ -2,18 +2,13 @@ import type { ReactNode } from 'react';
 import { vi } from 'vitest';
 import type { Opaque } from '#contract/opaque.ts';
 import { createQueue } from '#core/async.ts';
-import { choose, click, fill, render, unmount } from '#core/testing/screen.ts';
+import { click, render, unmount } from '#core/testing/screen.ts';
 
 /** A form for a record that other devices also change. */
 type DeskForm = {
-  /** Returns the form, and the text of `draftField` in this page's copy of the record. */
-  open(): Promise<{ readonly view: ReactNode; readonly text: string }>;
-  /** Buttons to click, in this order, before `draftField` appears. */
+  open(): Promise<ReactNode>;
+  /** Buttons to click, in this order, before the fields appear. */
   readonly buttonsBefore?: readonly string[];
-  /** Label of the field whose draft is kept after the form closes. */
-  readonly draftField?: string;
-  /** Starts a change that is discarded when the form closes. */
-  startChange(): Promise<void>;
   /** Buttons to click, in this order, to save the form. */
   readonly saveButtons: readonly string[];
 };
@@ -51,11 +46,9 @@ async function createForms({ serverId, eventId, roleId, ideaId, collectionId, ch
       async open() {
         const event = requireValue(events.now()?.find(({ id }) => id === eventId));
         const common = { serverId, voiceChannels: [], onCancel: nothing, onCreated: nothing };
-        return { view: <EventWizard {...common} existing={event} />, text: event.description ?? '' };
+        return <EventWizard {...common} existing={event} />;
       },
       buttonsBefore: ['Next'],
-      draftField: 'Description',
-      startChange: () => fill('Event Topic', 'left'),
       saveButtons: ['Next', 'Save Event'],
     },
     role: {
@@ -63,32 +56,23 @@ async function createForms({ serverId, eventId, roleId, ideaId, collectionId, ch
         const { roles } = requireValue(useServerLists.getState().byServer[serverId]);
         const role = requireValue(roles?.find(({ id }) => id === roleId));
         const common = { serverId, members: [], onBack: nothing };
-        return { view: <RoleEditor {...common} role={role} />, text: '' };
-      },
-      async startChange() {
-        await fill('Role name', 'left');
-        await click('Permissions');
-        await click('Kick Members');
+        return <RoleEditor {...common} role={role} />;
       },
       saveButtons: ['Save Changes'],
     },
     idea: {
       async open() {
         const idea = requireValue(ideas.now()?.items.find(({ id }) => id === ideaId));
-        return { view: <RoadmapForm item={idea} />, text: idea.statusNote ?? '' };
+        return <RoadmapForm item={idea} />;
       },
-      draftField: 'Status note',
-      startChange: () => choose('Status', 'Declined'),
       saveButtons: ['Save'],
     },
     progress: {
       async open() {
         const entry = requireValue((await watchApi.list(collectionId)).entries[0]);
         const common = { collectionId, onSaved: nothing, onClose: nothing };
-        return { view: <WatchProgressTracker {...common} entry={entry} />, text: entry.notes };
+        return <WatchProgressTracker {...common} entry={entry} />;
       },
-      draftField: 'Private notes',
-      startChange: () => choose('Personal rating', 'Not rated'),
       saveButtons: ['Save progress'],
     },
     entry: {
@@ -96,60 +80,38 @@ async function createForms({ serverId, eventId, roleId, ideaId, collectionId, ch
         const table = await api.channelTable(channelId);
         const row = requireValue(table.rows[0]);
         const common = { channelId, onSaved: async () => undefined, onClose: nothing };
-        const text = row.cells[requireValue(table.columns[0]).id] ?? '';
-        return { view: <TableEntryEditor {...common} table={table} row={row} />, text };
+        return <TableEntryEditor {...common} table={table} row={row} />;
       },
-      draftField: 'Dish',
-      startChange: () => fill('Portions', '0'),
       saveButtons: ['Save entry'],
     },
   } satisfies Readonly<Record<string, DeskForm>>;
 }
 
-export type FormName = keyof Awaited<ReturnType<typeof createForms>>;
+type FormName = keyof Awaited<ReturnType<typeof createForms>>;
 
-/** Returns functions that fill in the forms. They open one form at a time, as a person would. */
+/** Returns a function that saves changes with these forms. It opens one form at a time, as a person would. */
 export async function openDeskForms(records: Records) {
   const forms: Readonly<Record<FormName, DeskForm>> = await createForms(records);
   const enqueue = createQueue();
-
-  const visit = (name: FormName, work: (form: DeskForm, text: string) => Promise<void>) =>
-    enqueue(async () => {
-      const form = forms[name];
-      const { view, text } = await form.open();
-      render(() => view);
-      try {
-        for (const button of form.buttonsBefore ?? []) await click(button);
-        await work(form, text);
-      } finally {
-        unmount();
-      }
-    });
   return {
-    /**
-     * Makes a change, types a draft and closes the form without saving. `onTyped` receives the text
-     * that the field had before.
-     */
-    leave: (name: FormName, draft: string, onTyped: (over: string) => void) =>
-      visit(name, async (form, text) => {
-        await form.startChange();
-        if (form.draftField) await fill(form.draftField, draft);
-        onTyped(text);
-      }),
-    /**
-     * Opens a form, calls `change` and saves. `onOpened` receives the text of `draftField` in this page's copy of the
-     * record. Rejects with the form's error message.
-     */
-    save: (name: FormName, change: () => Promise<void>, onOpened: (text: string) => Promise<void>) =>
-      visit(name, async (form, text) => {
-        await onOpened(text);
-        await change();
-        for (const button of form.saveButtons) await click(button);
-        await vi.waitFor(() => {
-          if (document.querySelector('[aria-busy="true"]')) throw new Error('The form is still saving.');
-        }, 20_000);
-        const failure = document.querySelector('[role="alert"]')?.textContent;
-        if (failure) throw new Error(failure);
+    /** Opens a form, calls `change` and saves. Rejects with the form's error message. */
+    save: (name: FormName, change: () => Promise<void>) =>
+      enqueue(async () => {
+        const form = forms[name];
+        const view = await form.open();
+        render(() => view);
+        try {
+          for (const button of form.buttonsBefore ?? []) await click(button);
+          await change();
+          for (const button of form.saveButtons) await click(button);
+          await vi.waitFor(() => {
+            if (document.querySelector('[aria-busy="true"]')) throw new Error('The form is still saving.');
+          }, 20_000);
+          const failure = document.querySelector('[role="alert"]')?.textContent;
+          if (failure) throw new Error(failure);
+        } finally {
+          unmount();
+        }
       }),
   };
 }

@@ -14,7 +14,7 @@ import { choose, fill, click as pressButton } from '#core/testing/screen.ts';
 import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
-import { type FormName, openDeskForms } from './deskForms.tsx';
+import { openDeskForms } from './deskForms.tsx';
 
 let server: LocalServer;
 let connection: FaultyConnection;
@@ -118,7 +118,7 @@ async function pressAndCheck(isShown: () => boolean, run: () => Promise<void>): 
 type Possible = Map<string, readonly unknown[]>;
 
 /** Creates the records on the server. Returns every change that the test can make to them. */
-async function openChoices(possible: Possible) {
+async function openChoices() {
   const make = async (person: Person, path: string, body: object) =>
     (await person.request('POST', path, body)).body;
   const serverId = porch.split('/').at(-1) ?? '';
@@ -186,26 +186,6 @@ async function openChoices(possible: Possible) {
     collectionId: sofa.id,
     channelId: menuId,
   });
-  /** The draft left in each form, and the saved text of the same field at that time. */
-  const drafts = new Map<string, { readonly draft: string; readonly before: string }>();
-  /**
-   * Saves a change with its form at the desk. If nobody has changed the draft's field since Maya left the form,
-   * the draft may be saved, too.
-   */
-  const saveByForm = (name: FormName, change: () => Promise<void>, draftChoice?: string) =>
-    forms.save(name, change, async known => {
-      if (draftChoice === undefined) return;
-      const stored = await choices[draftChoice]?.read();
-      if (known !== (stored ?? '')) throw new Error('The page has not received the newest text yet.');
-      const left = drafts.get(name);
-      if (left?.before === known)
-        possible.set(draftChoice, [...(possible.get(draftChoice) ?? [stored]), left.draft]);
-    });
-  const createLeave =
-    (name: FormName, enqueue = createQueue()) =>
-    (draft: string) =>
-      enqueue(() => forms.leave(name, draft, before => drafts.set(name, { draft, before })));
-
   const choices: Readonly<Record<string, Choice>> = {
     serverName: {
       value: text,
@@ -236,7 +216,7 @@ async function openChoices(possible: Possible) {
       value: isEven,
       enqueue: role,
       write: (requested: boolean) =>
-        saveByForm('role', async () => {
+        forms.save('role', async () => {
           await pressButton('Permissions');
           const isOn = document.querySelector('[aria-label="Ban Members"]')?.getAttribute('aria-checked');
           if (isOn === `${requested}`) throw new Error('nothing to press');
@@ -296,7 +276,7 @@ async function openChoices(possible: Possible) {
     eventName: {
       value: text,
       enqueue: event,
-      write: (name: string) => saveByForm('event', () => fill('Event Topic', name), 'eventText'),
+      write: (name: string) => forms.save('event', () => fill('Event Topic', name)),
       read: async () => (await get(`/api/events/${eventId}`)).name,
     },
     eventText: {
@@ -317,8 +297,7 @@ async function openChoices(possible: Possible) {
     rating: {
       value: number => 1 + (number % 10),
       enqueue: entry,
-      write: (rating: number) =>
-        saveByForm('progress', () => choose('Personal rating', `${rating}/10`), 'notes'),
+      write: (rating: number) => forms.save('progress', () => choose('Personal rating', `${rating}/10`)),
       read: async () => (await loadFilm()).rating,
     },
     notes: {
@@ -344,15 +323,11 @@ async function openChoices(possible: Possible) {
       value: number => number % 5,
       enqueue: roadmap,
       write: (status: SuggestionStatus) =>
-        saveByForm(
-          'idea',
-          async () => {
-            const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
-            if (desk.ideas.now()?.items.some(isShown)) throw new Error('nothing to press');
-            await choose('Status', SUGGESTION_STATUSES[status]?.label ?? '');
-          },
-          'ideaNote',
-        ),
+        forms.save('idea', async () => {
+          const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
+          if (desk.ideas.now()?.items.some(isShown)) throw new Error('nothing to press');
+          await choose('Status', SUGGESTION_STATUSES[status]?.label ?? '');
+        }),
       read: async () => (await loadIdea()).status,
     },
     ideaVote: {
@@ -378,7 +353,7 @@ async function openChoices(possible: Possible) {
     portions: {
       value: number => `${number}`,
       enqueue: row,
-      write: (portions: string) => saveByForm('entry', () => fill('Portions', portions), 'dish'),
+      write: (portions: string) => forms.save('entry', () => fill('Portions', portions)),
       read: async () => (await loadMenu()).row.cells.portions,
     },
     dish: {
@@ -411,27 +386,14 @@ async function openChoices(possible: Possible) {
       read: () => isMuted(channel.id),
     },
   };
-  return {
-    choices,
-    /**
-     * Forms that Maya leaves with a draft. Someone else may change `draftChoice`, the field of the draft, in the meantime.
-     * When she comes back, she changes `savedChoice` and saves the form.
-     */
-    returns: [
-      { leave: createLeave('event', event), draftChoice: 'eventText', savedChoice: 'eventName' },
-      { leave: createLeave('role', role), draftChoice: 'roleName', savedChoice: 'canBan' },
-      { leave: createLeave('idea', roadmap), draftChoice: 'ideaNote', savedChoice: 'ideaStatus' },
-      { leave: createLeave('progress', entry), draftChoice: 'notes', savedChoice: 'rating' },
-      { leave: createLeave('entry', row), draftChoice: 'dish', savedChoice: 'portions' },
-    ],
-  };
+  return choices;
 }
 
 test.each(SEEDS)(
   'changes from several devices never undo each other on a faulty connection (seed %i)',
   async seed => {
     const possible: Possible = new Map();
-    const { choices, returns } = await openChoices(possible);
+    const choices = await openChoices();
     const serverId = porch.split('/').at(-1) ?? '';
     let count = 0;
     const queues = new Map(
@@ -474,20 +436,6 @@ test.each(SEEDS)(
       stepsToRest: 40,
       steps: {
         ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
-        ...Object.fromEntries(
-          returns.map(({ leave, draftChoice, savedChoice }) => {
-            const step = (random: () => number) => {
-              const isChangedByOthers = random() < 0.5;
-              count += 1;
-              return Promise.all([
-                leave(`left ${count}`),
-                isChangedByOthers && change(draftChoice),
-                change(savedChoice),
-              ]);
-            };
-            return [`comeBackFor ${savedChoice}`, step];
-          }),
-        ),
         makeServer: () => make(name => desk.useServers.getState().create(name, '#3f8f6a')),
         makeChannel: () => make(name => desk.createChannel(serverId, { name, type: 'Text' })),
         makeEvent: () => make(name => desk.createEvent(serverId, { ...EVENT, name })),

@@ -3,15 +3,7 @@ import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { addOtherPerson, delayRequests, intercept } from '#core/testing/page.ts';
-import {
-  click,
-  fill,
-  findField,
-  getScreenText,
-  openPageForEach,
-  render,
-  waitForText,
-} from '#core/testing/screen.ts';
+import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
 const server = openPageForEach('maya');
 
@@ -78,11 +70,16 @@ const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
     return { view, path: `/api/dens/${id}/notes`, made };
   },
   async 'Guestbook note'() {
-    const { useAction } = await import('#core/actions/useAction.ts');
-    const { SignForm } = await import('#rooms/memories/Guestbook.tsx');
+    const { MemoriesPanel } = await import('#rooms/memories/MemoriesPanel.tsx');
     const { memoriesApi } = await import('#rooms/memories/memoriesApi.ts');
     const id = await ownId();
-    const view = () => <SignForm roomId={id} run={useAction().run} reload={async () => null} />;
+    const view = () => (
+      <MemoriesPanel
+        {...{ roomId: id, userId: id, reloadKey: 0, photosDue: 0 }}
+        takePhoto={async () => null}
+        onClose={nothing}
+      />
+    );
     const made = async () => (await memoriesApi.memories(id)).notes.map(({ text }) => text);
     return { view, path: `/api/rooms/${id}/memories`, made };
   },
@@ -113,62 +110,17 @@ async function openField(label: string) {
   return { ...field, waitForMade };
 }
 
-test.each(Object.keys(FIELDS))(
-  '"%s" also sends a second text that is submitted while the first one is being sent',
-  async label => {
-    const { path, waitForMade } = await openField(label);
-    const { sent, release } = delayRequests(path);
-    await typeAndSend(label, 'first');
-    await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-    await typeAndSend(label, 'second');
-    await typeAndSend(label, '');
-    release();
-    await waitForMade('first', 'second');
-  },
-);
-
-test.each(Object.keys(FIELDS))(
-  'if two texts may not have been sent, "%s" shows one in the field and the other below it',
-  async label => {
-    const { waitForMade } = await openField(label);
-    const next = globalThis.fetch;
-    let lose: () => void = nothing;
-    const isLost = new Promise<void>(resolve => {
-      lose = resolve;
-    });
-    vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
-      if (options?.method !== 'POST') return next(url, options);
-      await isLost;
-      throw new TypeError('Failed to fetch');
-    });
-    await typeAndSend(label, 'first');
-    await typeAndSend(label, 'second');
-    lose();
-    await waitForText('Not sent');
-    vi.stubGlobal('fetch', next);
-    const other = (await findField(label)).value === 'first' ? 'second' : 'first';
-    await waitForText(`Not sent: ${other}`);
-    await typeAndSend(label, '');
-    await typeAndSend(label, other);
-    await vi.waitFor(() => expect(getScreenText()).not.toContain('Not sent'));
-    await waitForMade('first', 'second');
-  },
-);
-
-test('keeps a colour chosen while a sticky note is being sent, even if sending fails', async () => {
-  const { path } = await openField('Sticky note text');
-  let fail: () => void = nothing;
-  const isLost = new Promise<never>((_, reject) => {
-    fail = () => reject(new TypeError('Failed to fetch'));
-  });
-  const requests = intercept(path, () => isLost);
-  await typeAndSend('Sticky note text', 'Soup!');
-  await vi.waitFor(() => expect(requests).toHaveBeenCalled());
-  await click('pink note');
-  await fill('Sticky note text', ' ');
-  fail();
-  await vi.waitFor(async () => expect((await findField('Sticky note text')).value).toBe('Soup!'));
-  expect(document.querySelector('[aria-pressed=true]')?.getAttribute('aria-label')).toBe('pink note');
+test.each(Object.keys(FIELDS))('"%s" keeps its text until it has been sent', async label => {
+  const { path, waitForMade } = await openField(label);
+  const requests = intercept(path, send => send());
+  requests.mockImplementationOnce(() => Promise.reject(new TypeError('Failed to fetch')));
+  await typeAndSend(label, 'first');
+  await waitForText('Cannot reach');
+  expect((await findField(label)).value).toBe('first');
+  await typeAndSend(label, '');
+  await waitForMade('first');
+  const getValue = () => document.querySelector<HTMLInputElement>(`input[aria-label="${label}"]`)?.value;
+  await vi.waitFor(() => expect(getValue() ?? '').toBe(''));
 });
 
 type Answered = Pick<Opened, 'view' | 'button' | 'path'> & {

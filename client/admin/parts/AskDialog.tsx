@@ -2,7 +2,6 @@ import { useId, useRef, useState } from 'react';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { Failure, getFailureKind, getFailureText } from '#core/requests/failure.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -14,8 +13,6 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 export type ConfirmRequest = {
   readonly title: string;
   readonly body: string;
-  /** ID of the account or report. A reason typed for one isn't suggested for another. */
-  readonly about?: string;
   readonly label: string;
   /** Makes the change. The reason is empty if none was typed. */
   readonly run: (reason: string) => Promise<unknown>;
@@ -29,8 +26,6 @@ export type ConfirmRequest = {
   readonly danger?: boolean;
 };
 
-const NO_REASON = { reason: '' };
-
 type AskDialogProps = {
   readonly ask: ConfirmRequest;
   /** Called even if the dialog was closed before the change failed. */
@@ -43,8 +38,7 @@ type AskDialogProps = {
  */
 function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const bodyId = useId();
-  const { fields, edit, reset, save } = useEdit(`reason ${ask.about} ${ask.title}`, NO_REASON, 'all');
-  const { reason } = fields;
+  const [reason, setReason] = useState('');
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
   const { busy, error, run } = useAction();
@@ -60,7 +54,7 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
         onFailure(failure);
         throw failure;
       });
-    if (isReady && (await run({ actionName: NO_LATE_NOTICE }, () => save(makeChange)))) onClose();
+    if (isReady && (await run({ actionName: NO_LATE_NOTICE }, makeChange))) onClose();
   }
   return (
     <Dialog
@@ -71,15 +65,7 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
       onSubmit={confirm}
       actions={
         <>
-          <Button
-            kind="quiet"
-            autoFocus
-            disabled={busy}
-            onClick={() => {
-              reset();
-              onClose();
-            }}
-          >
+          <Button kind="quiet" autoFocus disabled={busy} onClick={onClose}>
             Cancel
           </Button>
           <Button
@@ -99,7 +85,7 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
           label="Reason (kept in the audit log)"
           maxLength={300}
           value={reason}
-          onChange={event => edit({ reason: event.target.value })}
+          onChange={event => setReason(event.target.value)}
         />
       )}
       {ask.check && <CheckBox checked={isTicked} onChange={setIsTicked} label={ask.check} />}
@@ -144,9 +130,8 @@ export function useConfirm() {
     if (!isMounted()) showLateFailure(`“${ask.label}”`, failure, text);
     else if (open.current !== ask) setLateError(text);
   };
-  const key = `${ask.title} ${ask.about}`;
   return {
     ask: openDialog,
-    dialog: <AskDialog key={key} ask={ask} onFailure={showLateError} onClose={() => show(null)} />,
+    dialog: <AskDialog key={ask.title} ask={ask} onFailure={showLateError} onClose={() => show(null)} />,
   };
 }

@@ -37,7 +37,7 @@ type AttachmentEditorProps = ComposerDialogProps & {
 /** Edits a file before it is sent: its name, its description, and whether it is a spoiler. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
   const stored: Texts = { name: item.name, description: item.description, spoiler: item.spoiler };
-  const { fields, edit, reset } = useEdit(`attachment ${item.id}`, stored, ['description']);
+  const { fields, edit } = useEdit(stored);
   const { name, description, spoiler } = fields;
   const [rotation, setRotation] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
@@ -47,15 +47,11 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
     if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
     setRotation(null);
   };
-  const discard = () => {
-    reset();
-    onClose();
-  };
   const save = async () => {
     // Wait, or the picture could be sent before it is rotated.
     await rotation;
     onSave({ name: givenName, description, spoiler });
-    discard();
+    onClose();
   };
   return (
     <Dialog
@@ -69,7 +65,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       }
       actions={
         <>
-          <Button kind="quiet" onClick={discard}>
+          <Button kind="quiet" onClick={onClose}>
             Cancel
           </Button>
           <Button kind="primary" type="submit">

@@ -35,10 +35,7 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
   const { channelId, table, row, onClose, onSaved, onAdded } = props;
   const [{ revision, columns }] = useState(table);
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
-  const texts = columns.filter(({ type }) => type === 'text').map(({ id }) => id);
-  const key = `entry ${row?.id ?? 'to be'} of ${channelId}`;
-  const { fields, edit, reset, save } = useEdit<Record<string, string>>(key, stored, row ? texts : 'all');
-  // Leaves out text typed into a column that has since been deleted.
+  const { fields, edit } = useEdit<Record<string, string>>(stored);
   const cells = Object.fromEntries(
     columns.map(({ id, type }) => {
       const value = fields[id] ?? '';
@@ -57,14 +54,11 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
       staleText={
         isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'
       }
-      save={() =>
-        save(async () => {
-          const saved = await api.saveTableRow(channelId, revision ?? 0, cells, row);
-          if (!row && saved) onAdded?.(saved.id);
-          await onSaved();
-        })
-      }
-      forget={reset}
+      save={async () => {
+        const saved = await api.saveTableRow(channelId, revision ?? 0, cells, row);
+        if (!row && saved) onAdded?.(saved.id);
+        await onSaved();
+      }}
       reload={onSaved}
       onClose={onClose}
     >

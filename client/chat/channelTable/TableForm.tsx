@@ -16,14 +16,13 @@ type TableFormProps = {
   readonly staleText: string | false;
   /** Resolves once the table has been reloaded. If it rejects, the form stays open and shows the error. */
   save(): Promise<unknown>;
-  forget(): void;
   reload(): Promise<void>;
   onClose(): void;
   children(isBusy: boolean): ReactNode;
 };
 
 export function TableForm({ title, actionName, wide, submit, staleText, ...props }: TableFormProps) {
-  const { save, forget, reload, onClose, children } = props;
+  const { save, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
   const isStale = staleText !== false && !busy;
   const problem = isStale ? staleText : error;
@@ -46,15 +45,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
       }
       actions={
         <>
-          <Button
-            kind="quiet"
-            disabled={busy}
-            onClick={() => {
-              // An outdated form can't be saved, so Cancel only closes it and keeps the text.
-              if (!isStale) forget();
-              onClose();
-            }}
-          >
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
             Cancel
           </Button>
           <Button type="submit" kind="primary" disabled={isStale} busy={busy && 'Saving...'}>

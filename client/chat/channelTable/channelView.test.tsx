@@ -6,7 +6,6 @@ import {
   choose,
   click,
   fill,
-  findField,
   getScreenText,
   openPageForEach,
   render,
@@ -63,22 +62,6 @@ test('a channel that turns out to be a table is marked as read, even after a jum
   setActiveChannel(channel.id);
   await waitForText('0 / 9 entries');
   await vi.waitFor(() => expect(useChat.getState().unread[channel.id]).toBe(0));
-});
-
-test('unsaved columns are restored when the dialog opens again, unless others have changed them', async () => {
-  const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
-  const open = () => render(() => <ChannelTypeDialog channel={channel} onClose={unmount} />);
-  const firstColumn = async () => (await findField('Column 1 name')).value;
-  open();
-  await choose('Channel type', 'Table');
-  await fill('Column 1 name', 'Book');
-  await click('Close');
-  open();
-  expect(await firstColumn()).toBe('Book');
-  await click('Close');
-  await becomeTable();
-  open();
-  expect(await firstColumn()).toBe('Author');
 });
 
 test('the name of a new column is selected, so that typing replaces it', async () => {

@@ -4,7 +4,6 @@ import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { canWrite, isTextField } from '#core/settings/keybinds.ts';
 import { useConversation, useConversationState } from '../conversationContext.ts';
-import { changeDraft, useDrafts } from '../drafts/drafts.ts';
 import { isMovingByKeyboard } from '../list/scroll/jumpTo.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 
@@ -27,7 +26,7 @@ function isFocusFree(field: Element): boolean {
  * types a letter beside it.
  */
 export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): void {
-  const { id, state } = useConversation();
+  const { state } = useConversation();
 
   useEffect(() => {
     const writeHere = () => {
@@ -61,11 +60,4 @@ export function useComposerFocus(field: RefObject<HTMLTextAreaElement | null>): 
     const list = field.current.closest('[data-conversation]')?.querySelector<HTMLElement>('[role="log"]');
     (isMovingByKeyboard() && list ? list : field.current).focus({ preventScroll: true });
   }, [field, isLedHere]);
-
-  const shouldTakeFocus = useDrafts(drafts => drafts[id]?.shouldTakeFocus);
-  useEffect(() => {
-    if (!field.current || !shouldTakeFocus) return;
-    changeDraft(id, now => ({ ...now, shouldTakeFocus: false }));
-    writeAtEnd(field.current);
-  }, [field, id, shouldTakeFocus]);
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { addOtherPerson, closePage, delayRequests, intercept, openPageOf } from '#core/testing/page.ts';
-import { click, fill, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, fill, findField, render, unmount } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
@@ -54,34 +54,4 @@ test('text typed on a reopened card stays there while the previous message is se
   release();
   await vi.waitFor(() => expect(getDraft(id).outbox).toMatchObject([{ text: 'Soup is ready' }]));
   expect((await findField('Message sam')).value).toBe('Bring a bowl');
-});
-
-test('a failed message moves to the conversation when the next one is sent', async () => {
-  const { useChat } = await import('#core/messages/chat.ts');
-  const { api } = await import('#core/requests/api.ts');
-  const { getDraft } = await import('../drafts/drafts.ts');
-  const { default: QuickMessage } = await import('./QuickMessage.tsx');
-  const sam = await addOtherPerson(server, 'sam');
-  const { id, user: person } = await api.openDm(sam.id);
-  const end = useChat.getState().start();
-  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true));
-  const onSent = vi.fn();
-  render(() => <QuickMessage person={person} onSent={onSent} />);
-  let fail: () => void = () => undefined;
-  const line = intercept('/api/dms', send => send()).mockImplementationOnce(
-    () =>
-      new Promise((_, reject) => {
-        fail = () => reject(new TypeError('Failed to fetch'));
-      }),
-  );
-  await fill('Message sam', 'Soup is ready');
-  await click('Send message to sam');
-  await vi.waitFor(() => expect(line).toHaveBeenCalled());
-  await fill('Message sam', 'Bring a bowl');
-  fail();
-  await waitForText('Not sent: Soup is ready');
-  await click('Send message to sam');
-  await vi.waitFor(() => expect(onSent).toHaveBeenCalled());
-  expect(getDraft(id).text).toBe('Soup is ready');
-  end();
 });

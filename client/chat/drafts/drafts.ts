@@ -27,8 +27,6 @@ export type Edit = {
 export type Draft = {
   readonly text: string;
   readonly replyTo: RepliedMessage | null;
-  /** True if the user was typing the text in another field: this field takes the focus, so that they can continue. */
-  readonly shouldTakeFocus?: boolean;
   /** The files in the tray, for the next message. */
   readonly files: readonly PendingAttachment[];
   /** Why the last message could not be sent. */

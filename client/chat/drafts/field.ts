@@ -1,5 +1,4 @@
 import type { RepliedMessage } from '#core/messages/conversation.ts';
-import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { changeDraft, getDraft, joinLines } from './drafts.ts';
 import { createPendingFile, type PendingAttachment } from './tray.ts';
 
@@ -10,14 +9,6 @@ export const writeDraft = (draftId: string, text: string): void =>
 /** Puts a text that could not be sent before what the user has typed since. */
 export const returnText = (draftId: string, text: string, error: string): void =>
   changeDraft(draftId, draft => ({ ...draft, text: joinLines([text, draft.text]), error }));
-
-/** Adds a text that the user was typing in another field. They continue here, so this field takes the focus. */
-export const continueInDraft = (draftId: string, text: string): void =>
-  changeDraft(draftId, draft => ({
-    ...draft,
-    text: joinLines([draft.text, text]),
-    shouldTakeFocus: text !== '' || hasOwnKeyboard(),
-  }));
 
 /** `replyTo` is null to cancel the reply. */
 export const replyInDraft = (draftId: string, replyTo: RepliedMessage | null): void =>

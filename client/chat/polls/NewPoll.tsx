@@ -21,7 +21,7 @@ type NewPollProps = ComposerDialogProps & {
 export default function NewPoll({ onSend, onClose }: NewPollProps) {
   const conversation = useConversation();
   const { chatName } = useConversationAppearance();
-  const draft = useEdit(`new poll in ${conversation.id}`, START, 'all');
+  const draft = useEdit(START);
   const { length } = draft.fields;
   return (
     <PollForm
@@ -42,7 +42,6 @@ export default function NewPoll({ onSend, onClose }: NewPollProps) {
         label="Poll length"
         value={length}
         choices={LENGTHS}
-        disabled={draft.isBeingMade}
         onChange={chosen => draft.edit({ length: chosen })}
       />
     </PollForm>

@@ -1,5 +1,5 @@
 import { Check, Plus } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useId, useState } from 'react';
+import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
@@ -7,7 +7,6 @@ import { repeatWhileVisible } from '#core/page/repeatWhileVisible.ts';
 import { formatCount } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
@@ -154,65 +153,47 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
 /** A button that becomes a text field while the user is adding an option. */
 function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   const conversation = useConversation();
-  const [isOpen, setOpen] = useState(false);
-  const { error, run } = useAction();
-  const { fields, isEmpty, edit, quote, submit } = useSendField(
-    // A unique key, because the same poll may also be on screen in a thread.
-    useId(),
-    { text: '' },
-    {
-      run,
-      press: ({ text }) => ({ actionName: `Adding the option “${text.trim()}”` }),
-      send: ({ text }) => conversation.polls.addOption(pollId, text.trim()),
-    },
-  );
-  // A failed option returns to the field, even if the user has closed it in the meantime.
-  if (!isOpen && isEmpty && !quote) {
+  /** Null while the field is closed. */
+  const [text, setText] = useState<string | null>(null);
+  const { busy, error, setOutcome, run } = useAction();
+  if (text === null) {
     return (
-      <Button kind="quiet" size="small" onClick={() => setOpen(true)}>
+      <Button kind="quiet" size="small" onClick={() => setText('')}>
         <Plus className="icon-small" /> Add option
       </Button>
     );
   }
-  const add = () => {
-    setOpen(false);
-    void submit();
-  };
   const close = () => {
-    edit({ text: '' });
-    setOpen(false);
+    setText(null);
+    setOutcome(null);
+  };
+  const option = text.trim();
+  const add = async () => {
+    if (!option) return close();
+    const send = () => conversation.polls.addOption(pollId, option);
+    if (await run({ actionName: `Adding the option “${option}”` }, send)) close();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     event.stopPropagation();
-    if (event.key === 'Enter') add();
+    if (event.key === 'Enter') void add();
     else close();
   };
   return (
     <span className={styles.adding}>
       <Field
-        autoFocus={isOpen}
+        autoFocus
         size="small"
         aria-label="New option"
         placeholder="Add an option…"
         maxLength={MAX_OPTION_LENGTH}
-        value={fields.text}
-        // The field shows an error instead of the hint, so the error includes the hint.
-        error={
-          quote && error ? (
-            <>
-              {error} {quote}
-            </>
-          ) : (
-            error
-          )
-        }
-        hint={quote}
-        onChange={({ currentTarget }) => edit({ text: currentTarget.value })}
+        readOnly={busy}
+        value={text}
+        error={error}
+        onChange={({ currentTarget }) => setText(currentTarget.value)}
         onKeyDown={onKeyDown}
-        onFocus={() => setOpen(true)}
-        onBlur={() => isEmpty && setOpen(false)}
+        onBlur={() => option || close()}
       />
       <Button size="small" onMouseDown={keepFocus} onClick={add}>
         Add

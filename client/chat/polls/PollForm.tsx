@@ -36,10 +36,7 @@ type PollFormProps = {
   readonly actionName: string;
   /** Label of the main button. */
   readonly submit: string;
-  readonly draft: Pick<
-    ReturnType<typeof useEdit<PollDraft>>,
-    'fields' | 'edit' | 'reset' | 'save' | 'isBeingMade'
-  >;
+  readonly draft: Pick<ReturnType<typeof useEdit<PollDraft>>, 'fields' | 'edit'>;
   /** Shown below the options. */
   readonly children?: ReactNode;
   /** Receives the question without spaces around it. The form then closes. If this rejects, it stays open with its text. */
@@ -49,18 +46,16 @@ type PollFormProps = {
 
 export function PollForm({ title, subtitle, actionName, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
-  const { fields, edit, reset, save } = draft;
+  const { fields, edit } = draft;
   const { question, options, allowAdd } = fields;
   const { busy, outcome, run } = useAction();
-  /** A change made while sending would not be sent, and would appear in the next poll. */
-  const isSent = busy || draft.isBeingMade;
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isComplete = question.trim() !== '' && getWrittenOptions(options).length >= MIN_OPTIONS;
 
   const submitPoll = async () => {
     const send = async () => onSubmit({ question: question.trim(), options, allowAdd });
-    if (await run({ actionName }, () => save(send))) onClose();
+    if (await run({ actionName }, send)) onClose();
   };
 
   const focusOption = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
@@ -79,7 +74,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
     if (index < options.length - 1) focusOption(index + 1);
-    else if (text.trim() && canAdd && !isSent) add();
+    else if (text.trim() && canAdd && !busy) add();
   };
   return (
     <Dialog
@@ -97,17 +92,10 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
       onClose={onClose}
       actions={
         <>
-          <Button
-            kind="quiet"
-            disabled={busy}
-            onClick={() => {
-              reset();
-              onClose();
-            }}
-          >
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
             Cancel
           </Button>
-          <Button kind="primary" disabled={!isComplete} busy={isSent && submit} onClick={submitPoll}>
+          <Button kind="primary" disabled={!isComplete} busy={busy && submit} onClick={submitPoll}>
             {submit}
           </Button>
         </>
@@ -118,7 +106,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
         label="Question"
         placeholder="e.g. What should we watch this weekend?"
         maxLength={MAX_QUESTION_LENGTH}
-        readOnly={isSent}
+        readOnly={busy}
         value={question}
         onChange={({ currentTarget }) => edit({ question: currentTarget.value })}
       />
@@ -131,7 +119,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
                 aria-label={`Option ${index + 1}`}
                 placeholder={`Option ${index + 1}`}
                 maxLength={MAX_OPTION_LENGTH}
-                readOnly={isSent}
+                readOnly={busy}
                 value={option.text}
                 onChange={({ currentTarget: { value: text } }) =>
                   edit({ options: options.map(one => (one === option ? { ...one, text } : one)) })
@@ -139,7 +127,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
                 onKeyDown={event => onKeyDown(event, option, index)}
                 end={
                   options.length > MIN_OPTIONS && (
-                    <IconButton label="Remove option" disabled={isSent} onClick={() => remove(index)}>
+                    <IconButton label="Remove option" disabled={busy} onClick={() => remove(index)}>
                       <X className="icon-small" />
                     </IconButton>
                   )
@@ -149,7 +137,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
           ))}
         </ol>
         {canAdd && (
-          <Button size="small" disabled={isSent} onClick={add}>
+          <Button size="small" disabled={busy} onClick={add}>
             <Plus className="icon-small" /> Add option
           </Button>
         )}
@@ -158,7 +146,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
       <CheckBox
         label="Allow anyone to add options"
         checked={allowAdd}
-        disabled={isSent}
+        disabled={busy}
         onChange={allowed => edit({ allowAdd: allowed })}
       />
       {outcome && <OutcomeLine {...outcome} />}

@@ -63,12 +63,9 @@ test('an option that the server refuses stays in its field, with the reason', as
     'This poll has enough options.',
   ]);
   await act(async () => addButton()?.click());
-  expect([field(), taken]).toEqual([null, ['Cake']]);
-  await act(() => addButton()?.click());
-  await write('Stew');
-  await act(async () => answer());
+  // A second press does not add the option again.
   await act(async () => addButton()?.click());
   await act(async () => answer());
-  expect([field(), taken]).toEqual([null, ['Cake', 'Stew']]);
+  expect([field(), taken]).toEqual([null, ['Cake']]);
   act(() => root.unmount());
 });

@@ -38,8 +38,7 @@ export type Outcome = { readonly text: string; readonly isError?: boolean; reado
 
 /**
  * Use this for everything that a press starts and that can fail. Tracks which actions are running, and the success or error
- * text to show. For a form that saves, use `useEdit` in `client/parts/forms/`; for a field that sends its text on Enter,
- * `useSendField` there. `explain` returns the error text of a failure.
+ * text to show. `explain` returns the error text of a failure.
  */
 export function useAction(explain: (failure: unknown, errorText: string) => string = getFailureText) {
   const [runningIds, setRunningIds] = useState<readonly unknown[]>([]);

@@ -3,7 +3,6 @@ import { type Ref, useEffect, useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
-import { showLateFailure } from '#core/notifications/toastMessage.ts';
 import { api } from '#core/requests/api.ts';
 import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
@@ -45,16 +44,8 @@ type EventWizardProps = {
 
 /** Plans an event in three steps: where, what and when, and a review. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
-  const draft = useEdit(
-    existing ? `event ${existing.id}` : `new event in ${serverId}`,
-    useInitialForm(existing),
-    existing ? ['description'] : 'all',
-  );
+  const draft = useEdit(useInitialForm(existing));
   const { fields: form } = draft;
-  const cancel = () => {
-    draft.reset();
-    onCancel();
-  };
   const [step, setStep] = useState(0);
   const [error, setError] = useState<Problem | null>(null);
   const saving = useAction();
@@ -71,10 +62,10 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     clearErrors();
     draft.edit(change);
   };
-  const cover = useCover((picture, onProgress) => {
-    const send = async () => edit({ coverImageUrl: (await api.upload(picture, onProgress)).url });
-    return draft.upload(send);
-  }, setError);
+  const cover = useCover(
+    async (picture, onProgress) => edit({ coverImageUrl: (await api.upload(picture, onProgress)).url }),
+    setError,
+  );
   const plan = { form, channels: voiceChannels };
   const isReview = step === REVIEW;
 
@@ -91,9 +82,9 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setError(problem);
     if (problem || !input) return;
     await saving.run({ actionName: `Saving “${input.name}”` }, async () => {
-      const event = await draft.save(() =>
-        existing ? updateEvent(existing.id, getEventChanges(plan, existing)) : createEvent(serverId, input),
-      );
+      const event = await (existing
+        ? updateEvent(existing.id, getEventChanges(plan, existing))
+        : createEvent(serverId, input));
       if (saving.isMounted()) onCreated(event);
     });
   };
@@ -104,9 +95,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     else goTo(step + 1);
   };
   const saveText = existing ? 'Save Event' : 'Create Event';
-  const busy =
-    ((saving.busy || draft.isBeingMade) && 'Saving…') ||
-    ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
+  const busy = (saving.busy && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
   // The start may have passed while the user was looking at the review.
   const shownError = (isReview && findProblem(step, plan)) || error || saving.outcome;
   const getError = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
@@ -133,7 +122,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
                 Back
               </Button>
             )}
-            <Button kind="quiet" disabled={saving.busy} onClick={cancel}>
+            <Button kind="quiet" disabled={saving.busy} onClick={onCancel}>
               Cancel
             </Button>
             <Button kind="primary" type="submit" busy={isReview && busy}>
@@ -195,15 +184,13 @@ function useCover(
   onError: (problem: Problem | null) => void,
 ) {
   const [progress, setProgress] = useState<number>();
-  const { isMounted } = useAction();
   const upload = async (_: 'cover', picture: File) => {
     setProgress(0);
     onError(null);
     try {
       await send(picture, setProgress);
-    } catch (failure) {
-      if (isMounted()) onError({ at: 'cover', text: 'Cover image upload failed.' });
-      else showLateFailure('Uploading your cover image', failure);
+    } catch {
+      onError({ at: 'cover', text: 'Cover image upload failed.' });
     }
     setProgress(undefined);
   };

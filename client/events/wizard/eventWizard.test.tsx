@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { click, fill, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, fill, findField, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { EventWizard } from './EventWizard.tsx';
 
@@ -17,27 +17,17 @@ const Wizard = () => (
   />
 );
 
-test('keeps a half-written event when its dialog closes, until the user cancels it', async () => {
-  const nameShown = async () => {
-    render(Wizard);
-    await click('Next');
-    await waitForText('Event Topic');
-    return document.querySelector<HTMLInputElement>('input[maxlength]')?.value;
-  };
-  expect(await nameShown()).toBe('');
+test("a phone's back button returns to the previous step, and closes the dialog on the first one", async () => {
+  render(Wizard);
+  await click('Next');
   await fill('Event Topic', 'Soup night');
-  unmount();
-  expect(await nameShown()).toBe('Soup night');
-
-  // A phone's back button returns to the previous step. On the first step, it closes the dialog without losing anything.
   stepBackInLayer();
   await waitForText('Where is your event?');
   expect(onCancel).not.toHaveBeenCalled();
+  await click('Next');
+  expect((await findField('Event Topic')).value).toBe('Soup night');
+  stepBackInLayer();
+  await waitForText('Where is your event?');
   stepBackInLayer();
   expect(onCancel).toHaveBeenCalled();
-  unmount();
-  expect(await nameShown()).toBe('Soup night');
-  await click('Cancel');
-  unmount();
-  expect(await nameShown()).toBe('');
 });

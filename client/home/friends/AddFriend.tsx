@@ -1,7 +1,7 @@
 import { AtSign } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
 import { sendFriendRequest } from '#core/people/friends.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -9,25 +9,25 @@ import styles from './friends.module.css';
 import { addFriendField } from './friendsPage.ts';
 
 export function AddFriend() {
-  const { outcome, setOutcome, run } = useAction();
-  const name = useSendField(
-    'friend to add',
-    { text: '' },
-    {
-      run,
-      press: ({ text }) => ({
-        actionName: `Sending a friend request to ${text.trim()}`,
-        errorText: 'Could not send request.',
-      }),
-      async send({ text }) {
-        await sendFriendRequest(text);
-        return `Request sent to ${text.trim()}.`;
-      },
-    },
-  );
+  const [name, setName] = useState('');
+  const { busy, outcome, setOutcome, run } = useAction();
+  const add = async (event: FormEvent) => {
+    event.preventDefault();
+    const userName = name.trim();
+    if (!userName) return;
+    const press = {
+      actionName: `Sending a friend request to ${userName}`,
+      errorText: 'Could not send request.',
+    };
+    const isSent = await run(press, async () => {
+      await sendFriendRequest(userName);
+      return `Request sent to ${userName}.`;
+    });
+    if (isSent) setName(now => (now === name ? '' : now));
+  };
   return (
     <>
-      <form className={styles.add} onSubmit={name.submit}>
+      <form className={styles.add} onSubmit={add}>
         <Field
           ref={addFriendField}
           icon={<AtSign />}
@@ -36,18 +36,13 @@ export function AddFriend() {
           autoCapitalize="none"
           autoComplete="off"
           spellCheck={false}
-          hint={name.quote}
-          value={name.fields.text}
+          value={name}
           onChange={event => {
-            name.edit({ text: event.target.value });
+            setName(event.target.value);
             setOutcome(null);
           }}
         />
-        <Button
-          type="submit"
-          disabled={name.isEmpty && !name.isSending}
-          busy={name.isSending && 'Send request'}
-        >
+        <Button type="submit" disabled={!name.trim()} busy={busy && 'Send request'}>
           Send request
         </Button>
       </form>

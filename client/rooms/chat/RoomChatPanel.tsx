@@ -4,10 +4,11 @@ import { flushSync } from 'react-dom';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { ALWAYS_RUN } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useBlockedIds } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { getCountText } from '#ui/controls/fieldTexts.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -26,7 +27,6 @@ const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 const MAX_TEXT_LENGTH = 500;
 
 type RoomChatPanelProps = {
-  readonly roomId: string;
   /** Null until the room has loaded. */
   readonly session: LoungeSession | null;
   /** Oldest first. */
@@ -36,35 +36,33 @@ type RoomChatPanelProps = {
 };
 
 /** Lets the user write to the room, or react with an emoji above their character. Messages are saved. */
-export function RoomChatPanel({ roomId, session, messages, usersById, userId }: RoomChatPanelProps) {
+export function RoomChatPanel({ session, messages, usersById, userId }: RoomChatPanelProps) {
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const blocked = useBlockedIds();
   const visibleMessages = messages.filter(message => !blocked.has(message.userId));
   const { error, run } = useRoomAction(session);
-  const { fields, isEmpty, edit, quote, submit } = useSendField(
-    `chat of ${roomId}`,
-    { text: '' },
-    {
-      run,
-      press: () => ({ actionName: 'Sending your message', errorText: 'Could not send this message.' }),
-      send: ({ text: sent }) => sendToRoom(session, sent.trim()),
-      isKept: true,
-    },
-  );
-  const { text } = fields;
-  const setText = (next: string) => edit({ text: next });
+  const [text, setText] = useState('');
+  const isEmpty = isBlank(text);
   const history = useRoomHistory({ session, messages, isOpen, run });
 
-  function send(event: FormEvent) {
+  async function send(event: FormEvent) {
     event.preventDefault();
     if (isEmpty) return;
     // Do this before sending. When the server responds, the user may already be typing elsewhere or reading older messages.
     field.current?.focus();
     history.showNewest();
     setOpen(true);
-    void submit();
+    setText('');
+    const sent = text.trim();
+    const press = {
+      actionName: 'Sending your message',
+      errorText: 'Could not send this message.',
+      changed: ALWAYS_RUN,
+    };
+    // A message that could not be sent returns to the field, before what the user has typed since.
+    if (!(await run(press, () => sendToRoom(session, sent)))) setText(now => `${sent} ${now}`.trim());
   }
 
   function toggle() {
@@ -143,11 +141,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
           </IconButton>
         </Glass>
       </form>
-      {(error || quote) && (
-        <GlassError>
-          {error} {quote}
-        </GlassError>
-      )}
+      {error && <GlassError>{error}</GlassError>}
       {pickerAnchor && (
         <ReactionPicker
           anchor={pickerAnchor}

@@ -23,7 +23,7 @@ const log = () => document.querySelector<HTMLElement>('[role=log]') as HTMLEleme
 const rows = () => [...document.querySelectorAll<HTMLElement>('[data-room-message]')];
 
 const Panel = (props: Pick<ComponentProps<typeof RoomChatPanel>, 'session' | 'messages'>) => (
-  <RoomChatPanel {...props} roomId="porch" usersById={new Map()} userId="sam" />
+  <RoomChatPanel {...props} usersById={new Map()} userId="sam" />
 );
 
 /** Makes the log as high as five messages. */
@@ -87,32 +87,21 @@ test.each([
   expect(document.activeElement === field).toBe(isDecorating);
 });
 
-test('keeps an unsent text when the room closes, until it is sent', async () => {
-  let isLost = true;
-  const sendChat = vi.fn(async () => {
-    if (isLost) throw new Failure('unsent', 'Reconnect to the lounge before chatting.');
-  });
-  let join: () => void = () => undefined;
-  const subscribeJoined = (callback: () => void) => {
-    join = callback;
-    return () => undefined;
-  };
-  const { session } = fakeSession({ sendChat, subscribeJoined });
-  const enter = () => render(() => <Panel session={session} messages={[]} />);
-  const field = () => document.querySelector<HTMLInputElement>('[placeholder="Say something"]');
-
-  enter();
+test('a message that could not be sent returns to the field, before the text typed since', async () => {
+  let fail: () => void = () => undefined;
+  const sendChat = () =>
+    new Promise<void>((_, reject) => {
+      fail = () => reject(new Failure('unsent', 'Reconnect to the lounge before chatting.'));
+    });
+  const { session } = fakeSession({ sendChat });
+  render(() => <Panel session={session} messages={[]} />);
   await fill('Say something to the room', 'Is that chair free?');
-  unmount();
-  enter();
   await click('Send room message');
+  await vi.waitFor(async () => expect((await findField('Say something to the room')).value).toBe(''));
+  await fill('Say something to the room', 'Or the sofa?');
+  fail();
   await waitForText('Reconnect to the lounge before chatting.');
-  expect(field()?.value).toBe('Is that chair free?');
-  join();
-  isLost = false;
-  await click('Send room message');
-  await vi.waitFor(() => expect(field()?.value).toBe(''));
-  expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
+  expect((await findField('Say something to the room')).value).toBe('Is that chair free? Or the sofa?');
 });
 
 test('a message that takes long to send does not take the focus from another field, or reopen the log', async () => {

@@ -1,15 +1,13 @@
 import { X } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
 import type { Opaque } from '#contract/opaque.ts';
 import type { RoomMemory } from '#contract/places/rooms.ts';
-import type { useAction } from '#core/actions/useAction.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { initials } from '#ui/people/initials.ts';
 import styles from './memories.module.css';
-import { memoriesApi } from './memoriesApi.ts';
 import { relativeTimeText } from './relativeTimeText.ts';
 
 const MAX_NOTE_LENGTH = 200;
@@ -51,35 +49,30 @@ export function Guestbook({ notes, busy, canRemove, onRemove }: GuestbookProps) 
 }
 
 type SignFormProps = {
-  readonly roomId: string;
-  readonly run: ReturnType<typeof useAction>['run'];
-  reload(): Promise<unknown>;
+  readonly busy: boolean;
+  /** Resolves to true if the note was added. */
+  onSign(text: string): Promise<boolean>;
 };
 
-export function SignForm({ roomId, run, reload }: SignFormProps) {
-  const { fields, isEmpty, edit, quote, submit } = useSendField(
-    `guestbook of ${roomId}`,
-    { text: '' },
-    {
-      run,
-      press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
-      send: ({ text }) => memoriesApi.addMemory(roomId, { text: text.trim() }).finally(reload),
-      isKept: true,
-    },
-  );
+export function SignForm({ busy, onSign }: SignFormProps) {
+  const [note, setNote] = useState('');
+  const text = note.trim();
+  const sign = async (event: FormEvent) => {
+    event.preventDefault();
+    if (text && (await onSign(text))) setNote(now => (now === note ? '' : now));
+  };
   return (
-    <form className={styles.sign} onSubmit={submit}>
+    <form className={styles.sign} onSubmit={sign}>
       <Field
         className="grow"
         enterKeyHint="send"
         aria-label="Guestbook note"
         placeholder="Leave a note for the host..."
         maxLength={MAX_NOTE_LENGTH}
-        hint={quote}
-        value={fields.text}
-        onChange={event => edit({ text: event.target.value })}
+        value={note}
+        onChange={event => setNote(event.target.value)}
       />
-      <Button type="submit" disabled={isEmpty}>
+      <Button type="submit" disabled={busy || !text}>
         Sign
       </Button>
     </form>

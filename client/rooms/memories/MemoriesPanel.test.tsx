@@ -26,7 +26,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('keeps unsent captions and notes while the panel is closed, and while another photo is being pinned', async () => {
+test('keeps unsent captions while the panel is closed, and while another photo is being pinned', async () => {
   const { MemoriesPanel } = await import('./MemoriesPanel.tsx');
   let takeOneMore: () => void = () => undefined;
   render(() => {
@@ -55,13 +55,9 @@ test('keeps unsent captions and notes while the panel is closed, and while anoth
   });
   await click(' Take photo');
   await fill('Caption', 'The first');
-  await fill('Guestbook note', 'What a lovely');
   await click('Close memories');
   await click('Open');
   await waitForText('The first');
-  expect(document.querySelector<HTMLInputElement>('[aria-label="Guestbook note"]')?.value).toBe(
-    'What a lovely',
-  );
 
   const held: (() => void)[] = [];
   intercept(`/api/dens/${ownerId}/photos`, async send => {

@@ -165,7 +165,10 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           onRemove={id => change('Removing a note', () => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
-      <SignForm roomId={roomId} run={run} reload={memories.reload} />
+      <SignForm
+        busy={busy}
+        onSign={text => change('Signing the guestbook', () => memoriesApi.addMemory(roomId, { text }))}
+      />
     </Glass>
   );
 }

@@ -119,13 +119,7 @@ export function RoomFrame(props: LoungeProps) {
       <footer className={styles.foot}>
         <SharedScreens tv={tv} userId={userId} people={usersById} />
         <StatusLine />
-        <RoomChatPanel
-          roomId={channelId}
-          session={session}
-          messages={messages}
-          usersById={usersById}
-          userId={userId}
-        />
+        <RoomChatPanel session={session} messages={messages} usersById={usersById} userId={userId} />
         {photosAsked !== null && (
           <Memories
             roomId={channelId}

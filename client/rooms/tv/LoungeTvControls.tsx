@@ -45,7 +45,13 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const [isFormOpen, setFormOpen] = useState(false);
   const actions = useTvActions(session, videoId);
   const { error, isBusyWith, control, changeQueue } = actions;
-  const film = useTvLink({ actions, onPlaying: onWatch, onDone: () => setFormOpen(false) });
+  const film = useTvLink({
+    actions,
+    onPlaying() {
+      onWatch();
+      setFormOpen(false);
+    },
+  });
   const player = useTvPlayer({
     video,
     session,

@@ -1,9 +1,8 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { wait } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
-import { click, fill, findField, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
+import { click, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
 
@@ -55,18 +54,4 @@ test('the link stays in its field, so that a playlist can be played again', asyn
   await click('YouTube / load video');
   await click('Play');
   await vi.waitFor(() => expect(queueAddMany).toHaveBeenCalledTimes(2));
-});
-
-test('keeps the form open if the user enters the next link before the video starts', async () => {
-  const link = (id: string) => `https://www.youtube.com/watch?v=${id}`;
-  const { session } = fakeSession({
-    controlVideo: vi.fn(() => fill('YouTube video or playlist link', link('PorchFails1'))),
-  });
-  render(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
-  await click('YouTube / load video');
-  await fill('YouTube video or playlist link', link('qLr0Porch42'));
-  await click('Play');
-  await vi.waitFor(() => expect(session.controlVideo).toHaveBeenCalled());
-  await wait(50);
-  expect((await findField('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
 });

@@ -16,18 +16,16 @@ import styles from '../settings.module.css';
  */
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
-  const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
+  const { fields, edit, reset, save: saveFields } = useEdit({ email: saved });
   /** The new address that a code was sent to, or null. */
   const [pending, setPending] = useState<string | null>(null);
   const isPending = pending !== null;
   const email = pending ?? fields.email;
   const [code, setCode] = useState('');
-  const { busy, outcome, setOutcome, isMounted, run } = useAction();
+  const { busy, outcome, setOutcome, run } = useAction();
   const address = email.trim();
 
   const resetForm = () => {
-    // Don't reset a form that was closed and opened again, because the user may have typed another address.
-    if (!isMounted()) return;
     reset();
     setPending(null);
     setCode('');

@@ -24,8 +24,8 @@ export type ProfileForm = ReturnType<typeof useProfileForm>;
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const saving = useAction();
-  const basicsEdit = useEdit('profile', getProfileBasics(user));
-  const extrasEdit = useEdit('profile extras', loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS);
+  const basicsEdit = useEdit(getProfileBasics(user));
+  const extrasEdit = useEdit(loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS);
   const images = useProfileImages(badgeIcon => basicsEdit.edit({ badgeIcon }));
 
   const basics = basicsEdit.fields;

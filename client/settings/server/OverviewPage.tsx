@@ -61,6 +61,8 @@ export function OverviewPage({ server, appearance, onChange, images, saving, onS
           aria-label="Server name"
           hint="What everyone sees in the rail and at the top of the channel list."
           maxLength={NAME_MAX_LENGTH}
+          // Read-only while saving, because the dialog closes afterwards and would lose the text.
+          readOnly={saving.busy}
           value={name}
           onChange={event => onChange({ name: event.target.value })}
         />

@@ -6,7 +6,6 @@ import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { usePermissions } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
-import { getTypedValues } from '#parts/forms/forms.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -45,7 +44,15 @@ export default function ServerSettingsDialog({ serverId, onClose, ...opened }: O
   }, [isMissing]);
   return (
     server &&
-    permissions && <ServerSettings {...opened} server={server} permissions={permissions} onClose={onClose} />
+    permissions && (
+      <ServerSettings
+        key={serverId}
+        {...opened}
+        server={server}
+        permissions={permissions}
+        onClose={onClose}
+      />
+    )
   );
 }
 
@@ -58,8 +65,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
   const [chosenPage, setChosenPage] = useState<ServerPage>(opened ?? 'overview');
   // If the user loses the permission for a page, the overview explains who has it.
   const page = isPageAllowed(chosenPage, permissions) ? chosenPage : 'overview';
-  const appearanceKey = `server ${server.id}`;
-  const appearance = useEdit<ServerAppearance>(appearanceKey, {
+  const appearance = useEdit<ServerAppearance>({
     name: server.name,
     iconColor: server.iconColor || SERVER_COLOR,
   });
@@ -67,10 +73,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
   const images = useServerImages(server.id);
   const saving = useAction();
   const deleting = useAction();
-  const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
-    // Don't close if the user has typed something while saving, because closing would delete it.
-    if (Object.keys(getTypedValues(appearanceKey)).length === 0) onClose();
-  });
+  const closeIfHere = useCloseIfHere(images.toCrop ? null : page, onClose);
 
   /**
    * Closes the dialog after saving, if the same page is still in front. If saving fails, the dialog

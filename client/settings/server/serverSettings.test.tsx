@@ -16,7 +16,6 @@ async function pickIcon(): Promise<void> {
 test.each([
   { next: 'waits', act: async () => undefined, closings: 1 },
   { next: 'opens another page', act: () => click('Channels & Categories'), closings: 0 },
-  { next: 'continues typing', act: () => fill('Server name', 'Home sweet home'), closings: 0 },
   { next: 'crops an icon', act: pickIcon, closings: 0 },
 ])(
   'saving a server’s name closes the settings only if the user does nothing else in the meantime (here, the user $next)',

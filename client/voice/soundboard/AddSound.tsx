@@ -5,7 +5,6 @@ import { api } from '#core/requests/api.ts';
 import { getSoundFileError } from '#core/sounds/soundLength.ts';
 import { EMOJIS } from '#core/text/emojis.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
-import type { useEdit } from '#parts/forms/useEdit.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -16,20 +15,16 @@ const OFFERED_EMOJIS = EMOJIS.slice(0, 64);
 
 const MAX_NAME_LENGTH = 64;
 
-type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
-
-export const NO_SOUND: NewSound = { emoji: '🔊', name: '' };
-
 type Props = {
   readonly serverId: string;
-  readonly sound: ReturnType<typeof useEdit<NewSound>>;
   readonly saving: ReturnType<typeof useAction>;
   onDone(): void;
 };
 
-export function AddSound({ serverId, sound, saving, onDone }: Props) {
-  const { edit } = sound;
-  const { emoji, name, clip } = sound.fields;
+export function AddSound({ serverId, saving, onDone }: Props) {
+  const [emoji, setEmoji] = useState('🔊');
+  const [name, setName] = useState('');
+  const [clip, setClip] = useState<File>();
   const { busy, error, setOutcome, run } = saving;
   const showError = (text: string) => setOutcome({ text, isError: true });
   const [isPicking, setIsPicking] = useState(false);
@@ -46,13 +41,13 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
     if (!isLatest()) return;
     if (problem) return showError(problem);
     const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), MAX_NAME_LENGTH);
-    edit(now => ({ clip: file, name: now.name || suggested }));
+    setClip(file);
+    setName(now => now || suggested);
   };
   const save = async () => {
     if (!clip) return showError('Choose an audio clip first.');
     if (!name.trim()) return showError('Give it a name.');
-    const add = () =>
-      sound.save(async () => api.createSound(serverId, name.trim(), emoji, (await api.upload(clip)).url));
+    const add = async () => api.createSound(serverId, name.trim(), emoji, (await api.upload(clip)).url);
     const actionName = `Adding the sound “${name.trim()}”`;
     if (await run({ actionName, errorText: 'Could not save the sound.' }, add)) onDone();
   };
@@ -82,7 +77,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
           placeholder="Sound name"
           maxLength={MAX_NAME_LENGTH}
           value={name}
-          onChange={event => edit({ name: event.currentTarget.value })}
+          onChange={event => setName(event.currentTarget.value)}
         />
       </div>
       {isPicking && (
@@ -90,7 +85,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
           <EmojiGrid
             emojis={OFFERED_EMOJIS}
             onPick={picked => {
-              edit({ emoji: picked });
+              setEmoji(picked);
               setIsPicking(false);
               emojiButton.current?.focus();
             }}

@@ -8,7 +8,6 @@ import { api } from '#core/requests/api.ts';
 import { getRefusalText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { DeleteSharedButton } from '#parts/DeleteSharedButton.tsx';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
@@ -18,7 +17,7 @@ import { Popover } from '#ui/layers/Popover.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { useVoice } from '../stores/voice.ts';
-import { AddSound, NO_SOUND } from './AddSound.tsx';
+import { AddSound } from './AddSound.tsx';
 import styles from './soundboard.module.css';
 
 type Props = {
@@ -35,7 +34,6 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
     getErrorText: () => 'Could not load the sounds.',
   });
   const [isAdding, setIsAdding] = useState(false);
-  const newSound = useEdit(`sound for ${serverId}`, NO_SOUND, 'all');
   const saving = useAction(getRefusalText);
   const board = { userId, onChange: sounds.reload };
 
@@ -56,7 +54,6 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
           disabled={saving.busy}
           onClick={() => {
             saving.setOutcome(null);
-            if (isAdding) newSound.reset();
             setIsAdding(!isAdding);
           }}
         >
@@ -66,7 +63,6 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
       {isAdding ? (
         <AddSound
           serverId={serverId}
-          sound={newSound}
           saving={saving}
           onDone={() => {
             setIsAdding(false);

@@ -12,32 +12,27 @@ type Texts = Pick<WatchCollection, 'name' | 'description'>;
 type CollectionFormProps = {
   title: string;
   /** The current name and description. Missing for a new collection. */
-  existing?: Texts & Pick<WatchCollection, 'id'>;
+  existing?: Texts;
   /** Receives only the changed fields. */
   onSave(changes: Partial<Texts>): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
 
-const NOTHING: Texts = { name: '', description: '' };
-
 export function CollectionForm({ title, existing, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,
+    changes,
     edit,
-    save: saveTexts,
-    isBeingMade,
-  } = useEdit<Texts>(
-    `collection ${existing?.id ?? 'to be'}`,
-    existing ? { name: existing.name, description: existing.description } : NOTHING,
-    existing ? [] : 'all',
-  );
-  const { busy: isBusy, outcome, isMounted, run } = useAction();
-  const busy = isBusy || isBeingMade;
+  } = useEdit<Texts>({
+    name: existing?.name ?? '',
+    description: existing?.description ?? '',
+  });
+  const { busy, outcome, isMounted, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run({ actionName: `Saving “${texts.name.trim()}”`, errorText: WATCH_FAILED }, async () => {
-      const saved = await saveTexts(onSave);
+      const saved = await onSave(changes);
       if (isMounted()) onSaved(saved);
     });
   return (

@@ -26,7 +26,7 @@ const NOTHING: TitleForm = { title: '', kind: 'tv', genres: '' };
 
 /** Adds a title that isn't in the catalogue. */
 export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleFormProps) {
-  const { fields, edit, save } = useEdit(`new title in ${collectionId}`, NOTHING);
+  const { fields, edit } = useEdit(NOTHING);
   const { title, kind, genres } = fields;
   const { busy, outcome, run } = useAction();
   const isBlank = title.trim() === '';
@@ -36,7 +36,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         .split(',')
         .map(genre => genre.trim())
         .filter(genre => genre !== '');
-      await save(() => watchApi.add(collectionId, kind, null, title, names));
+      await watchApi.add(collectionId, kind, null, title, names);
       await onAdded();
     });
     if (isAdded) onClose();

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { singleFlight } from '#core/async.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { useWatchLists } from '../library/useWatchLibrary.ts';
 import { useStableCallback } from '../useStableCallback.ts';
 import { watchApi } from '../watchApi.ts';
@@ -29,8 +28,7 @@ type Saved = {
 export function useSaveTarget() {
   const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
-  const { fields, edit, save: saveName } = useEdit('collection for a title', { name: '' });
-  const { name } = fields;
+  const [name, setName] = useState('');
   const getChosen = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
@@ -43,9 +41,10 @@ export function useSaveTarget() {
     if (!isReady) lists.replace(all);
     const known = all.find(({ id }) => `${id}` === getChosen(all));
     if (known) return known.id;
-    const { id, ...made } = await saveName(() => watchApi.create(name.trim() || 'My watchlist', ''));
+    const { id, ...made } = await watchApi.create(name.trim() || 'My watchlist', '');
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
+    setName('');
     return id;
   });
   // If several titles are saved at the same time, only one new collection is created for them.
@@ -71,7 +70,7 @@ export function useSaveTarget() {
     chosen: getChosen(lists.data),
     choose: setPicked,
     name,
-    setName: (next: string) => edit({ name: next }),
+    setName,
     save,
   };
 }

@@ -29,7 +29,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   const { busy, outcome, setOutcome, run } = useAction();
   const [saved, setSaved] = useState(entry);
   const newest = saved.updatedAt > entry.updatedAt ? saved : entry;
-  const form = useEdit(`progress ${entry.id}`, newest, ['notes']);
+  const form = useEdit(newest);
   const { fields: current, changes, isDirty } = form;
   const { kind, tmdbId, title } = current;
   const isShow = kind === 'tv' && tmdbId !== null;
@@ -55,10 +55,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
     if ((await save(() => changes)) && edits.current === before) onClose();
   };
   const fields = useRef<HTMLDivElement>(null);
-  /**
-   * Saves unsaved changes first. If the previous save has failed, closes anyway, because the notes
-   * are kept for the next time.
-   */
+  /** Saves unsaved changes first. If the previous save has failed, closes anyway. */
   const close = () => {
     if (!isDirty || outcome?.isError) return onClose();
     // Shows what is wrong with the season or episode in the form, as "Save progress" does.

@@ -2,19 +2,11 @@
 import { expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { delayRequests, intercept } from '#core/testing/page.ts';
-import {
-  click,
-  fill,
-  findField,
-  openPageForEach,
-  render,
-  unmount,
-  waitForText,
-} from '#core/testing/screen.ts';
+import { click, fill, findField, openPageForEach, render, waitForText } from '#core/testing/screen.ts';
 
 openPageForEach('maya');
 
-test('saves notes when the tracker closes, and if that fails, keeps them and shows the error', async () => {
+test('saves notes when the tracker closes, and if that fails, stays open and shows the error', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create('Rainy days', '');
@@ -23,16 +15,7 @@ test('saves notes when the tracker closes, and if that fails, keeps them and sho
   if (!entry) throw new Error('The film is missing.');
   const onClose = vi.fn();
   const onSaved = vi.fn<(collection: WatchCollection) => void>();
-  const open = async () => {
-    onClose.mockClear();
-    render(() => (
-      <WatchProgressTracker collectionId={id} entry={entry} onSaved={onSaved} onClose={onClose} />
-    ));
-    await waitForText('Private notes');
-  };
-  const notes = () => document.querySelector('textarea');
-
-  await open();
+  render(() => <WatchProgressTracker collectionId={id} entry={entry} onSaved={onSaved} onClose={onClose} />);
   await fill('Private notes', 'Bring a spoon');
   const request = intercept(`/api/watch/collections/${id}/entries/${entry.id}`, async () =>
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
@@ -40,15 +23,10 @@ test('saves notes when the tracker closes, and if that fails, keeps them and sho
   await click('Close Watch');
   await waitForText('The cellar is flooded.');
   expect(onClose).not.toHaveBeenCalled();
-  // After the failure, the tracker can be closed, and still has the notes when it opens again.
-  await click('Close Watch');
-  expect(onClose).toHaveBeenCalled();
-  unmount();
-  await open();
-  expect(notes()?.value).toBe('Bring a spoon');
+  expect((await findField('Private notes')).value).toBe('Bring a spoon');
 
   request.mockImplementation(send => send());
-  await click('Close Watch');
+  await click('Save progress');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(onSaved.mock.lastCall?.[0].entries[0]?.notes).toBe('Bring a spoon');
 });

@@ -7,7 +7,6 @@ import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -43,10 +42,6 @@ async function openWhenCreated(request: Promise<Server>): Promise<void> {
   if (isStillHere()) useNavigation.getState().showServer(id);
 }
 
-type PromptForm = { readonly text: string; readonly type: ChannelType };
-
-const NOTHING: PromptForm = { text: '', type: 'Text' };
-
 type PromptProps = ScreenProps['prompt'];
 
 /** Asks for a single text: the name of a new server or channel, or an invite code. */
@@ -56,8 +51,8 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   // The channel belongs to the server that was current when the dialog opened, even if a notification has
   // opened another server since.
   const [serverId] = useState(() => useServers.getState().currentId);
-  const form = useEdit(`${kind} ${serverId}`, NOTHING);
-  const { text, type } = form.fields;
+  const [text, setText] = useState('');
+  const [type, setType] = useState<ChannelType>('Text');
 
   async function submitText(entered: string): Promise<unknown> {
     const { create, join } = useServers.getState();
@@ -70,11 +65,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const entered = text.trim();
   const send = async () => {
     // `run` resolves to false if the user has cancelled this dialog. Another one may already be open.
-    if (
-      entered &&
-      (await run({ actionName: getActionName(entered) }, () => form.save(() => submitText(entered))))
-    )
-      onClose();
+    if (entered && (await run({ actionName: getActionName(entered) }, () => submitText(entered)))) onClose();
   };
   return (
     <Dialog
@@ -94,9 +85,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
       }
     >
       {note && <p>{note}</p>}
-      {kind === 'create-channel' && (
-        <ChannelTypeChoice type={type} onChange={chosen => form.edit({ type: chosen })} />
-      )}
+      {kind === 'create-channel' && <ChannelTypeChoice type={type} onChange={setType} />}
       <Field
         aria-label={placeholder}
         placeholder={placeholder}
@@ -104,7 +93,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
         autoComplete="off"
         value={text}
         error={error}
-        onChange={event => form.edit({ text: event.target.value })}
+        onChange={event => setText(event.target.value)}
       />
     </Dialog>
   );

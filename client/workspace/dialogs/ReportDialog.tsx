@@ -4,7 +4,6 @@ import { useAction } from '#core/actions/useAction.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { RadioList } from '#ui/controls/RadioList.tsx';
@@ -19,10 +18,6 @@ const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
   ['other', 'Something else'],
 ];
 
-type Report = { readonly reason?: ReportReason; readonly note: string };
-
-const NOTHING: Report = { note: '' };
-
 const DELETED =
   "That message has been deleted, so you're now reporting the person. Describe the message in your note, then send again.";
 
@@ -35,8 +30,8 @@ const ReportDialog = (props: ReportDialogProps) => (
 export default ReportDialog;
 
 function ReportForm({ target, onClose }: ReportDialogProps) {
-  const { fields, edit, reset, save } = useEdit(`report ${JSON.stringify(target)}`, NOTHING, 'all');
-  const { reason, note } = fields;
+  const [reason, setReason] = useState<ReportReason>();
+  const [note, setNote] = useState('');
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
   /**
@@ -51,10 +46,10 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
       const about = { reason, note: note.trim() || undefined };
       if (subject.kind === 'user') {
         const { kind, userId } = subject;
-        await save(() => api.report({ kind, userId, ...about }));
+        await api.report({ kind, userId, ...about });
       } else {
         const { kind, messageId, author } = subject;
-        await save(() => api.report({ kind, messageId, ...about })).catch(failure => {
+        await api.report({ kind, messageId, ...about }).catch(failure => {
           if (!(failure instanceof Failure && failure.status === 404)) throw failure;
           setSubject({ kind: 'user', userId: author.id, who: author.userName });
           throw new Error(DELETED);
@@ -88,14 +83,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
       onSubmit={send}
       actions={
         <>
-          <Button
-            kind="quiet"
-            disabled={busy}
-            onClick={() => {
-              reset();
-              onClose();
-            }}
-          >
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
             Cancel
           </Button>
           <Button kind="primary" type="submit" disabled={!reason} busy={busy && 'Sending…'}>
@@ -108,18 +96,13 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
         The owner of Quorvel sees a copy of what you report and your note. The person you report is not told
         who reported them.
       </p>
-      <RadioList
-        label="What is wrong?"
-        value={reason}
-        onChange={chosen => edit({ reason: chosen })}
-        choices={REPORT_REASON_OPTIONS}
-      />
+      <RadioList label="What is wrong?" value={reason} onChange={setReason} choices={REPORT_REASON_OPTIONS} />
       <TextArea
         label="Anything else? (optional)"
         rows={3}
         maxLength={500}
         value={note}
-        onChange={event => edit({ note: event.target.value })}
+        onChange={event => setNote(event.target.value)}
       />
       {error && <OutcomeLine isError text={error} />}
     </Dialog>

@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -19,26 +18,28 @@ const DURATIONS: readonly { readonly value: keyof typeof DAYS; readonly text: st
   { value: 'none', text: 'No end' },
 ];
 
-const NOTHING = { text: '', reason: '' };
-
 type BlockFormProps = { readonly run: AdminCall; onBlocked(): void };
 
 export function BlockForm({ run, onBlocked }: BlockFormProps) {
+  const [address, setAddress] = useState('');
+  const [reason, setReason] = useState('');
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
-  const { error, run: act } = useAction();
-  const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('address to block', NOTHING, {
-    run: act,
-    press: ({ text }) => ({ actionName: `Blocking ${text.trim()}` }),
-    send: ({ text, reason }) =>
-      run(token => adminApi.adminBlockAddress(token, text.trim(), reason.trim(), DAYS[duration])).finally(
+  const { busy, error, run: act } = useAction();
+
+  async function block(event: FormEvent<HTMLFormElement>) {
+    event.preventDefault();
+    // The empty form disables the button, so move the focus from the button to the field.
+    event.currentTarget.querySelector('input')?.focus();
+    const range = address.trim();
+    if (!range) return;
+    const isBlocked = await act({ actionName: `Blocking ${range}` }, () =>
+      run(token => adminApi.adminBlockAddress(token, range, reason.trim(), DAYS[duration])).finally(
         onBlocked,
       ),
-  });
-
-  function block(event: FormEvent<HTMLFormElement>) {
-    // Submitting clears the form. That disables the button, so move the focus from the button to the field.
-    event.currentTarget.querySelector('input')?.focus();
-    void submit(event);
+    );
+    if (!isBlocked) return;
+    setAddress(now => (now === address ? '' : now));
+    setReason(now => (now === reason ? '' : now));
   }
   return (
     <form className={`card ${styles.form}`} onSubmit={block}>
@@ -49,25 +50,18 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
         required
         autoComplete="off"
         spellCheck={false}
-        hint={quote}
-        value={fields.text}
-        onChange={event => edit({ text: event.target.value })}
+        value={address}
+        onChange={event => setAddress(event.target.value)}
       />
       <Field
         label="Reason"
         placeholder="Optional, kept in the audit log"
         maxLength={200}
-        value={fields.reason}
-        onChange={event => edit({ reason: event.target.value })}
+        value={reason}
+        onChange={event => setReason(event.target.value)}
       />
       <Select label="For" value={duration} onChange={setDuration} choices={DURATIONS} />
-      <Button
-        type="submit"
-        kind="danger"
-        size="large"
-        disabled={isEmpty && !isSending}
-        busy={isSending && 'Block'}
-      >
+      <Button type="submit" kind="danger" size="large" disabled={!address.trim()} busy={busy && 'Block'}>
         Block
       </Button>
       <p className="hint">

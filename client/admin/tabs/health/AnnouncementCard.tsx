@@ -1,8 +1,6 @@
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
-import { createQueue } from '#core/async.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -32,37 +30,29 @@ const LEVELS = [
   { value: 'warning', text: 'Warning' },
 ] as const;
 
-type NewAnnouncement = {
-  readonly text: string;
-  readonly level: 'info' | 'warning';
-  readonly duration: keyof typeof HOURS;
-};
-
-const NOTHING: NewAnnouncement = { text: '', level: 'info', duration: '24' };
-
 /** Edits the banner that everyone sees at the top of the app. */
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const announcement = useLoaded('announcement', {
     load: () => run(adminApi.adminAnnouncement),
     getErrorText: () => 'Could not load the announcement.',
   });
-  const { error, run: act } = useAction();
+  const [text, setText] = useState('');
+  const [level, setLevel] = useState<(typeof LEVELS)[number]['value']>('info');
+  const [duration, setDuration] = useState<keyof typeof HOURS>('24');
+  const { busy, error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
   const clear = () => change(adminApi.adminClearAnnouncement);
-  // Publishes announcements one at a time and in order, because each replaces the previous one.
-  const [enqueue] = useState(createQueue);
-  const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
-    run: act,
-    press: () => ({ actionName: 'Posting your announcement' }),
-    send: ({ text, level, duration }) =>
-      enqueue(() =>
-        change(token => adminApi.adminSetAnnouncement(token, text.trim(), level, HOURS[duration])),
-      ),
-    next: sent => ({ ...sent, text: '' }),
-    isKept: true,
-  });
+  const publish = async (event: FormEvent) => {
+    event.preventDefault();
+    const sent = text.trim();
+    if (!sent) return;
+    const isPublished = await act({ actionName: 'Posting your announcement' }, () =>
+      change(token => adminApi.adminSetAnnouncement(token, sent, level, HOURS[duration])),
+    );
+    if (isPublished) setText(now => (now === text ? '' : now));
+  };
   return (
     <Section
       title="Announcement banner"
@@ -87,38 +77,19 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
           )
         }
       </LoadedView>
-      <form onSubmit={submit}>
+      <form onSubmit={publish}>
         <Field
           label="Text (plain, up to 200 characters)"
           placeholder="Maintenance tonight at 22:00, back in 10 minutes"
           maxLength={200}
           required
-          hint={quote}
-          value={fields.text}
-          onChange={event => edit({ text: event.target.value })}
+          value={text}
+          onChange={event => setText(event.target.value)}
         />
         <div className={styles.choices}>
-          <Select
-            aria-label="Look"
-            lead="Look"
-            value={fields.level}
-            onChange={chosen => edit({ level: chosen })}
-            choices={LEVELS}
-          />
-          <Select
-            aria-label="For"
-            lead="For"
-            value={fields.duration}
-            onChange={chosen => edit({ duration: chosen })}
-            choices={DURATIONS}
-          />
-          <Button
-            type="submit"
-            kind="primary"
-            size="large"
-            disabled={isEmpty && !isSending}
-            busy={isSending && action}
-          >
+          <Select aria-label="Look" lead="Look" value={level} onChange={setLevel} choices={LEVELS} />
+          <Select aria-label="For" lead="For" value={duration} onChange={setDuration} choices={DURATIONS} />
+          <Button type="submit" kind="primary" size="large" disabled={!text.trim()} busy={busy && action}>
             {action}
           </Button>
         </div>

@@ -76,8 +76,7 @@ export function ReportsTab({ run, onCounts }: ReportsTabProps) {
         {reports => (
           <div className={styles.reports}>
             {reports.map(report => {
-              const askWithReason = (request: ConfirmRequest) =>
-                ask({ ...request, about: String(report.id), reason: true });
+              const askWithReason = (request: ConfirmRequest) => ask({ ...request, reason: true });
               return (
                 <ReportCard
                   key={report.id}

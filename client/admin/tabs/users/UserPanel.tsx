@@ -54,7 +54,7 @@ export function UserPanel({ id, run, onClose, onChanged, go }: UserPanelProps) {
             </Tag>
           </p>
           <Facts facts={getFacts(user)} />
-          <Actions user={user} ask={request => ask({ ...request, about: id })} act={act} />
+          <Actions user={user} ask={ask} act={act} />
           <AccountActivity activity={user.activity} onIp={ip => showEvents({ ip })} />
           <h3 className="heading">
             Recent security events

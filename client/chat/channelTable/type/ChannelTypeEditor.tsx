@@ -7,7 +7,6 @@ import {
   type TableColumnType,
   type TableConfig,
 } from '#contract/chat/channelTables.ts';
-import { isEqual } from '#core/records/equalRecords.ts';
 import { api } from '#core/requests/api.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -49,13 +48,9 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
     maxRows: table.maxRows,
     columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
   }));
-  // Changes that were started with an earlier revision could not be saved, so they are not restored.
-  const key = `type of ${channelId} at ${stored.revision}`;
-  const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
+  const { fields: config, edit } = useEdit(stored);
   const { enabled, revision, maxRows, columns } = config;
   const [template, setTemplate] = useState(() => tableKindOf(columns));
-  // True if an earlier press has already saved the settings. Its response may have been lost.
-  const isStored = isEqual([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
   const setColumns = (changed: readonly TableColumn[]) => edit({ columns: changed });
@@ -66,24 +61,14 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       wide
       submit="Save changes"
       staleText={
-        !isStored &&
-        table.revision !== revision &&
-        'Settings changed. Close and reopen this dialog before saving.'
+        table.revision !== revision && 'Settings changed. Close and reopen this dialog before saving.'
       }
-      save={() =>
-        save(async () => {
-          if (!isStored) await api.configureChannelTable(channelId, config);
-          await onSaved();
-        })
-      }
-      forget={reset}
-      reload={onSaved}
-      onClose={() => {
-        // Keep the changes only if they include columns. Other restored choices would look like the
-        // channel's current settings.
-        if (!changes.columns) reset();
-        onClose();
+      save={async () => {
+        await api.configureChannelTable(channelId, config);
+        await onSaved();
       }}
+      reload={onSaved}
+      onClose={onClose}
     >
       {isBusy => (
         <>

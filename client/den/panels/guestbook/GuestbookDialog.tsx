@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -14,10 +14,6 @@ import { denApi } from '../../denApi.ts';
 import { PanelDialog } from '../PanelDialog.tsx';
 import { Gifts } from './Gifts.tsx';
 import styles from './guestbook.module.css';
-
-type NewNote = { readonly text: string; readonly gift: Gift | null };
-
-const NOTHING: NewNote = { text: '', gift: null };
 
 type GuestbookDialogProps = {
   readonly ownerId: string;
@@ -46,7 +42,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
       className={styles.guestbook}
       onClose={onClose}
     >
-      <NoteForm ownerId={ownerId} run={run} reload={guestbook.reload} />
+      <NoteForm ownerId={ownerId} busy={isBusyWith('')} run={run} reload={guestbook.reload} />
       {outcome && <NoteLine {...outcome} />}
       <section aria-label="Entries">
         <Loaded
@@ -81,34 +77,38 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
 
 type NoteFormProps = {
   readonly ownerId: string;
+  readonly busy: boolean;
   readonly run: ReturnType<typeof useAction>['run'];
   reload(): Promise<unknown>;
 };
 
-function NoteForm({ ownerId, run, reload }: NoteFormProps) {
-  const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
-    run,
-    press: () => ({ actionName: 'Signing the guestbook', errorText: 'Something went wrong.' }),
+function NoteForm({ ownerId, busy, run, reload }: NoteFormProps) {
+  const [text, setText] = useState('');
+  const [gift, setGift] = useState<Gift | null>(null);
+  const isEmpty = isBlank(text) && !gift;
+  const add = async (event: FormEvent) => {
+    event.preventDefault();
+    if (isEmpty) return;
+    const press = { actionName: 'Signing the guestbook', errorText: 'Something went wrong.' };
     // Reload the notes here, because the room's events only do that while its connection is up.
-    send: ({ text, gift }) => denApi.addDenNote(ownerId, text, gift).finally(reload),
-    isEmpty: ({ text, gift }) => isBlank(text) && !gift,
-    isKept: true,
-  });
+    if (!(await run(press, () => denApi.addDenNote(ownerId, text, gift).finally(reload)))) return;
+    setText(now => (now === text ? '' : now));
+    setGift(null);
+  };
   return (
-    <form className={styles.form} onSubmit={submit}>
+    <form className={styles.form} onSubmit={add}>
       <Field
         enterKeyHint="send"
         aria-label="Note"
         placeholder="Write a note…"
         maxLength={GUESTBOOK_NOTE_MAX}
-        hint={quote}
-        value={fields.text}
-        onChange={event => edit({ text: event.target.value })}
+        value={text}
+        onChange={event => setText(event.target.value)}
       />
-      <Button type="submit" kind="primary" size="large" disabled={isEmpty}>
+      <Button type="submit" kind="primary" size="large" disabled={busy || isEmpty}>
         Leave it
       </Button>
-      <Gifts chosen={fields.gift} onChoose={next => edit({ gift: next })} />
+      <Gifts chosen={gift} onChoose={setGift} />
     </form>
   );
 }

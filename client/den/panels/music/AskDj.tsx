@@ -6,19 +6,22 @@ import type { useDj } from './useDj.ts';
 
 const MAX_REQUEST_LENGTH = 300;
 
-export function AskDj({ song }: Pick<ReturnType<typeof useDj>, 'song'>) {
+type AskDjProps = Pick<ReturnType<typeof useDj>, 'request' | 'setRequest' | 'ask'> & {
+  readonly busy: boolean;
+};
+
+export function AskDj({ request, setRequest, ask, busy }: AskDjProps) {
   return (
     <>
-      <form className={styles.ask} onSubmit={song.submit}>
+      <form className={styles.ask} onSubmit={ask}>
         <Field
           aria-label="Song name or link"
           placeholder="Song name or link…"
           maxLength={MAX_REQUEST_LENGTH}
-          hint={song.quote}
-          value={song.fields.text}
-          onChange={event => song.edit({ text: event.target.value })}
+          value={request}
+          onChange={event => setRequest(event.target.value)}
         />
-        <Button type="submit" size="large" kind="primary" disabled={song.isEmpty}>
+        <Button type="submit" size="large" kind="primary" disabled={busy || !request.trim()}>
           <Play className="icon-small" />
           Play
         </Button>

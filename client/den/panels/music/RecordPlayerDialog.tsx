@@ -63,7 +63,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
         ]}
       />
       {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
-      {tab === 'dj' && <AskDj song={dj.song} />}
+      {tab === 'dj' && <AskDj {...dj} busy={isBusyWith('')} />}
       {tab === 'tracks' && (
         <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusyWith('')} run={run} />
       )}

@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
+import { type FormEvent, useEffect, useState } from 'react';
 import type { useAction } from '#core/actions/useAction.ts';
 import { useMusic } from '#core/music/music.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { playSong } from './musicRequests.ts';
 
 /** How long the music bot may take to join the room and load a song. After that, the song plays or has failed. */
@@ -27,31 +26,31 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
     return () => clearTimeout(timer);
   }, [wait, isOver, askedAt]);
 
-  const song = useSendField(
-    `song for ${ownerId}`,
-    { text: '' },
-    {
-      run,
-      press: ({ text }) => ({
-        actionName: `Requesting “${text.trim()}”`,
-        errorText: 'Something went wrong.',
-      }),
-      async send({ text }) {
-        setAskedAt(performance.now());
-        setWait('answer');
-        try {
-          await playSong(text.trim());
-          setWait('music');
-        } catch (failedRequest) {
-          setWait(null);
-          throw failedRequest;
-        }
-      },
-    },
-  );
+  const [request, setRequest] = useState('');
+  async function ask(event: FormEvent): Promise<void> {
+    event.preventDefault();
+    const song = request.trim();
+    if (!song) return;
+    const press = { actionName: `Requesting “${song}”`, errorText: 'Something went wrong.' };
+    const isSent = await run(press, async () => {
+      setAskedAt(performance.now());
+      setWait('answer');
+      try {
+        await playSong(song);
+        setWait('music');
+      } catch (failedRequest) {
+        setWait(null);
+        throw failedRequest;
+      }
+    });
+    if (isSent) setRequest(now => (now === request ? '' : now));
+  }
 
   return {
-    song,
+    /** The song in the text field. */
+    request,
+    setRequest,
+    ask,
     /** Why the last song couldn't be played. */
     error,
     /** Null if nothing was requested, or music is playing. */

@@ -1,5 +1,5 @@
 import { ArrowUpRight, Play, Square } from 'lucide-react';
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import type { NoteColor, ProfileExtras, StickyNote } from '#contract/people/profiles.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
@@ -10,7 +10,6 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { useSendField } from '../../forms/useSendField.tsx';
 import { SongPlayer } from '../SongPlayer.tsx';
 import styles from './extras.module.css';
 
@@ -67,7 +66,7 @@ const getTilt = (position: number) => ((position * 37) % 7) - 3;
 
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
   const ownId = useAuth(({ user }) => user?.id);
-  const { outcome, run } = useAction();
+  const { isBusyWith, outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
     run({ actionName: 'Removing a note', errorText: 'Could not remove the note.', changed: id }, () =>
       api.deleteProfileNote(userId, id).finally(reload),
@@ -95,36 +94,35 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
           ))}
         </ul>
       )}
-      {canNote && <NewNote key={userId} userId={userId} reload={reload} run={run} />}
+      {canNote && <NewNote key={userId} userId={userId} reload={reload} busy={isBusyWith('')} run={run} />}
       {outcome && <OutcomeLine {...outcome} />}
     </section>
   );
 }
 
 type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
+  readonly busy: boolean;
   readonly run: ReturnType<typeof useAction>['run'];
 };
 
-type NewStickyNote = { readonly text: string; readonly color: NoteColor };
-
-const EMPTY: NewStickyNote = { text: '', color: 'yellow' };
-
-function NewNote({ userId, reload, run }: NewNoteProps) {
-  const { fields, isEmpty, edit, quote, submit } = useSendField(`sticky note for ${userId}`, EMPTY, {
-    run,
-    press: () => ({ actionName: 'Adding your sticky note', errorText: 'Could not add the note.' }),
-    send: ({ text, color }) => api.addProfileNote(userId, { text: text.trim(), color }).finally(reload),
-    next: ({ color }) => ({ text: '', color }),
-    isKept: true,
-  });
+function NewNote({ userId, reload, busy, run }: NewNoteProps) {
+  const [text, setText] = useState('');
+  const [color, setColor] = useState<NoteColor>('yellow');
+  const add = async (event: FormEvent) => {
+    event.preventDefault();
+    const note = { text: text.trim(), color };
+    if (!note.text) return;
+    const press = { actionName: 'Adding your sticky note', errorText: 'Could not add the note.' };
+    if (await run(press, () => api.addProfileNote(userId, note).finally(reload)))
+      setText(now => (now === text ? '' : now));
+  };
   return (
-    <form className={styles.stick} onSubmit={submit}>
+    <form className={styles.stick} onSubmit={add}>
       <Field
         size="small"
         enterKeyHint="send"
-        hint={quote}
-        value={fields.text}
-        onChange={event => edit({ text: event.target.value })}
+        value={text}
+        onChange={event => setText(event.target.value)}
         maxLength={140}
         placeholder="Leave a little note…"
         aria-label="Sticky note text"
@@ -137,12 +135,12 @@ function NewNote({ userId, reload, run }: NewNoteProps) {
             className={styles.color}
             data-color={choice}
             aria-label={`${choice} note`}
-            aria-pressed={choice === fields.color}
-            onClick={() => edit({ color: choice })}
+            aria-pressed={choice === color}
+            onClick={() => setColor(choice)}
           />
         ))}
         <span className="grow" />
-        <Button type="submit" size="small" disabled={isEmpty}>
+        <Button type="submit" size="small" disabled={busy || !text.trim()}>
           Stick it
         </Button>
       </div>

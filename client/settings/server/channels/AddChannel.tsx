@@ -1,16 +1,14 @@
+import { useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { createFieldKeyHandler } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import styles from './channels.module.css';
 import type { Organizer } from './useOrganizer.ts';
-
-type NewChannel = { readonly text: string; readonly type: Channel['type'] };
 
 type AddChannelProps = {
   organizer: Organizer;
@@ -21,26 +19,22 @@ type AddChannelProps = {
 
 /** The form for a new channel, shown below the other channels of its group. */
 export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) {
-  const { serverId, run } = organizer;
-  const start: NewChannel = { text: '', type: 'Text' };
-  const { fields, isEmpty, isSending, edit, quote, submit } = useSendField(
-    `new channel in ${serverId} ${categoryId}`,
-    start,
-    {
-      run,
-      press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
-      send: ({ text, type }) => createChannel(serverId, { name: text.trim(), type, categoryId }),
-      next: ({ type }) => ({ text: '', type }),
-    },
-  );
+  const { serverId, isBusy, run } = organizer;
+  const [name, setName] = useState('');
+  const [type, setType] = useState<Channel['type']>('Text');
   const { isMounted } = useAction();
+  const entered = name.trim();
   const create = async () => {
+    if (!entered) return;
+    const isCreated = await run({ actionName: `Creating “${entered}”` }, () =>
+      createChannel(serverId, { name: entered, type, categoryId }),
+    );
     // If this form has been closed, `onClose` would close another one that may already be open.
-    if ((await submit()) && isMounted()) onClose();
+    if (isCreated && isMounted()) onClose();
   };
   return (
     <div className={styles.add}>
-      <ChannelTypeChoice type={fields.type} onChange={chosen => edit({ type: chosen })} />
+      <ChannelTypeChoice type={type} onChange={setType} />
       <Field
         autoFocus
         counted
@@ -48,22 +42,15 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
         aria-label="Channel name"
         placeholder="Channel name"
         maxLength={NAME_MAX_LENGTH}
-        hint={quote}
-        value={fields.text}
-        onChange={event => edit({ text: event.target.value })}
+        value={name}
+        onChange={event => setName(event.target.value)}
         onKeyDown={createFieldKeyHandler(() => void create(), onClose)}
       />
       <div className="row">
         <Button size="small" kind="quiet" onClick={onClose}>
           Cancel
         </Button>
-        <Button
-          size="small"
-          kind="warm"
-          disabled={isEmpty && !isSending}
-          busy={isSending && 'Create'}
-          onClick={create}
-        >
+        <Button size="small" kind="warm" disabled={isBusy || !entered} onClick={create}>
           Create
         </Button>
       </div>

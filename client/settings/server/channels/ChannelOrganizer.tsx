@@ -51,7 +51,7 @@ type GroupsProps = {
 
 function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
-  const { arrangement, error, newCategory } = organizer;
+  const { arrangement, error, isBusy, newCategory } = organizer;
   /**
    * The group in which the form for a new channel is open. `to` is its category, or null for channels without one. Each
    * press on "Add channel" opens a new form.
@@ -81,7 +81,13 @@ function Groups({ serverId, known }: GroupsProps) {
         Group channels into categories, rename or delete them, add channels, and reorder with the arrows — no
         dragging needed. Everyone in the server sees changes instantly.
       </p>
-      <form className={styles.newCategory} onSubmit={newCategory.submit}>
+      <form
+        className={styles.newCategory}
+        onSubmit={event => {
+          event.preventDefault();
+          void organizer.createCategory();
+        }}
+      >
         <Field
           counted
           size="small"
@@ -89,11 +95,10 @@ function Groups({ serverId, known }: GroupsProps) {
           aria-label="New category name"
           placeholder="New category name"
           maxLength={NAME_MAX_LENGTH}
-          hint={newCategory.quote}
-          value={newCategory.fields.text}
-          onChange={event => newCategory.edit({ text: event.target.value })}
+          value={newCategory}
+          onChange={event => organizer.setNewCategory(event.target.value)}
         />
-        <Button type="submit" disabled={newCategory.isEmpty}>
+        <Button type="submit" disabled={isBusy || !newCategory.trim()}>
           Create category
         </Button>
       </form>
@@ -184,8 +189,8 @@ type CategoryHeadProps = {
 
 function CategoryHead({ category, isFirst, isLast, organizer, addButton }: CategoryHeadProps) {
   const { id, name, isBots } = category;
-  const { categoryEditor: editor } = organizer;
-  const isOpen = editor.openId === id;
+  const { editedCategory, editCategory } = organizer;
+  const edited = editedCategory?.id === id ? editedCategory : null;
   const editButton = useRef<HTMLButtonElement>(null);
   const close = (leave: () => void) => {
     editButton.current?.focus();
@@ -194,7 +199,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
   const save = () => close(organizer.saveCategory);
   return (
     <>
-      {isOpen ? (
+      {edited ? (
         <Field
           // Don't take the focus from someone who is typing elsewhere: if the server refuses the name, the
           // field opens again by itself.
@@ -203,9 +208,9 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
           className="grow"
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
-          value={editor.fields.name}
-          onChange={event => editor.edit({ name: event.target.value })}
-          onKeyDown={createFieldKeyHandler(save, () => close(() => editor.open(null)))}
+          value={edited.name ?? name}
+          onChange={event => editCategory({ ...edited, name: event.target.value })}
+          onKeyDown={createFieldKeyHandler(save, () => close(() => editCategory(null)))}
         />
       ) : (
         <b className="heading grow truncate" title={name}>
@@ -231,10 +236,10 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
         <>
           <IconButton
             ref={editButton}
-            label={isOpen ? 'Save' : 'Rename category'}
-            onClick={() => (isOpen ? save() : editor.open(id))}
+            label={edited ? 'Save' : 'Rename category'}
+            onClick={() => (edited ? save() : editCategory({ id }))}
           >
-            {isOpen ? <Check /> : <Pencil />}
+            {edited ? <Check /> : <Pencil />}
           </IconButton>
           <DeleteButton
             label="Delete category"

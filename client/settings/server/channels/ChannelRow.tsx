@@ -38,8 +38,8 @@ type ChannelRowProps = {
 
 export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;
-  const { isBusy, channelEditor: editor } = organizer;
-  const isOpen = editor.openId === id;
+  const { isBusy, editedChannel, editChannel } = organizer;
+  const edited = editedChannel?.id === id ? editedChannel : null;
   const editButton = useRef<HTMLButtonElement>(null);
 
   const close = (leave: () => void) => {
@@ -55,7 +55,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
   return (
     <li className={styles.channel}>
       {type === 'Voice' ? <Volume2 /> : <Hash />}
-      {isOpen ? (
+      {edited ? (
         <div className={styles.edit}>
           {FIELDS.map(({ field, text, maxLength }) => (
             <Field
@@ -67,9 +67,9 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
               aria-label={text}
               placeholder={text}
               maxLength={maxLength}
-              value={editor.fields[field]}
-              onChange={event => editor.edit({ [field]: event.target.value })}
-              onKeyDown={createFieldKeyHandler(save, () => close(() => editor.open(null)))}
+              value={edited[field] ?? channel[field] ?? ''}
+              onChange={event => editChannel({ ...edited, [field]: event.target.value })}
+              onKeyDown={createFieldKeyHandler(save, () => close(() => editChannel(null)))}
             />
           ))}
         </div>
@@ -126,10 +126,10 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         />
         <IconButton
           ref={editButton}
-          label={isOpen ? 'Save' : 'Edit channel'}
-          onClick={() => (isOpen ? save() : editor.open(id))}
+          label={edited ? 'Save' : 'Edit channel'}
+          onClick={() => (edited ? save() : editChannel({ id }))}
         >
-          {isOpen ? <Check /> : <Pencil />}
+          {edited ? <Check /> : <Pencil />}
         </IconButton>
         <DeleteButton
           label="Delete channel"

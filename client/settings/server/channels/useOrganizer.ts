@@ -1,11 +1,8 @@
-import { useState } from 'react';
-import { flushSync } from 'react-dom';
+import { type Dispatch, type SetStateAction, useState } from 'react';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
-import { useSendField } from '#parts/forms/useSendField.tsx';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -14,16 +11,8 @@ import {
   type Step,
 } from './channelOrder.ts';
 
-type Texts = { readonly name: string; readonly topic: string };
-
-/**
- * State of the editor for the name and topic of a channel, or the name of a category. Only one of each kind can be open.
- */
-function useEditor(kind: string, getStored: (id: string | null) => Partial<Channel> | undefined) {
-  const [openId, open] = useState<string | null>(null);
-  const { name, topic } = getStored(openId) ?? {};
-  return { openId, open, ...useEdit<Texts>(`${kind} ${openId}`, { name: name ?? '', topic: topic ?? '' }) };
-}
+/** The channel or category that is being edited, with the changed texts. Categories have no topic. */
+type Edited = { readonly id: string; readonly name?: string; readonly topic?: string };
 
 export type Organizer = ReturnType<typeof useOrganizer>;
 
@@ -36,49 +25,32 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
   const { busy: isBusy, error, run } = useAction();
-  const newCategory = useSendField(
-    `new category in ${serverId}`,
-    { text: '' },
-    {
-      run,
-      press: ({ text }) => ({ actionName: `Creating “${text.trim()}”` }),
-      send: ({ text }) =>
-        api.createCategory(serverId, text.trim()).finally(() => reloadLists(serverId, 'channels')),
-    },
-  );
-  const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));
-  const channelEditor = useEditor('channel', id => known.channels.find(one => one.id === id));
+  const [newCategory, setNewCategory] = useState('');
+  const [editedCategory, editCategory] = useState<Edited | null>(null);
+  const [editedChannel, editChannel] = useState<Edited | null>(null);
   /** ID of the category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
 
   /** Resolves to true if the change succeeded. */
-  const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
+  const change = (request: () => Promise<unknown>) =>
     run({ actionName: 'Updating the channel list', changed: ALWAYS_RUN }, () =>
-      save(() => request().finally(() => reloadLists(serverId, 'channels'))),
+      request().finally(() => reloadLists(serverId, 'channels')),
     );
 
   /**
    * Closes the editor, then saves. If saving fails, the editor opens again with the typed texts, unless
    * another one is already open.
    */
-  function saveTexts(
-    { openId, open, fields, changes, save }: ReturnType<typeof useEditor>,
-    send: (id: string, texts: Partial<Texts>) => Promise<unknown>,
-  ): void {
-    open(null);
-    if (openId === null || !fields.name.trim() || Object.keys(changes).length === 0) return;
-    const texts = { name: changes.name?.trim(), topic: changes.topic?.trim() };
-    void change(
-      () => send(openId, texts),
-      finish =>
-        save(() =>
-          finish().catch(failure => {
-            // Opens the editor immediately, because texts that aren't on screen when saving ends are deleted.
-            flushSync(() => open(now => now ?? openId));
-            throw failure;
-          }),
-        ),
-    );
+  async function saveTexts(
+    edited: Edited | null,
+    edit: Dispatch<SetStateAction<Edited | null>>,
+    send: (id: string, texts: Omit<Edited, 'id'>) => Promise<unknown>,
+  ): Promise<void> {
+    edit(null);
+    const name = edited?.name?.trim();
+    const topic = edited?.topic?.trim();
+    if (!edited || name === '' || (name ?? topic) === undefined) return;
+    if (!(await change(() => send(edited.id, { name, topic })))) edit(open => open ?? edited);
   }
 
   /**
@@ -98,14 +70,29 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     error,
     serverId,
     newCategory,
-    categoryEditor,
-    channelEditor,
+    setNewCategory,
+    editedCategory,
+    editCategory,
+    editedChannel,
+    editChannel,
     deleting,
     setDeleting,
 
+    async createCategory() {
+      const name = newCategory.trim();
+      const create = () =>
+        api.createCategory(serverId, name).finally(() => reloadLists(serverId, 'channels'));
+      if (name && (await run({ actionName: `Creating “${name}”` }, create)))
+        setNewCategory(now => (now === newCategory ? '' : now));
+    },
     saveCategory: () =>
-      saveTexts(categoryEditor, async (id, { name }) => name && api.renameCategory(serverId, id, name)),
-    saveChannel: () => saveTexts(channelEditor, (id, texts) => api.updateChannel(serverId, id, texts)),
+      saveTexts(
+        editedCategory,
+        editCategory,
+        async (id, { name }) => name && api.renameCategory(serverId, id, name),
+      ),
+    saveChannel: () =>
+      saveTexts(editedChannel, editChannel, (id, texts) => api.updateChannel(serverId, id, texts)),
     setRoomTheme: (channelId: string, roomTheme: RoomTheme) =>
       change(() => api.updateChannel(serverId, channelId, { roomTheme })),
 

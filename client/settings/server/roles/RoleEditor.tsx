@@ -60,7 +60,7 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const saving = useAction();
   const deleting = useAction();
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(`role ${role.id}`, getRoleFields(role));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(getRoleFields(role));
 
   // If the response to a change was lost, the reloaded lists show whether the change has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
