@@ -40,8 +40,6 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
   readonly answer?: Answer;
   /** The parts of the response that the client relies on. */
   readonly like?: Model;
-  /** If true, deleting something that no longer exists is an error. */
-  readonly rejectsIfDeleted?: boolean;
 };
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;

@@ -43,7 +43,7 @@ test('changing the password signs the user out elsewhere with a notice, and the 
   await phone.getByRole('button', { name: 'Skip tour' }).waitFor();
 
   await freshPage;
-  await sam.getByText('Your password was changed. Please sign in again.').waitFor();
+  await sam.getByText('Your session expired. Please sign in again.').waitFor();
   await signIn(sam, 'sam', 'moonlight');
   await goToPorch(sam);
   expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('I only wanted to say');

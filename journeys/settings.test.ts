@@ -80,10 +80,7 @@ test('changing the password signs the user out everywhere, and the new password 
   await account.getByRole('button', { name: 'Update password' }).click();
   await Promise.all([theo, other].map(page => page.getByLabel('Username').waitFor()));
   // The text is a notice, not an error.
-  await theo
-    .getByRole('status')
-    .filter({ hasText: 'Your password was changed. Please sign in again.' })
-    .waitFor();
+  await theo.getByRole('status').filter({ hasText: 'Your session expired. Please sign in again.' }).waitFor();
   await signIn(theo, 'theo', 'kettle-on');
   await goToPorch(theo);
   expect(await field.inputValue()).toBe('Half a thought');

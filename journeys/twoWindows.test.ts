@@ -95,7 +95,7 @@ test('calls, announcements and signing out are synchronized between two windows 
   const changed = { currentPassword: DEMO_PASSWORD, newPassword: 'moonlight' };
   await tablet.request('POST', '/api/me/password', changed);
   await fresh;
-  await appears('Your password was changed. Please sign in again.');
+  await appears('Your session expired. Please sign in again.');
   await signIn(one, 'maya', 'moonlight');
   await goToPorch(other);
   expect(await toAll.inputValue()).toBe('Who brings the film?');

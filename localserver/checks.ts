@@ -1,14 +1,13 @@
+import type { Opaque } from '#contract/opaque.ts';
 import { type Check, Invalid, orNull, text, whole } from '#rules/checks.ts';
 
-/** Refuses a request. The user sees `text`, and `more` adds fields to the response. */
+/** Refuses a request. The user sees `text`. */
 export class Refusal extends Error {
   readonly status: number;
-  readonly more: Readonly<Record<string, string>>;
 
-  constructor(status: number, text: string, more = {}) {
+  constructor(status: number, text: string) {
     super(text);
     this.status = status;
-    this.more = more;
   }
 }
 
@@ -17,6 +16,9 @@ export function getRefusal(failure: unknown): Refusal | null {
   if (failure instanceof Refusal) return failure;
   return failure instanceof Invalid ? new Refusal(400, failure.message) : null;
 }
+
+/** For ids that the client sends back as it received them. */
+export const opaqueId: Check<Opaque> = text();
 
 const YEARS_AHEAD = 10;
 /** Checks for numbers of minutes, hours and days from now. Much larger numbers would lead to an invalid date. */

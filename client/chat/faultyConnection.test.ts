@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Opaque } from '#contract/opaque.ts';
 import type { User } from '#contract/people/session.ts';
 import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
@@ -258,7 +259,7 @@ test('posts a text and a GIF only once when the responses are lost, however many
 }, 20_000);
 
 test('runs actions started offline after the reconnect, and does not undo a vote whose response is lost', async () => {
-  const press = async (chat: Conversation, act: (message: Message, optionId: string) => Promise<void>) => {
+  const press = async (chat: Conversation, act: (message: Message, optionId: Opaque) => Promise<void>) => {
     const [message] = chat.state().messages.slice(-1);
     return message && act(message, message.poll?.options[0]?.id ?? '');
   };

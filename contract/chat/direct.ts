@@ -1,4 +1,5 @@
 import { get, patch, post } from '../endpoint.ts';
+import type { Opaque } from '../opaque.ts';
 import { conversationPath } from '../pathArgs.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 import { MESSAGE, type MessageBase, type OutgoingAttachment, type Poll, type Reaction } from './messages.ts';
@@ -92,9 +93,9 @@ export type DirectHubMethods = {
     allowAdd: boolean,
     minutes: number | null,
   ): void;
-  VoteDirectPoll(pollId: string, optionId: string): void;
-  AddDirectPollOption(pollId: string, text: string): void;
-  EndDirectPoll(pollId: string): void;
+  VoteDirectPoll(pollId: Opaque, optionId: Opaque): void;
+  AddDirectPollOption(pollId: Opaque, text: string): void;
+  EndDirectPoll(pollId: Opaque): void;
   BuzzDirect(conversationId: string): void;
 };
 

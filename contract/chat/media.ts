@@ -1,5 +1,6 @@
 import { del, get, post, upload } from '../endpoint.ts';
-import { NAMED, TEXTS } from '../model.ts';
+import { TEXTS } from '../model.ts';
+import type { Opaque } from '../opaque.ts';
 import { serverPath } from '../pathArgs.ts';
 
 export type UploadResult = {
@@ -22,7 +23,7 @@ export type Sticker = {
 
 /** A short clip that people in a voice channel can play for everyone there. */
 export type SoundboardSound = {
-  readonly id: string;
+  readonly id: Opaque;
   readonly name: string;
   readonly emoji: string;
   readonly url: string;
@@ -46,7 +47,7 @@ export const mediaEndpoints = {
   uploadSuggestionImage: upload('/api/suggestions/images').answers<UploadResult>(),
 
   listStickers: get('/api/servers/{serverId}/stickers', serverPath).answers<readonly Sticker[]>([
-    { ...NAMED, url: 'text' },
+    { id: 'id', name: 'name', url: 'text' },
   ]),
   createSticker: post(
     '/api/servers/{serverId}/stickers',
@@ -58,7 +59,7 @@ export const mediaEndpoints = {
   deleteSticker: del('/api/stickers/{stickerId}', (stickerId: string) => ({ path: { stickerId } })),
 
   listSounds: get('/api/servers/{serverId}/sounds', serverPath).answers<readonly SoundboardSound[]>([
-    { ...NAMED, url: 'text' },
+    { name: 'name', url: 'text' },
   ]),
   createSound: post(
     '/api/servers/{serverId}/sounds',
@@ -67,7 +68,7 @@ export const mediaEndpoints = {
       body: { name, emoji, url },
     }),
   ),
-  deleteSound: del('/api/sounds/{soundId}', (soundId: string) => ({ path: { soundId } })),
+  deleteSound: del('/api/sounds/{soundId}', (soundId: Opaque) => ({ path: { soundId } })),
 
   unfurl: get('/api/unfurl', (url: string) => ({ query: { url } })).answers<LinkPreview>(),
   youtubePlaylist: get('/api/youtube/playlist', (listId: string) => ({ query: { list: listId } })).answers<{

@@ -1,16 +1,17 @@
 import { get, post } from '../endpoint.ts';
 import { optional, TEXTS } from '../model.ts';
+import type { Opaque } from '../opaque.ts';
 import { channelPath } from '../pathArgs.ts';
 
 export type Reaction = { readonly emoji: string; readonly userIds: readonly string[] };
 
 export const REACTIONS = [{ emoji: 'text', userIds: TEXTS }] as const;
 
-export type PollOption = { readonly id: string; readonly text: string; readonly voterIds: readonly string[] };
+export type PollOption = { readonly id: Opaque; readonly text: string; readonly voterIds: readonly string[] };
 
 /** The poll in a message. Each update replaces the whole record. */
 export type Poll = {
-  readonly id: string;
+  readonly id: Opaque;
   readonly question: string;
   readonly options: readonly PollOption[];
   readonly totalVotes: number;
@@ -23,12 +24,11 @@ export type Poll = {
 };
 
 /** An option of an edited poll. `id` is null for new options. */
-export type PollOptionEdit = { readonly id: string | null; readonly text: string };
+export type PollOptionEdit = { readonly id: Opaque | null; readonly text: string };
 
 export const POLL = {
-  id: 'text',
   question: 'text',
-  options: [{ id: 'text', text: 'text', voterIds: TEXTS }],
+  options: [{ text: 'text', voterIds: TEXTS }],
   totalVotes: 'number',
   closesAt: optional('time'),
 } as const;
@@ -188,10 +188,10 @@ export type MessageHubMethods = {
     allowAdd: boolean,
     minutes: number | null,
   ): void;
-  VotePoll(pollId: string, optionId: string): void;
-  AddPollOption(pollId: string, text: string): void;
-  EditPoll(pollId: string, question: string, allowAdd: boolean, options: readonly PollOptionEdit[]): void;
-  EndPoll(pollId: string): void;
+  VotePoll(pollId: Opaque, optionId: Opaque): void;
+  AddPollOption(pollId: Opaque, text: string): void;
+  EditPoll(pollId: Opaque, question: string, allowAdd: boolean, options: readonly PollOptionEdit[]): void;
+  EndPoll(pollId: Opaque): void;
 };
 
 /** A post about a free game mentioned a role that the user has subscribed to. */

@@ -198,7 +198,7 @@ export const FILES: ModelOf<AdminFileList> = {
   topUsers: optional([{ userId: 'text', files: 'number or 0', bytes: 'number or 0' }]),
 };
 
-const WAITING = { id: 'text', userName: 'name', email: 'text or empty', createdAt: AT } as const;
+const WAITING = { id: 'id', userName: 'name', email: 'text or empty', createdAt: AT } as const;
 export const INVITES: ModelOf<AdminInvitesPage> = {
   requests: optional([
     {
@@ -211,7 +211,7 @@ export const INVITES: ModelOf<AdminInvitesPage> = {
   ]),
   pending: optional([{ ...WAITING, invite: 'text or empty' }]),
   invites: optional([
-    { id: 'text', code: 'text or empty', createdAt: AT, expiresAt: AT, status: 'text or empty' },
+    { id: 'id', code: 'text or empty', createdAt: AT, expiresAt: AT, status: 'text or empty' },
   ]),
 };
 

@@ -106,12 +106,7 @@ export const accountEndpoints = {
   schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({
     body: { ...target, content, sendAt },
   })),
-  unschedule: {
-    ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
-    // If the message no longer exists, it may already have been posted. Then the user has to know that
-    // it could not be cancelled.
-    rejectsIfDeleted: true,
-  },
+  unschedule: del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({
     path: { scheduledId },
     body: { content },

@@ -50,7 +50,7 @@ export type ActivitySharing = {
 
 const PLAYED = { game: 'text', minutes: 'number', lastPlayedAt: 'time' } as const;
 const WATCHED = {
-  id: 'text',
+  id: 'id',
   userId: 'text',
   title: 'text',
   episodes: [{ season: 'number', episode: 'number' }],

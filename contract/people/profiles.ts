@@ -37,7 +37,7 @@ export type FriendNow = Pick<OwnProfileExtras, 'mood' | 'nowType' | 'nowText'> &
 export const profileEndpoints = {
   friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>([{ userId: 'text' }]),
   profileExtras: get('/api/profiles/{userId}', userPath).answers<ProfileExtras>({
-    notes: [{ id: 'text', text: 'text', authorId: 'text', authorName: 'name' }],
+    notes: [{ id: 'id', text: 'text', authorId: 'text', authorName: 'name' }],
   }),
   saveProfileExtras: put('/api/profiles/me', (extras: OwnProfileExtras) => ({ body: extras })),
   addProfileNote: post(

@@ -84,8 +84,6 @@ export type DenEntryRequest = {
   readonly id: string;
   readonly ownerId: string;
   readonly visitorName: string;
-  /** Some servers don't send this id. */
-  readonly visitorId?: string;
   readonly status: 'pending' | 'approved' | 'denied' | 'cancelled';
   readonly expiresAt: string;
 };

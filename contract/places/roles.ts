@@ -171,5 +171,5 @@ export const moderationEndpoints = {
   ),
   auditLog: get('/api/servers/{serverId}/moderation/audit-log', serverPath).answers<
     readonly ModerationEntry[]
-  >([{ id: 'text', actor: 'name', target: 'name or null', action: 'text', createdAt: 'time' }]),
+  >([{ id: 'id', actor: 'name', target: 'name or null', action: 'text', createdAt: 'time' }]),
 };

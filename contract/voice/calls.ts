@@ -1,4 +1,5 @@
 import { get } from '../endpoint.ts';
+import type { Opaque } from '../opaque.ts';
 import type { ChannelUsers } from '../people/presence.ts';
 import type { PublicUser } from '../people/session.ts';
 
@@ -125,7 +126,7 @@ export type VoiceHubMethods = {
   VideoKinds(channelId: string, cameraStreamId: string | null, screenStreamId: string | null): void;
   ScreenShare(channelId: string, sharing: boolean): void;
   WatchScreen(channelId: string, sharerUserId: string, watching: boolean): void;
-  PlaySound(channelId: string, soundId: string): void;
+  PlaySound(channelId: string, soundId: Opaque): void;
   InviteToVoice(channelId: string, userId: string): void;
 };
 

@@ -17,10 +17,13 @@ const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
 
 const toEntryRequest = (
   database: Database,
-  { seenAt, isCounted, ...entry }: StoredDenEntry,
+  { id, ownerId, visitorId, status, expiresAt }: StoredDenEntry,
 ): DenEntryRequest => ({
-  ...entry,
-  visitorName: getAccount(database, entry.visitorId).profile.displayName,
+  id,
+  ownerId,
+  visitorName: getAccount(database, visitorId).profile.displayName,
+  status,
+  expiresAt,
 });
 
 function setStatus(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {

@@ -125,7 +125,7 @@ test('disabling an account signs its user out immediately, and blocks sign-ins u
   await closed;
   expect((await sam.request('GET', '/api/me')).status).toBe(401);
   const renewal = await sendRequest(server, 'POST', '/api/auth/refresh', { refreshToken });
-  expect(renewal.body.reason).toBe('Your account was disabled.');
+  expect(renewal.status).toBe(401);
   expect((await login()).body).toEqual({ error: 'This account is disabled.' });
 
   const due = maya.next('ScheduledSent');

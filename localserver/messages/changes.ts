@@ -1,7 +1,8 @@
 import type { Poll } from '#contract/chat/messages.ts';
+import type { Opaque } from '#contract/opaque.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
-import { Refusal } from '../checks.ts';
+import { opaqueId, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
@@ -70,7 +71,7 @@ export const pin = hubMethod([number, flag], ({ database, user }, messageId, pin
 });
 
 /** Applies a change to an open poll. */
-function changePoll(database: Database, account: Account, pollId: string, change: (poll: Poll) => Poll) {
+function changePoll(database: Database, account: Account, pollId: Opaque, change: (poll: Poll) => Poll) {
   const found = [...database.messageById.values()].find(({ poll }) => poll?.id === pollId);
   if (!found?.poll) throw new Refusal(404, 'That poll was deleted.');
   const message = getMessageFor(database, account, found.id, 'SendMessages');
@@ -84,11 +85,11 @@ function checkCreator({ creatorId }: Poll, user: Account) {
   if (creatorId !== user.id) throw new Refusal(403, 'Only the person who created the poll can do this.');
 }
 
-export const votePoll = hubMethod([text(), text()], ({ database, user }, pollId, optionId) =>
+export const votePoll = hubMethod([opaqueId, opaqueId], ({ database, user }, pollId, optionId) =>
   changePoll(database, user, pollId, poll => vote(poll, user.id, optionId)),
 );
 
-export const addPollOption = hubMethod([text(), text(150)], ({ database, user }, pollId, option) =>
+export const addPollOption = hubMethod([opaqueId, text(150)], ({ database, user }, pollId, option) =>
   changePoll(database, user, pollId, poll => {
     if (!poll.allowAdd) checkCreator(poll, user);
     return addOption(poll, option);
@@ -96,7 +97,7 @@ export const addPollOption = hubMethod([text(), text(150)], ({ database, user },
 );
 
 export const changePollText = hubMethod(
-  [text(), text(300), flag, list(record({ id: orNull(text()), text: text(150) }))],
+  [opaqueId, text(300), flag, list(record({ id: orNull(opaqueId), text: text(150) }))],
   ({ database, user }, pollId, question, allowAdd, options) =>
     changePoll(database, user, pollId, poll => {
       checkCreator(poll, user);
@@ -104,7 +105,7 @@ export const changePollText = hubMethod(
     }),
 );
 
-export const endPoll = hubMethod([text()], ({ database, user }, pollId) =>
+export const endPoll = hubMethod([opaqueId], ({ database, user }, pollId) =>
   changePoll(database, user, pollId, poll => {
     checkCreator(poll, user);
     return { ...poll, closed: true };

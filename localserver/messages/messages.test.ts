@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { Opaque } from '#contract/opaque.ts';
 import type { Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../server.ts';
 import { type Person, signIn } from '../testPerson.ts';
@@ -61,7 +62,7 @@ test('voting for another option moves the vote, and voting for the same option a
   await sam.hub.invoke('CreateDirectPoll', conversation, 'Wool or fleece?', ['Wool', 'Fleece'], false, null);
   const poll = (await posted).poll;
   const [wool = '', fleece = ''] = poll?.options.map(({ id }) => id) ?? [];
-  const votes = async (optionId: string) => {
+  const votes = async (optionId: Opaque) => {
     const updated = maya.next('DirectPollUpdated');
     await maya.hub.invoke('VoteDirectPoll', poll?.id ?? '', optionId);
     return (await updated).poll.options.map(({ voterIds }) => voterIds.length);

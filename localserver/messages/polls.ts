@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Poll, PollOption, PollOptionEdit } from '#contract/chat/messages.ts';
+import type { Opaque } from '#contract/opaque.ts';
 import { Refusal } from '../checks.ts';
 
 const MAX_OPTIONS = 10;
@@ -41,7 +42,7 @@ export const isOver = ({ closed, closesAt }: Poll): boolean =>
   closed || (closesAt !== null && Date.parse(closesAt) <= Date.now());
 
 /** Everyone has one vote. Voting for the same option again removes it. */
-export function vote(poll: Poll, userId: string, optionId: string): Poll {
+export function vote(poll: Poll, userId: string, optionId: Opaque): Poll {
   // The poll's author may just have removed this option. The person's earlier vote stays where it is.
   if (poll.options.every(({ id }) => id !== optionId)) throw new Refusal(404, 'That option was removed.');
   return withOptions(

@@ -18,8 +18,6 @@ export type Session = {
 type SignInState = {
   /** By refresh token, including the previous one. */
   readonly sessions: Map<string, Session>;
-  /** Refresh token → the reason shown to a user who was signed out. */
-  readonly endReasons: Map<string, string>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
   /** By the purpose of the e-mailed code, such as `register:<token>` or `reset:<user id>:<address>`. */
   readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
@@ -48,7 +46,6 @@ type Registration = {
 export function createSignInState(): SignInState {
   return {
     sessions: new Map(),
-    endReasons: new Map(),
     accessTokens: new Map(),
     codes: new Map(),
     registrations: new Map(),

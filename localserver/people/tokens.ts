@@ -46,10 +46,7 @@ export function openSession(database: Database, userId: string): TokenSet {
  */
 export function renewSession(database: Database, refreshToken: string): TokenSet {
   const session = database.signIn.sessions.get(refreshToken);
-  if (!session) {
-    const reason = database.signIn.endReasons.get(refreshToken);
-    throw new Refusal(401, 'Your session expired. Please sign in again.', { reason });
-  }
+  if (!session) throw new Refusal(401, 'Your session expired. Please sign in again.');
   if (refreshToken !== session.spentToken) {
     database.signIn.sessions.delete(session.spentToken ?? '');
     session.spentToken = refreshToken;
@@ -66,16 +63,10 @@ export function endSession({ signIn }: Database, refreshToken: string) {
   for (const connection of session.connections) connection.close();
 }
 
-/** Signs the person out on all devices. Each device shows the reason, if there is one. */
-export function endAllSessions(database: Database, userId: string, reason?: string) {
-  for (const [refreshToken, session] of database.signIn.sessions) {
-    if (session.userId !== userId) continue;
-    if (reason) {
-      for (const token of [session.refreshToken, session.spentToken])
-        if (token) database.signIn.endReasons.set(token, reason);
-    }
-    endSession(database, refreshToken);
-  }
+/** Signs the person out on all devices. */
+export function endAllSessions(database: Database, userId: string) {
+  for (const [refreshToken, session] of database.signIn.sessions)
+    if (session.userId === userId) endSession(database, refreshToken);
 }
 
 /** Returns the session that an access token belongs to, if both are still valid. */
@@ -105,7 +96,7 @@ export const getResetKey = ({ id, profile }: Account) => `reset:${id}:${profile.
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(getResetKey(account));
-  signOutEverywhere(database, account.id, 'Your password was changed. Please sign in again.');
+  signOutEverywhere(database, account.id);
 }
 
 /** Rejects if the code is wrong. Too many wrong attempts invalidate the code. */
@@ -120,8 +111,8 @@ export function redeemCode({ signIn }: Database, purpose: string, code: string) 
  * Signs the person out on all devices, cancels unfinished sign-ins, and makes every device ask for the
  * authenticator's code again.
  */
-export function signOutEverywhere(database: Database, userId: string, reason?: string) {
-  endAllSessions(database, userId, reason);
+export function signOutEverywhere(database: Database, userId: string) {
+  endAllSessions(database, userId);
   for (const [token, device] of database.signIn.trustedDevices) {
     if (device.userId === userId) database.signIn.trustedDevices.delete(token);
   }

@@ -53,8 +53,7 @@ export const moderationHandlers = {
       removeMember(database, server, path.userId);
       logModeration(server, user, 'removed', displayName);
     }
-    const names = servers.map(({ info }) => info.name).join(', ');
-    endAllSessions(database, path.userId, `You were removed from ${names}. Please sign in again.`);
+    endAllSessions(database, path.userId);
   },
 
   timeoutMember({ database, user, path, body }) {

@@ -1,13 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { RoomVideoEnvelope, RoomVideoState, VideoAction } from '#contract/loungeHub.ts';
-import type { Opaque } from '#contract/opaque.ts';
 import { type Check, list, number, oneOf, orNull, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { opaqueId, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { getVisit, roomMethod } from './methods.ts';
 import type { Room } from './room.ts';
-
-const idCheck: Check<Opaque> = text();
 
 const videoIdCheck: Check<string> = (value, name) => {
   const id = text(20)(value, name);
@@ -107,7 +104,7 @@ export const televisionMethods = {
     addToQueue(caller.database, getVisit(caller).room, caller.user.id, videoIds),
   ),
 
-  QueueVote: roomMethod([idCheck], (caller, id) => {
+  QueueVote: roomMethod([opaqueId], (caller, id) => {
     const { room } = getVisit(caller);
     const userId = caller.user.id;
     const vote = (voterIds: readonly string[]) =>
@@ -119,7 +116,7 @@ export const televisionMethods = {
     );
   }),
 
-  QueueRemove: roomMethod([idCheck], (caller, id) => {
+  QueueRemove: roomMethod([opaqueId], (caller, id) => {
     const { room } = getVisit(caller);
     const item = room.queue.find(one => one.id === id);
     if (!item) return;

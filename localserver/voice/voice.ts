@@ -2,7 +2,7 @@ import { VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
 import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/voice/calls.ts';
 import { flag, optional, orNull, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { opaqueId, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { checkDenAccess } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
@@ -210,9 +210,9 @@ export const voiceMethods = {
     },
   ),
 
-  PlaySound: hubMethod([text(), text()], ({ database, user, connection }, channelId, soundId) => {
+  PlaySound: hubMethod([text(), opaqueId], ({ database, user, connection }, channelId, soundId) => {
     const { server } = getChannelFor(database, user, channelId, 'UseSoundboard');
-    const sound = server.sounds.get(soundId);
+    const sound = server.sounds.get(`${soundId}`);
     if (!sound || connection.voiceChannelId !== channelId) return;
     for (const { send } of getPeers(database, 'voiceChannelId', channelId)) {
       send('SoundboardPlayed', { url: sound.url, userId: user.id });

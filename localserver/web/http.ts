@@ -47,7 +47,7 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
   if (response.headersSent) {
     response.destroy();
   } else if (refusal) {
-    answerJson(response, { error: refusal.message, ...refusal.more }, refusal.status);
+    answerJson(response, { error: refusal.message }, refusal.status);
   } else if (failure instanceof URIError) {
     answerJson(response, { error: 'The server could not read the address.' }, 400);
   } else {

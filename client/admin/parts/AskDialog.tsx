@@ -1,7 +1,7 @@
 import { useId, useRef, useState } from 'react';
 import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { Failure, getFailureKind, getFailureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -42,15 +42,11 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
   const { busy, error, run } = useAction();
-  const isAnswerLost = useRef(false);
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
   async function confirm() {
     const makeChange = () =>
       ask.run(reason.trim()).catch(failure => {
-        // Nothing is left to change: the previous attempt had worked, but its response was lost.
-        if (isAnswerLost.current && failure instanceof Failure && failure.status === 409) return;
-        isAnswerLost.current = getFailureKind(failure) === 'unknown';
         onFailure(failure);
         throw failure;
       });

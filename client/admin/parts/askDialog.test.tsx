@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { useToastMessage } from '#core/notifications/toastMessage.ts';
-import { Failure, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { click, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { type ConfirmRequest, useConfirm } from './AskDialog.tsx';
 
@@ -72,16 +72,4 @@ test('after Escape, the next dialog stays open when the change finishes, and a l
   refuse?.(new Failure('refused', 'Noor owns this place.', 403));
   const news = { title: "“Suspend” didn't work", text: 'Suspend Noor? Noor owns this place.' };
   await vi.waitFor(() => expect(useToastMessage.getState().message).toEqual(news));
-});
-
-test('a second press after a lost response closes the dialog, because the first one had worked', async () => {
-  render(People);
-  await click('Theo');
-  for (const failure of [new Failure('unknown', UNREACHABLE_TEXT), new Failure('refused', 'Gone.', 409)]) {
-    run.mockRejectedValueOnce(failure);
-    await click('Suspend');
-    await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(failure.status ? 2 : 1));
-  }
-  await vi.waitFor(() => expect(getScreenText()).not.toContain('Suspend Theo?'));
-  expect(getScreenText()).not.toContain('Gone.');
 });

@@ -103,12 +103,10 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       promise: `The message will be ${isPinned ? 'unpinned' : 'pinned'}`,
       run: () => conversation.pin(id, !isPinned),
     });
-  const report = () => {
-    const { id: authorId, userName, displayName: who } = author;
+  const report = () =>
     openDialog('report', {
-      target: { kind: actions.reportKind, messageId: id, who, author: { id: authorId, userName } },
+      target: { kind: actions.reportKind, messageId: id, who: author.displayName },
     });
-  };
   /** All possible entries: icon, label and action. */
   const entries: Readonly<
     Record<MessageAction, readonly [ComponentType, string, (event: MouseEvent) => unknown]>

@@ -15,7 +15,7 @@ type EditPollProps = {
 
 export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
   const [opened] = useState(poll);
-  const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));
+  const fields = opened.options.map(({ id, text }) => ({ key: `${id}`, id, text }));
   const draft = useEdit<PollDraft>({
     question: opened.question,
     options: fields.length < 2 ? [...fields, createOptionField('second')] : fields,

@@ -42,7 +42,7 @@ test('all options with the most votes win, and none wins without votes', () => {
 test('an edit removes only the options that its author has removed', () => {
   const many = Object.fromEntries(Array.from({ length: 12 }, (_, index) => [`option ${index}`, 1]));
   const opened = pollOf(many);
-  const fields = opened.options.slice(1).map(({ id, text }) => ({ key: id, id, text: ` ${text}!` }));
+  const fields = opened.options.slice(1).map(({ id, text }) => ({ key: `${id}`, id, text: ` ${text}!` }));
   const since = pollOf({ ...many, 'late idea': 3 });
   const sent = getEditedOptions([...fields, { key: 'new', id: null, text: 'New' }], opened, since);
   expect(sent.map(({ id }) => id)).toEqual([...fields.map(({ id }) => id), null, 'late idea']);
@@ -52,7 +52,7 @@ test('an edit removes only the options that its author has removed', () => {
 test('an edit keeps what its author changed on another device, and adds nothing twice', () => {
   const opened = pollOf({ soup: 1, stew: 1, salad: 1 });
   const fields = opened.options.map(({ id, text }) => ({
-    key: id,
+    key: `${id}`,
     id,
     text: id === 'stew' ? 'Stew!' : text,
   }));

@@ -24,9 +24,8 @@ export class ConnectionRequests extends DefaultHttpClient {
   }
 }
 
-/** Negotiating opens no connection yet, so the request can be sent twice. */
 async function negotiate({ url = '', method, headers }: HttpRequest): Promise<HttpResponse> {
-  const { status, statusText, body } = await fetchAnswer(url, { method, headers }, true);
+  const { status, statusText, body } = await fetchAnswer(url, { method, headers });
   return new HttpResponse(status, statusText, body);
 }
 

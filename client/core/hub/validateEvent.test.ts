@@ -7,6 +7,9 @@ const room = { channelId: 'sofa', userIds: ['sam'] };
 const noColors = { accentColor: null, bannerColor: null, badgeColor: null };
 const noPictures = { bannerUrl: null, nameplateUrl: null, badgeIcon: null };
 const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false, ...noColors, ...noPictures };
+const options = [{ id: 1, text: 'Yes', voterIds: [] }];
+const poll = { id: 7, question: 'Tea?', options, totalVotes: 0, closesAt: null };
+const numberedPoll = { channelId: 'sofa', messageId: 4, poll };
 const invite = { from: sam, serverId: 'porch', channelId: 'sofa', channelName: 'the-sofa' };
 
 test.each<[Sent[0], unknown, unknown]>([
@@ -53,6 +56,8 @@ test.each<[Sent[0], unknown, unknown]>([
     { channelId: 'sofa', messageId: 4, poll: { id: 'p', question: 'Tea?', options: null } },
     null,
   ],
+  ['PollUpdated', numberedPoll, numberedPoll],
+  ['FriendRequestReceived', { userName: 'sam', displayName: 'Sam' }, { userName: 'sam', displayName: 'Sam' }],
   [
     'ConversationUpdated',
     { conversationId: 'c', backgroundUrl: 'https://evil.example/a.png' },

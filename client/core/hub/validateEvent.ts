@@ -22,7 +22,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   ActivityChanged: mapOf('text'),
   SpotifyActivityChanged: mapOf({ title: 'text' }),
   ActivitySharingChanged: { serverIds: TEXTS },
-  FriendRequestReceived: PERSON,
+  FriendRequestReceived: { userName: 'name', displayName: 'name' },
   DenEntryChanged: { visitorName: 'name' },
   LoungePresenceState: [inChannel],
   LoungePresenceChanged: inChannel,

@@ -5,6 +5,7 @@ import type {
   OutgoingAttachment,
   PollOptionEdit,
 } from '#contract/chat/messages.ts';
+import type { Opaque } from '#contract/opaque.ts';
 
 /** A message of any conversation. Fields that only one kind of conversation has are absent in the others. */
 export type Message = MessageBase &
@@ -109,13 +110,13 @@ export type ConversationPolls = {
     allowAdd: boolean,
     minutes: number | null,
   ): Promise<void>;
-  vote(pollId: string, optionId: string): Promise<void>;
-  addOption(pollId: string, text: string): Promise<void>;
-  end(pollId: string): Promise<void>;
+  vote(pollId: Opaque, optionId: Opaque): Promise<void>;
+  addOption(pollId: Opaque, text: string): Promise<void>;
+  end(pollId: Opaque): Promise<void>;
   /** Null if polls can't be changed. */
   readonly edit:
     | ((
-        pollId: string,
+        pollId: Opaque,
         question: string,
         allowAdd: boolean,
         options: readonly PollOptionEdit[],

@@ -28,13 +28,7 @@ type SettingsPage =
 
 type ReportTarget =
   | { readonly kind: 'user'; readonly userId: string; readonly who: string }
-  | {
-      readonly kind: 'message' | 'dm';
-      readonly messageId: number;
-      readonly who: string;
-      /** The person who is reported instead if the message was deleted. */
-      readonly author: Pick<Person, 'id' | 'userName'>;
-    };
+  | { readonly kind: 'message' | 'dm'; readonly messageId: number; readonly who: string };
 
 export type ForwardSource = {
   readonly content: string;

@@ -9,7 +9,7 @@ const TIMEOUT_MS = 6_000;
 /** True if the server itself can be reached now, and not only a captive portal. */
 export async function isServerReachable(): Promise<boolean> {
   try {
-    const answer = fetchAnswer(API_BASE + sessionEndpoints.googleConfig.path, {}, true);
+    const answer = fetchAnswer(API_BASE + sessionEndpoints.googleConfig.path, {});
     readRestAnswer(await withTimeout(TIMEOUT_MS, answer));
     return true;
   } catch {

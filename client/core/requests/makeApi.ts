@@ -1,7 +1,7 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
 import { validateAnswer } from '../records/validatePart.ts';
 import { getEndpointCall } from './endpointCall.ts';
-import { Failure, getFailureKind } from './failure.ts';
+import { getFailureKind } from './failure.ts';
 import { apiRequest } from './request.ts';
 import { readOrUsePrefetched } from './session/startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
@@ -28,7 +28,6 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
     const method = async (...args: readonly never[]) => {
       const reportChange = () => endpoint.method !== 'GET' && onChanged?.();
       const answer = await send(...args).catch(failure => {
-        if (isAlreadyDeleted(endpoint, failure)) return;
         if (getFailureKind(failure) === 'unknown') reportChange();
         throw failure;
       });
@@ -39,13 +38,6 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   });
   return Object.fromEntries(methods);
 }
-
-/**
- * Deleting something that is already deleted counts as success: an earlier try may have worked, and
- * only its response was lost.
- */
-const isAlreadyDeleted = ({ method, rejectsIfDeleted }: AnyEndpoint, failure: unknown): boolean =>
-  method === 'DELETE' && !rejectsIfDeleted && failure instanceof Failure && failure.status === 404;
 
 function createSender(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
   if ('takesFile' in endpoint)

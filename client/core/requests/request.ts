@@ -13,8 +13,7 @@ export async function apiRequest(path: string, options: RequestInit = {}, retry 
   const headers = new Headers(options.headers);
   const token = getAccessToken();
   if (token !== null) headers.set('Authorization', `Bearer ${token}`);
-  const isReading = (options.method ?? 'GET') === 'GET';
-  const answer = await fetchAnswer(API_BASE + path, { ...options, headers }, isReading).catch(cause => {
+  const answer = await fetchAnswer(API_BASE + path, { ...options, headers }).catch(cause => {
     throw new Failure('unknown', UNREACHABLE_TEXT, 0, cause);
   });
 

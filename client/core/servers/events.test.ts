@@ -62,6 +62,18 @@ test('lists the events of the current server by start time, until they end', asy
   await expect(store.startEvent(film.id)).rejects.toThrow('That event was cancelled.');
 });
 
+test('sorts the list by start time and leaves out events that have ended, whatever the server sends', async () => {
+  select(household);
+  await store.createEvent(household, plan('Film', 3 * HOUR));
+  await store.createEvent(household, plan('Soup', 2 * HOUR));
+  intercept(`/api/servers/${household}/events`, async send => {
+    const [soup, film] = await (await send()).json();
+    return Response.json([film, { ...film, id: 'old', status: 'Ended' }, soup]);
+  });
+  await store.events.reload();
+  expect(names()).toEqual(['Soup', 'Film']);
+});
+
 test('starts an event automatically, and notifies about it shortly before and at the start', async () => {
   select(household);
   const { useToastMessage } = await import('../notifications/toastMessage.ts');

@@ -12,7 +12,8 @@ import { useServers } from './servers.ts';
 
 const saveEvent = createRecordSaver(
   async (eventId: string): Promise<ServerEventInput> => {
-    const event = await api.getEvent(eventId);
+    const event = (await loadEvents()).find(({ id }) => id === eventId);
+    if (!event) throw new Error('That event was cancelled.');
     const { name, description, locationType, channelId, externalLocation } = event;
     const { startTime, frequency, coverImageUrl } = event;
     return {
@@ -57,12 +58,17 @@ function createEventNotification(alert: EventAlertPayload, serverName: string | 
 
 const currentId = () => useServers.getState().currentId;
 
-/** The upcoming and running events of the current server. */
+async function loadEvents(): Promise<readonly ServerEvent[]> {
+  const serverId = currentId();
+  const loaded = serverId === null ? [] : await api.serverEvents(serverId);
+  return loaded
+    .filter(({ status }) => status === 'Scheduled' || status === 'Active')
+    .sort((one, other) => Date.parse(one.startTime) - Date.parse(other.startTime));
+}
+
+/** The upcoming and running events of the current server, by start time. */
 export const events = createSharedList<ServerEvent>({
-  async load() {
-    const serverId = currentId();
-    return serverId === null ? [] : api.serverEvents(serverId);
-  },
+  load: loadEvents,
   getErrorText: () => 'Could not load the events.',
   follow: reload =>
     combineStops([

@@ -85,13 +85,10 @@ test('after a failure, waits for a slow response instead of requesting the list 
   await startHub();
   // The list is requested immediately, and again when the hub connects.
   await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(2));
-  // Each request is repeated when its connection may have died.
   await vi.advanceTimersByTimeAsync(10_000);
-  await vi.waitFor(() => expect(requests).toHaveBeenCalledTimes(5));
-  await vi.advanceTimersByTimeAsync(15_000);
   arrive();
   await vi.waitFor(() => expect(state().loaded).toBe(true));
-  expect(requests).toHaveBeenCalledTimes(5);
+  expect(requests).toHaveBeenCalledTimes(3);
   end();
   vi.useRealTimers();
 });

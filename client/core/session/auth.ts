@@ -277,8 +277,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     async signOutAfter(change, doubt) {
       try {
         await change();
-        // The server's response also contains the reason why this session has ended. Signing out here
-        // instead would delete the drafts.
+        // The server has ended this session, too. Signing out here instead would delete the drafts.
         await api.tryRefresh();
       } catch (cause) {
         if (getFailureKind(cause) === 'unknown') possibleChange = doubt;
@@ -310,15 +309,10 @@ function endSession(error: string | null): void {
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 }
 
-subscribeSessionExpired(reason => {
+subscribeSessionExpired(() => {
   void endPush();
-  if (useAuth.getState().status !== 'authenticated') {
-    // An expired session needs no explanation after a long absence, but being removed does.
-    if (reason !== null) useAuth.setState({ error: reason });
-    return;
-  }
-  // A reason from the server already says what has happened, so `possibleChange` isn't needed.
-  endSession(reason ?? `${SESSION_EXPIRED} ${possibleChange}`.trim());
+  if (useAuth.getState().status === 'authenticated')
+    endSession(`${SESSION_EXPIRED} ${possibleChange}`.trim());
 });
 
 subscribeUserReplaced(reason => {

@@ -87,15 +87,17 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   apply: () => applyTheme(get()),
 }));
 
-// The last user's choices about people are stored until their next sign-in. The new user gets theirs back.
+/** The storage key for the id of the last user on this device. */
+const LAST_USER_KEY = 'quorvel:settingsUser';
+
+// When someone else signs in, the last user's private choices are stored until their next sign-in.
 subscribePageUser(userId => {
-  const last = useSettings.getState();
-  if (last.userId === userId) return;
+  const lastUserId = readStored(LAST_USER_KEY) ?? userId;
+  writeStored(LAST_USER_KEY, userId);
+  if (lastUserId === userId) return;
   const getKeyFor = (id: string) => `${SETTINGS_KEY}:${id}`;
-  // Settings without a user are from before the first sign-in, or from an older version. They now belong to this user.
-  if (last.userId === '') return storeSettings({ userId });
-  writeStored(getKeyFor(last.userId), JSON.stringify(getPersonalFields(last)));
-  storeSettings({ ...getPersonalFields(loadSettings(readStored(getKeyFor(userId)))), userId });
+  writeStored(getKeyFor(lastUserId), JSON.stringify(getPersonalFields(useSettings.getState())));
+  storeSettings(getPersonalFields(loadSettings(readStored(getKeyFor(userId)))));
 });
 
 // Another window has changed the settings.

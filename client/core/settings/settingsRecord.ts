@@ -101,8 +101,6 @@ const settingsRecord = record({
   fxBackdrop: setting(oneOf('animated', 'still', 'off'), 'animated'),
   fxGlass: setting(flag, true),
   fxGlow: setting(flag, true),
-  /** The user that the `PERSONAL_FIELDS` belong to. Empty until someone has signed in. */
-  userId: setting(anyText, ''),
 });
 
 export type SettingsRecord = Readonly<ReturnType<typeof settingsRecord>>;
@@ -111,7 +109,7 @@ export const DEFAULT_SETTINGS: SettingsRecord = settingsRecord({}, 'settings');
 
 const SETTINGS_FIELDS = Object.keys(DEFAULT_SETTINGS) as readonly (keyof SettingsRecord)[];
 
-/** Choices about people and privacy. All other settings belong to the device, and apply to everyone who uses it. */
+/** Choices that other users of this device must not see. All other settings apply to everyone who uses it. */
 const PERSONAL_FIELDS = [
   'mutedChannels',
   'userVolumes',
@@ -120,7 +118,6 @@ const PERSONAL_FIELDS = [
   'shareActivity',
   'hiddenActivities',
   'knownActivities',
-  'userId',
 ] as const satisfies readonly (keyof SettingsRecord)[];
 
 export const getPersonalFields = (settings: SettingsRecord): Partial<SettingsRecord> =>

@@ -1,7 +1,5 @@
 import { create } from 'zustand';
 import { anyText, record, validOr } from '#rules/checks.ts';
-import { subscribePageUser } from '../requests/session/signedInUser.ts';
-import { getPersonalKey } from '../storage/personalKey.ts';
 import { readStoredJson, writeStored } from '../storage/storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';
@@ -27,7 +25,7 @@ const storedRingtone = record<Ringtone>({
 });
 
 function loadRingtone(): Ringtone {
-  const stored = validOr(storedRingtone, readStoredJson(getPersonalKey(RINGTONE_KEY)), NONE);
+  const stored = validOr(storedRingtone, readStoredJson(RINGTONE_KEY), NONE);
   return stored.dataUrl ? stored : NONE;
 }
 
@@ -35,18 +33,16 @@ function loadRingtone(): Ringtone {
 export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
   ...loadRingtone(),
   set: (dataUrl, name) => {
-    writeStored(getPersonalKey(RINGTONE_KEY), JSON.stringify({ dataUrl, name }));
+    writeStored(RINGTONE_KEY, JSON.stringify({ dataUrl, name }));
     set({ dataUrl, name });
   },
   reset: () => {
-    writeStored(getPersonalKey(RINGTONE_KEY), null);
+    writeStored(RINGTONE_KEY, null);
     set(NONE);
   },
 }));
 
 // Another window has changed the ringtone.
 globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key === getPersonalKey(RINGTONE_KEY)) useRingtone.setState(loadRingtone());
+  if (key === RINGTONE_KEY) useRingtone.setState(loadRingtone());
 });
-
-subscribePageUser(() => useRingtone.setState(loadRingtone()));

@@ -13,7 +13,6 @@ import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
-import { getPersonalKey } from '../storage/personalKey.ts';
 import { readStored, writeStored } from '../storage/storage.ts';
 import { getServerTime } from '../time/serverTime.ts';
 import {
@@ -66,7 +65,7 @@ export const useSuggestions = create<Board>()(() => NOTHING_UNSEEN);
 /** Storage key for the time when the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
 
-const markSeen = () => writeStored(getPersonalKey(SEEN_KEY), new Date(getServerTime()).toISOString());
+const markSeen = () => writeStored(SEEN_KEY, new Date(getServerTime()).toISOString());
 const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
@@ -85,8 +84,8 @@ function countUnseen(): void {
   const data = ideas.now();
   if (!data) return;
   // On a new device, all existing ideas count as seen.
-  if (isBoardSeen() || readStored(getPersonalKey(SEEN_KEY)) === null) markSeen();
-  const seen = readStored(getPersonalKey(SEEN_KEY));
+  if (isBoardSeen() || readStored(SEEN_KEY) === null) markSeen();
+  const seen = readStored(SEEN_KEY);
   useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
 }
 ideas.store.subscribe(countUnseen);

@@ -1,6 +1,4 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
-import { useFriend } from '#core/people/friends.ts';
-import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -28,9 +26,9 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       </header>
       {error && <Failure text={error} onRetry={onRetry} />}
       <ul>
-        {waiting.map(({ id, visitorId, visitorName }) => (
+        {waiting.map(({ id, visitorName }) => (
           <li key={id}>
-            <VisitorFace id={visitorId} name={visitorName} />
+            <Avatar name={visitorName} size={36} />
             <p>
               <b>
                 <bdi>{visitorName}</bdi>
@@ -48,9 +46,4 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       </ul>
     </section>
   );
-}
-
-function VisitorFace({ id, name }: { id: string | undefined; name: string }) {
-  const friend = useFriend(id);
-  return <Avatar {...(friend ? getAvatarProps(friend) : { name })} size={36} />;
 }

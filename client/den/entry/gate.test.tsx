@@ -7,6 +7,7 @@ const server = openPageForEach('maya');
 
 test('keeps visitors outside again when their visit has ended', async () => {
   const { default: DenEntryGate } = await import('./DenEntryGate.tsx');
+  const { useAuth } = await import('#core/session/auth.ts');
   const priya = await addOtherPerson(server(), 'priya');
   const entryRequest = priya.next('DenEntryChanged');
   render(() => (
@@ -14,10 +15,10 @@ test('keeps visitors outside again when their visit has ended', async () => {
       Priya's lamp
     </DenEntryGate>
   ));
-  const { id, visitorId = '' } = await entryRequest;
+  const { id } = await entryRequest;
   await priya.hub.invoke('RespondDenEntry', id, true);
   await waitForText("Priya's lamp");
-  await priya.request('POST', `/api/blocks/${visitorId}`);
+  await priya.request('POST', `/api/blocks/${useAuth.getState().user?.id}`);
   await waitForText('Ask again');
   expect(getScreenText()).not.toContain("Priya's lamp");
 });

@@ -89,17 +89,11 @@ test.each([
     'Update password',
     'garden-light',
     "Your password may already have changed. If the old one doesn't work, use the new one.",
-    'Your password was changed. Please sign in again.',
   ],
-  [
-    'Disable MFA and sign out',
-    'porch-light',
-    'MFA may already be off.',
-    'Your session expired. Please sign in again. MFA may already be off.',
-  ],
+  ['Disable MFA and sign out', 'porch-light', 'MFA may already be off.'],
 ] as const)(
   'if the response to "%s" is lost, the form and then the sign-in page explain what may have changed',
-  async (button, password, notice, signInText) => {
+  async (button, password, notice) => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();
     connection.loseAnswers();
@@ -113,6 +107,7 @@ test.each([
     await waitForText(`Cannot reach the Quorvel server. ${notice}`);
     await click(button);
     const { useAuth } = await import('#core/session/auth.ts');
+    const signInText = `Your session expired. Please sign in again. ${notice}`;
     await vi.waitFor(() => expect(useAuth.getState().error).toBe(signInText));
   },
 );

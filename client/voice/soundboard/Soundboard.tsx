@@ -93,7 +93,7 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
   const finds = createTextFilter(query);
   const found = sounds?.filter(({ name }) => finds(name));
-  const remove = (id: string) => api.deleteSound(id).finally(onChange);
+  const remove = (id: SoundboardSound['id']) => api.deleteSound(id).finally(onChange);
   return (
     <>
       <div className={styles.search}>

@@ -6,7 +6,6 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { TalkKind } from '../talk/talkState.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
-import { enforcePermissions } from './muting/enforcePermissions.ts';
 import { pressMainButton } from './muting/mainButtons.ts';
 import { notifyWindowClosed } from './notifyWindowClosed.ts';
 import { getTalk, isOpening } from './talkOf.ts';
@@ -70,7 +69,6 @@ export function startVoice(): () => void {
     }),
     useVoiceInvites.getState().start(),
     followMicrophone(),
-    enforcePermissions(),
     notifyWindowClosed(),
   ]);
 }

@@ -1,3 +1,4 @@
+import type { SoundboardSound } from '#contract/chat/media.ts';
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
 
@@ -41,7 +42,7 @@ export type VoiceActions = TalkActions & {
   showNotice(text: string): void;
   /** Updates the joined channel's name and the theme of its 3D room. */
   describeChannel(channel: Pick<Channel, 'name' | 'roomTheme'>): void;
-  playSound(soundId: string): void;
+  playSound(soundId: SoundboardSound['id']): void;
   requestWatch(channelId: string, userId: string): void;
   clearWatchRequest(): void;
   /** Notifies the server, and through it the sharer, whether the user is watching that screen. */

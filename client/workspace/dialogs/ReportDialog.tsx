@@ -3,7 +3,6 @@ import type { ReportReason } from '#contract/installation/reports.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
-import { Failure } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { RadioList } from '#ui/controls/RadioList.tsx';
@@ -18,9 +17,6 @@ const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
   ['other', 'Something else'],
 ];
 
-const DELETED =
-  "That message has been deleted, so you're now reporting the person. Describe the message in your note, then send again.";
-
 type ReportDialogProps = ScreenProps['report'];
 
 /** Reports a person or a message to the owner of the installation. Each target has its own form. */
@@ -34,27 +30,12 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const [note, setNote] = useState('');
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
-  /**
-   * The target of the report. If a reported message is deleted, its author becomes the target. The form keeps its text,
-   * because that also applies to the author.
-   */
-  const [subject, setSubject] = useState(target);
 
   const send = () =>
     run({ actionName: 'Sending your report', errorText: 'Could not send the report.' }, async () => {
       if (!reason) return;
-      const about = { reason, note: note.trim() || undefined };
-      if (subject.kind === 'user') {
-        const { kind, userId } = subject;
-        await api.report({ kind, userId, ...about });
-      } else {
-        const { kind, messageId, author } = subject;
-        await api.report({ kind, messageId, ...about }).catch(failure => {
-          if (!(failure instanceof Failure && failure.status === 404)) throw failure;
-          setSubject({ kind: 'user', userId: author.id, who: author.userName });
-          throw new Error(DELETED);
-        });
-      }
+      const { who, ...subject } = target;
+      await api.report({ ...subject, reason, note: note.trim() || undefined });
       setIsSent(true);
     });
 
@@ -78,7 +59,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   }
   return (
     <Dialog
-      title={`Report ${subject.kind === 'user' ? `@${subject.who}` : `this message from ${subject.who}`}`}
+      title={`Report ${target.kind === 'user' ? `@${target.who}` : `this message from ${target.who}`}`}
       onClose={onClose}
       onSubmit={send}
       actions={

@@ -3,17 +3,16 @@ import { useEffect, useState } from 'react';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { api } from '#core/requests/api.ts';
-import { getPersonalKey } from '#core/storage/personalKey.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 
-/** The storage key for the last announcement that this user has closed on this device. */
-const getDismissedKey = () => getPersonalKey('quorvel:announcement-dismissed');
+/** The storage key for the last announcement that was closed on this device. */
+const DISMISSED_KEY = 'quorvel:announcement-dismissed';
 
 /** Shows an announcement by the installation's owner until the user closes it. */
 export function AnnouncementBanner() {
-  const [dismissed, setDismissed] = useState(() => readStored(getDismissedKey()));
+  const [dismissed, setDismissed] = useState(() => readStored(DISMISSED_KEY));
   const { data: announcement } = useLoaded('announcement', {
     // Without an announcement, the server may send an empty response.
     load: async () => (await api.announcement()) ?? null,
@@ -22,7 +21,7 @@ export function AnnouncementBanner() {
 
   // Hide the announcement if it is closed in another window.
   useEffect(() => {
-    const updateDismissed = () => setDismissed(readStored(getDismissedKey()));
+    const updateDismissed = () => setDismissed(readStored(DISMISSED_KEY));
     window.addEventListener('storage', updateDismissed);
     return () => window.removeEventListener('storage', updateDismissed);
   }, []);
@@ -30,7 +29,7 @@ export function AnnouncementBanner() {
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;
   const close = () => {
-    writeStored(getDismissedKey(), String(id));
+    writeStored(DISMISSED_KEY, String(id));
     setDismissed(String(id));
   };
   const isWarning = level === 'warning';

@@ -133,7 +133,7 @@ export const userHandlers = {
         return;
       case 'disable':
         target.isDisabled = true;
-        signOutEverywhere(database, target.id, 'Your account was disabled.');
+        signOutEverywhere(database, target.id);
         // People of the demo household appear online without a client, so they have no connection
         // to close. Remove them here.
         for (const one of database.hub.connections)

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { addOutfit, getWardrobeKey, loadWardrobe, saveWardrobe, type WardrobeOutfit } from './wardrobe.ts';
+import { addOutfit, loadWardrobe, saveWardrobe, WARDROBE_KEY, type WardrobeOutfit } from './wardrobe.ts';
 
 const CODE = 'QRV1.e30';
 
@@ -8,7 +8,7 @@ test('loads a stored wardrobe without its invalid outfits', () => {
   expect(loadWardrobe()).toEqual([]);
   const good = { name: 'Saturday', code: CODE };
   const stored = [{ name: 'Old', code: 'OLD1.e30' }, null, { name: 3, code: CODE }, ...Array(7).fill(good)];
-  localStorage.setItem(getWardrobeKey(), JSON.stringify(stored));
+  localStorage.setItem(WARDROBE_KEY, JSON.stringify(stored));
   expect(loadWardrobe()).toEqual(Array(6).fill(good));
 });
 

@@ -1,9 +1,8 @@
-import { getPersonalKey } from '#core/storage/personalKey.ts';
 import { readStoredJson, writeStored } from '#core/storage/storage.ts';
 import { parseAppearanceCode } from '#rules/appearance/appearanceCode.ts';
 import { cutText } from '#rules/text/cutText.ts';
 
-export const getWardrobeKey = () => getPersonalKey('quorvel.wardrobe');
+export const WARDROBE_KEY = 'quorvel.wardrobe';
 export const WARDROBE_SIZE = 6;
 export const OUTFIT_NAME_LENGTH = 24;
 
@@ -22,12 +21,12 @@ const isOutfit = (value: unknown): value is WardrobeOutfit =>
   parseAppearanceCode(value.code) !== null;
 
 export function loadWardrobe(): readonly WardrobeOutfit[] {
-  const stored = readStoredJson(getWardrobeKey());
+  const stored = readStoredJson(WARDROBE_KEY);
   return Array.isArray(stored) ? stored.filter(isOutfit).slice(0, WARDROBE_SIZE) : [];
 }
 
 export const saveWardrobe = (outfits: readonly WardrobeOutfit[]): void =>
-  writeStored(getWardrobeKey(), JSON.stringify(outfits));
+  writeStored(WARDROBE_KEY, JSON.stringify(outfits));
 
 /** Returns the outfits with one more, if there is room for it. */
 export function addOutfit(outfits: readonly WardrobeOutfit[], name: string, code: string) {

@@ -21,18 +21,16 @@ import {
 
 export const SESSION_EXPIRED = 'Your session expired. Please sign in again.';
 
-const sessionExpired = createListeners<[reason: string | null]>();
+const sessionExpired = createListeners();
 
-/**
- * Calls back when the server has ended the session, with its reason if there is one. Returns a function that unsubscribes.
- */
+/** Calls back when the server has ended the session. Returns a function that unsubscribes. */
 export const subscribeSessionExpired = sessionExpired.add;
 
 const userReplaced = createListeners<[reason: string | null]>();
 
 /**
- * Calls back when this page's user was signed out in another window, or someone else signed in there. If the server has
- * ended the session, `reason` is the server's reason.
+ * Calls back when this page's user was signed out in another window, or someone else signed in there. `reason` is only set
+ * if the server has ended the session.
  */
 export const subscribeUserReplaced = userReplaced.add;
 
@@ -116,7 +114,7 @@ async function refresh(generation: number): Promise<boolean> {
     const tokens = parseTokens(answer.body);
     return tokens !== null && storeTokenSet(tokens, generation);
   }
-  await expireSession(parseReason(answer.body));
+  await expireSession();
   return false;
 }
 
@@ -147,29 +145,21 @@ function parseTokens(body: string): TokenSet | null {
   return typeof answer.refreshToken === 'string' ? answer : null;
 }
 
-/**
- * Returns null if the server could not be reached in time. The server accepts a token again until the new one is used, so
- * the request can be sent twice.
- */
+/** Returns null if the server could not be reached in time. */
 async function exchange(refreshToken: string) {
   const { path, options } = getEndpointCall(sessionEndpoints.refresh, [refreshToken]);
   try {
-    return await fetchAnswer(API_BASE + path, options, true);
+    return await fetchAnswer(API_BASE + path, options);
   } catch {
     return null;
   }
 }
 
-function parseReason(body: string): string | null {
-  const { reason } = Object(parseStored(body));
-  return typeof reason === 'string' && reason !== '' ? reason : null;
-}
-
-async function expireSession(reason: string | null): Promise<void> {
+async function expireSession(): Promise<void> {
   const generation = startNextGeneration();
   setAccessToken(null);
   // Without a reason, the other windows would think that the user has signed out, and delete the drafts.
-  saveSessionEndReason(reason ?? SESSION_EXPIRED);
+  saveSessionEndReason(SESSION_EXPIRED);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
-  if (generation === getSessionGeneration()) sessionExpired.emit(reason);
+  if (generation === getSessionGeneration()) sessionExpired.emit();
 }
