@@ -6,7 +6,7 @@ type Answer<Method> = Method extends (...args: never) => infer Result ? Result :
 /** A hub connection with typed methods and events. */
 export type TypedHub<Methods, Events extends Record<keyof Events, readonly unknown[]>> = Pick<
   HubConnection,
-  'baseUrl' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
+  'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
 > & {
   readonly state: `${HubConnectionState}`;
   invoke<Name extends keyof Methods & string>(

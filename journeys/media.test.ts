@@ -65,8 +65,6 @@ test('a picture can be rotated, hidden as a spoiler, enlarged and copied', async
   const editor = sam.getByRole('dialog', { name: 'Modify Attachment' });
   await editor.getByRole('button', { name: 'Rotate right' }).click();
   await editor.getByLabel('Description (Alt Text)').fill('A melon lies down');
-  await sam.keyboard.press('Escape');
-  await sam.getByRole('button', { name: 'Modify' }).click();
   await editor.getByRole('switch', { name: 'Mark as spoiler' }).click();
   await editor.getByRole('button', { name: 'Save' }).click();
   await sam.getByRole('button', { name: 'Send', exact: true }).click();

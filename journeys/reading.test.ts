@@ -25,7 +25,6 @@ test('a deleted message disappears for everyone, even from an open thread and af
   await gift.hover();
   await sam.getByRole('button', { name: 'More', exact: true }).click();
   await sam.getByRole('menuitem', { name: 'Delete' }).click();
-  await sam.getByText("You're offline. The message will be deleted when you reconnect.").waitFor();
   cable.plugIn();
   await thread.getByText('Original message was deleted').waitFor();
   await expect.poll(() => maya.getByText('a telescope').count()).toBe(0);

@@ -80,7 +80,6 @@ test('if a Wi-Fi sign-in page answers instead of the server, "Restart app" does 
   const question = sam.getByRole('dialog', { name: 'Restart Quorvel?' });
   await question.getByRole('button', { name: 'Cancel' }).click();
   await sam.unroute(/\/hubs\//);
-  await restart.click();
   await restart.waitFor({ state: 'detached' });
   await photo.waitFor();
   expect(loads).toBe(0);

@@ -10,6 +10,7 @@ import { joinNames } from '#core/text/format.ts';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
+import { runMessageAction, showChatNotice, useChatNotice } from './chatNotices.ts';
 import type { ComposerHandle } from './composerProps.ts';
 import {
   type ConversationAppearance,
@@ -24,7 +25,6 @@ import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
 import type { MessageHandlers } from './message/MessageRow.tsx';
 import type { People } from './people.ts';
-import { changeReliably, showChatNotice, useChatNotice } from './reliableChange.ts';
 import { useFileDrop } from './useFileDrop.ts';
 
 /** Delay before a requested jump, because the conversation may still be opening. */
@@ -78,10 +78,9 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
       if (problem) showChatNotice(conversation, problem);
     },
     remove: ({ id }) =>
-      changeReliably(conversation, {
+      runMessageAction(conversation, {
         key: `delete ${id}`,
         actionName: 'Deleting a message',
-        promise: 'The message will be deleted',
         run: () => conversation.remove(id),
       }),
   }));

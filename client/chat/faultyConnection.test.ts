@@ -138,20 +138,6 @@ async function sendManyFromSam({ kind, id }: Conversation, count: number): Promi
   for (let number = 0; number < count; number += 1) await sam.hub.invoke(method, id, 'So …', null, null);
 }
 
-test('a message delayed on a lost connection does not arrive after the reconnect', async () => {
-  const [channel] = page.chats;
-  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
-  connection.delayBy(() => 1_000);
-  const late = channel.send('Late').catch(() => 'lost');
-  await wait(50);
-  connection.delayBy(() => 0);
-  await getHub().stop();
-  expect(await late).toBe('lost');
-  await startHub();
-  await wait(1_200);
-  expect((await loadMessages(channel)).map(({ content }) => content)).not.toContain('Late');
-});
-
 test('the second message does not overtake the first when the connection drops', async () => {
   for (const chat of page.chats) await chat.open();
   setConnection('hang');

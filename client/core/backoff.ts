@@ -44,15 +44,13 @@ export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
  * resolves after `stop`, or after the next one has started.
  */
 export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAITS) {
-  const nothing = () => undefined;
   let nextMs = firstMs;
   /**
    * When the last pause ended, and with it the last try started. An early retry only waits until `MIN_GAP_MS` after that.
    */
   let triedAt: number | undefined;
   let isStopped = false;
-  let dropPause: () => void = nothing;
-  let retrySoon: () => void = nothing;
+  let dropPause: () => void = () => undefined;
   return {
     pause(): Promise<void> {
       const ms = nextMs;
@@ -62,7 +60,7 @@ export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAIT
       return new Promise(resolve => {
         if (isStopped) return;
         let timer = setTimeout(end, ms);
-        retrySoon = () => {
+        const retrySoon = () => {
           clearTimeout(timer);
           timer = setTimeout(
             end,
@@ -73,7 +71,6 @@ export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAIT
         dropPause = () => {
           clearTimeout(timer);
           unsubscribe();
-          retrySoon = nothing;
         };
         function end() {
           dropPause();
@@ -82,8 +79,6 @@ export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAIT
         }
       });
     },
-    /** Ends the pause early. Call this if something else shows that the next try may work. */
-    retrySoon: () => retrySoon(),
     /** Call this when a try has worked, so that the next pause is short again. */
     reset(): void {
       nextMs = firstMs;

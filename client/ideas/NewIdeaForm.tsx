@@ -11,7 +11,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { attachSuggestionImages, SUGGESTION_IMAGE_TYPES } from './attachSuggestionImages.ts';
 import styles from './newIdea.module.css';
 
-export type NewIdea = {
+type NewIdea = {
   readonly title: string;
   readonly body: string;
   readonly images: readonly string[];

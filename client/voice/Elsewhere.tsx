@@ -1,8 +1,9 @@
 import { Phone, Volume2 } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
@@ -10,7 +11,7 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { useBusy } from './controls/useBusy.ts';
 import styles from './elsewhere.module.css';
 import { useCall } from './stores/call.ts';
-import { getChannelsElsewhere, useVoice } from './stores/voice.ts';
+import { useVoice } from './stores/voice.ts';
 import { useVoiceInvites } from './stores/voiceInvites.ts';
 
 type ElsewhereBannerProps = {
@@ -77,11 +78,10 @@ export function VoiceElsewhere() {
   const serverId = useServers(state => state.currentId);
   const channels = useCurrentList('channels');
   const isInVoiceHere = useVoice(state => state.channelId !== null || state.connecting);
-  const leaving = useVoice(state => state.leaving);
   const users = useVoicePresence(state => state.users);
+  const userId = useAuth(({ user }) => user?.id ?? '');
   if (isInVoiceHere || !serverId) return null;
-  const elsewhere = getChannelsElsewhere({ leaving, users });
-  const channel = channels.find(({ id }) => elsewhere.includes(id));
+  const channel = channels.find(({ id }) => isInVoice({ users }, { channelId: id, userId }));
   if (!channel) return null;
   return (
     <ChannelElsewhere

@@ -60,14 +60,14 @@ function returnToTextChannel(): void {
  * that no microphone stays on.
  */
 function followChannel(): void {
-  const { serverId, channelId, describeChannel, leave } = useVoice.getState();
+  const { serverId, channelId, updateChannel, leave } = useVoice.getState();
   // A den has no server.
   if (serverId === null) return;
   const { servers, loaded } = useServers.getState();
   const { channels } = getServerLists(serverId);
   const channel = channels?.find(({ id }) => id === channelId);
   if ((loaded && !servers.some(({ id }) => id === serverId)) || (channels && !channel)) void leave();
-  else if (channel) describeChannel(channel);
+  else if (channel) updateChannel(channel);
 }
 
 /** Keeps the open screen and the voice channel in sync. Returns a function that stops it. */

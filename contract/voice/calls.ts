@@ -83,8 +83,7 @@ export type CallHubMethods = {
   JoinCall(conversationId: string): boolean;
   /** Returns false if the call can't be resumed. */
   ResumeCall(conversationId: string, previousConnectionId: string): boolean;
-  /** If the connection was lost before the client could leave, `lostConnectionId` frees its place. */
-  LeaveCall(conversationId: string, lostConnectionId?: string): void;
+  LeaveCall(conversationId: string): void;
   CallSignal(connectionId: string, payload: SignalPayload): void;
   CallState(conversationId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
   CallVideoKinds(conversationId: string, cameraStreamId: string | null, screenStreamId: string | null): void;
@@ -120,7 +119,7 @@ export type CallHubEvents = {
 export type VoiceHubMethods = {
   JoinVoice(channelId: string): void;
   ResumeVoice(channelId: string, previousConnectionId: string): void;
-  LeaveVoice(channelId: string, lostConnectionId?: string): void;
+  LeaveVoice(channelId: string): void;
   Signal(connectionId: string, payload: SignalPayload): void;
   VoiceState(channelId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
   VideoKinds(channelId: string, cameraStreamId: string | null, screenStreamId: string | null): void;

@@ -44,7 +44,6 @@ export const serveChatHub = serveHub<ChatHubEvents, Connection>({
     sendMusicTo(database, connection.userId);
     sendRingingCalls(database, connection);
   },
-  onActivity: ({ unconfirmed }) => unconfirmed.splice(0),
   closed(database, connection, hasSignedOut) {
     database.hub.connections.delete(connection);
     const user = database.accounts.get(connection.userId);

@@ -9,9 +9,6 @@ export type PeerSound = {
   readonly speaking: boolean;
 };
 
-/** An event that was sent to a client and may not have arrived. */
-type UnconfirmedEvent = { readonly event: keyof ChatHubEvents; readonly send: (to: Connection) => void };
-
 /** One client at `/hubs/chat`, and the state that it reported about its user. A new connection starts without any of it. */
 export type Connection = Client<ChatHubEvents> & {
   readonly onPhone: boolean;
@@ -31,13 +28,6 @@ export type Connection = Client<ChatHubEvents> & {
   readonly watches: Set<string>;
   /** The client's audio state in the current call, and in the current voice channel. */
   readonly sound: { callId?: PeerSound; voiceChannelId?: PeerSound };
-  /**
-   * Ids of earlier connections that this one replaced. The client may still send one of these ids if it never got the
-   * response to its reconnect.
-   */
-  readonly resumed: { callId?: readonly string[]; voiceChannelId?: readonly string[] };
-  /** Events from peers since the client last sent anything. They may have to be sent again. */
-  readonly unconfirmed: UnconfirmedEvent[];
   /** When the connection dropped. Null while it is connected. */
   lostAt: number | null;
 };
@@ -64,8 +54,6 @@ export function createConnection(
     sharesScreen: false,
     watches: new Set(),
     sound: {},
-    resumed: {},
-    unconfirmed: [],
     lostAt: null,
   };
 }

@@ -32,8 +32,6 @@ type HubServer<Events extends Record<keyof Events, readonly unknown[]>, Connecti
   readonly open: (id: string, user: Account, send: SendEvent<Events>, url: URL) => Connection;
   /** Called when the client can receive events. */
   readonly ready: (database: Database, connection: Connection) => void;
-  /** Called whenever the client sends something, which shows that earlier events have arrived. */
-  readonly onActivity?: (connection: Connection) => void;
   readonly closed: (database: Database, connection: Connection, hasSignedOut: boolean) => void;
 };
 
@@ -43,30 +41,19 @@ export type ServeHub = (database: Database, user: Account, socket: WebSocket, ur
 export function serveHub<
   Events extends Record<keyof Events, readonly unknown[]>,
   Connection extends Client<Events>,
->({ methods, open, ready, onActivity, closed }: HubServer<Events, Connection>): ServeHub {
+>({ methods, open, ready, closed }: HubServer<Events, Connection>): ServeHub {
   const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
-  /** User id and connection id → function that closes the connection. */
-  const ends = new Map<string, () => void>();
   return (database, user, socket, url) => {
     const id = getConnectionId(url.searchParams.get('id') ?? createToken());
-    const key = `${user.id} ${id}`;
-    let isReplaced = false;
-    ends.set(key, () => {
-      isReplaced = true;
-      socket.terminate();
-    });
-    socket.on('close', () => ends.delete(key));
-    // Closes the client's previous connection. After that, nothing can arrive from there any more, so the client can safely
-    // send unconfirmed messages again.
-    ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
     const connection = open(id, user, (event, ...args) => client.send(event, args), url);
-    if (onActivity) socket.on('message', () => onActivity(connection));
     const client = serveHubProtocol(socket, {
       ready: () => ready(database, connection),
       async run(name, args) {
-        if (isReplaced) throw new Refusal(410, 'A newer connection has replaced this one.');
         const method = methodNamed.get(name);
         if (!method) throw new Refusal(501, `The local server can't do this yet (${name}).`);
+        const count = method.checks.length;
+        if (args.length !== count)
+          throw new Refusal(400, `${name} takes ${count} arguments, not ${args.length}.`);
         const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));
         // The name picks the method, and its checks have just validated these arguments, so the types match.
         try {

@@ -1,5 +1,5 @@
 import type { ActiveCall, CallHubMethods, callEndpoints, IncomingCallEvent } from '#contract/voice/calls.ts';
-import { flag, optional, orNull, text } from '#rules/checks.ts';
+import { flag, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
@@ -121,12 +121,14 @@ export function leaveCall(database: Database, connection: Connection) {
 }
 
 /**
- * Called when a connection drops. If it started a call that is still ringing, the call ends. In an answered call, the
- * connection keeps its place.
+ * Called when a connection drops. If it has started or accepted a call without joining it, the call ends, because the other
+ * person must not keep waiting. In a call that it has joined, the connection keeps its place.
  */
-export function handleLostCaller(database: Database, { id }: Connection) {
-  const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
-  if (waiting) end(database, waiting);
+export function handleLostCaller(database: Database, { id, userId }: Connection) {
+  for (const call of database.calls.values()) {
+    const isMeant = [call.callerConnectionId, call.answererConnectionId].includes(id);
+    if (isMeant && !call.joinedBy.has(userId)) end(database, call);
+  }
 }
 
 /** Ends calls that no one joined, or that no one returned to. */
@@ -152,7 +154,7 @@ function endDeserted(database: Database, conversationId: string) {
 }
 
 /** Joins a call that has been answered. Returns false if there is none. */
-function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
+function join({ database, user, connection }: Caller, conversationId: string): boolean {
   const conversation = getConversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
@@ -163,7 +165,7 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
     leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
-  joinPeers(database, 'callId', connection, { id: conversationId, previousId });
+  joinPeers(database, 'callId', connection, conversationId);
   if (getCallPeers(database, call).length > 1) call.aloneSince = null;
   sendActiveCall(database, conversation);
   return true;
@@ -276,7 +278,7 @@ export const callMethods = {
     const call = database.calls.get(conversationId);
     // The other person may have answered at the same moment. End the call anyway, so that they don't wait for
     // someone who isn't coming.
-    if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
+    if (call?.conversation.people.includes(user.id) && !call.joinedBy.has(user.id)) call.answeredAt = null;
     end(database, getRingingCall(caller, conversationId));
   }),
 
@@ -292,26 +294,22 @@ export const callMethods = {
       return true;
     }
     // The person continued the call on another device while this client was offline.
-    const isElsewhere = getPeers(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
+    const isElsewhere = getPeers(database, 'callId', conversationId).some(
+      ({ userId, lostAt }) => userId === user.id && lostAt === null,
+    );
     if (isElsewhere) connection.send('CallMoved', { conversationId });
-    return !isElsewhere && join(caller, conversationId, previousId);
+    return !isElsewhere && join(caller, conversationId);
   }),
 
-  LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {
-    const { database, user, connection } = caller;
-    const place = findEarlierPeer(database, 'callId', connection, conversationId, lostId ?? connection.id);
-    if (place) {
-      leaveCall(database, place);
+  LeaveCall: hubMethod([text()], ({ database, user, connection }, conversationId) => {
+    if (connection.callId === conversationId) {
+      leaveCall(database, connection);
       return;
     }
     const call = database.calls.get(conversationId);
-    if (!call?.conversation.people.includes(user.id) || call.joinedBy.has(user.id)) return;
     // If the caller or callee can't join, the other person must not keep waiting.
-    const isMeant =
-      lostId === undefined
-        ? call.answeredAt !== null
-        : [call.callerConnectionId, call.answererConnectionId].includes(lostId);
-    if (isMeant) end(database, call);
+    if (call?.answeredAt && call.conversation.people.includes(user.id) && !call.joinedBy.has(user.id))
+      end(database, call);
   }),
 
   CallSignal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>

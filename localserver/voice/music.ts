@@ -125,7 +125,7 @@ function addMusicBot(database: Database, channelId: string) {
   });
   bots.set(bot, links);
   database.hub.connections.add(bot);
-  joinPeers(database, 'voiceChannelId', bot, { id: channelId });
+  joinPeers(database, 'voiceChannelId', bot, channelId);
   sendPresence(database, channelId);
 }
 

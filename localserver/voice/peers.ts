@@ -45,19 +45,6 @@ function getOtherPeers(database: Database, talkKey: TalkKey, connection: Connect
   return id ? getPeers(database, talkKey, id).filter(one => one !== connection) : [];
 }
 
-/** Far more events than a client gets between two of its own messages. */
-const MAX_UNCONFIRMED = 1_000;
-
-/**
- * Sends an event, and keeps it until the client sends something. If the connection is lost before that, the event is sent
- * again on the client's next connection.
- */
-function sendToPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...args: ChatHubEvents[Event]) {
-  peer.unconfirmed.push({ event, send: to => sendToPeer(to, event, ...args) });
-  if (peer.unconfirmed.length > MAX_UNCONFIRMED) peer.unconfirmed.shift();
-  peer.send(event, ...args);
-}
-
 function sendToOthers<Event extends PeerEvent>(
   database: Database,
   talkKey: TalkKey,
@@ -65,7 +52,7 @@ function sendToOthers<Event extends PeerEvent>(
   event: Event,
   ...args: ChatHubEvents[Event]
 ) {
-  for (const peer of getOtherPeers(database, talkKey, connection)) sendToPeer(peer, event, ...args);
+  for (const { send } of getOtherPeers(database, talkKey, connection)) send(event, ...args);
 }
 
 function getSound({ id, userId, sound }: Connection, talkKey: TalkKey) {
@@ -77,22 +64,15 @@ function getSound({ id, userId, sound }: Connection, talkKey: TalkKey) {
 function sendParticipants(database: Database, talkKey: TalkKey, connection: Connection) {
   const present = getOtherPeers(database, talkKey, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
-  sendToPeer(connection, EVENTS[talkKey].participants, { participants });
+  connection.send(EVENTS[talkKey].participants, { participants });
   for (const sound of present.map(one => getSound(one, talkKey))) {
-    if (sound) sendToPeer(connection, EVENTS[talkKey].sound, sound);
+    if (sound) connection.send(EVENTS[talkKey].sound, sound);
   }
 }
 
-/** Pass the client's earlier connection as `previousId` if its place is no longer kept. */
-export function joinPeers(
-  database: Database,
-  talkKey: TalkKey,
-  connection: Connection,
-  { id, previousId }: { readonly id: string; readonly previousId?: string },
-) {
+export function joinPeers(database: Database, talkKey: TalkKey, connection: Connection, id: string) {
   connection[talkKey] = id;
   connection.sound[talkKey] = undefined;
-  connection.resumed[talkKey] = previousId === undefined ? undefined : [previousId];
   sendParticipants(database, talkKey, connection);
   const joined = { userId: connection.userId, connectionId: connection.id };
   sendToOthers(database, talkKey, connection, EVENTS[talkKey].joined, joined);
@@ -138,10 +118,7 @@ export const findEarlierPeer = (
   { userId }: Connection,
   id: string,
   from: string,
-) =>
-  getPeers(database, talkKey, id).find(
-    one => one.userId === userId && (one.id === from || one.resumed[talkKey]?.includes(from)),
-  );
+) => getPeers(database, talkKey, id).find(one => one.userId === userId && one.id === from);
 
 /** Moves a client's place from its earlier connection to its new one. */
 export function resumePeer(
@@ -155,10 +132,6 @@ export function resumePeer(
   connection[talkKey] = previous[talkKey];
   previous[talkKey] = null;
   connection.sound[talkKey] = previous.sound[talkKey];
-  connection.resumed[talkKey] = [...(previous.resumed[talkKey] ?? []), previous.id];
-
-  const events: readonly string[] = Object.values(EVENTS[talkKey]);
-  for (const { event, send } of previous.unconfirmed) if (events.includes(event)) send(connection);
   sendParticipants(database, talkKey, connection);
   // Direct connections can survive even a long outage, so peers learn which connection this one replaces. If a client has
   // closed its direct connections, it notifies its peers itself.
@@ -183,7 +156,7 @@ export function signalPeer(
 ) {
   const peer = getOtherPeers(database, talkKey, connection).find(({ id }) => id === connectionId);
   const signal = { fromConnectionId: connection.id, fromUserId: connection.userId, payload };
-  if (peer) sendToPeer(peer, EVENTS[talkKey].signal, signal);
+  peer?.send(EVENTS[talkKey].signal, signal);
 }
 
 /** Sends the others this person's audio state. People who join later get it, too. */

@@ -1,7 +1,7 @@
 import { VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
 import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/voice/calls.ts';
-import { flag, optional, orNull, text } from '#rules/checks.ts';
+import { flag, orNull, text } from '#rules/checks.ts';
 import { opaqueId, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { checkDenAccess } from '../dens/entry.ts';
@@ -122,14 +122,14 @@ export function hideVideoIfNotAllowed(database: Database, connection: Connection
   sendVoiceChanges(database, voiceChannelId);
 }
 
-function join({ database, user, connection }: Caller, channelId: string, previousId?: string) {
+function join({ database, user, connection }: Caller, channelId: string) {
   checkVoiceAccess(database, user, channelId, 'Connect');
   // A person can be in one voice channel at a time, on one device.
   for (const other of [...database.hub.connections, ...database.hub.lost]) {
     if (other.userId === user.id && other !== connection) removeFromVoice(database, other);
   }
   leaveVoice(database, connection);
-  joinPeers(database, 'voiceChannelId', connection, { id: channelId, previousId });
+  joinPeers(database, 'voiceChannelId', connection, channelId);
   muteIfNotAllowed(database, connection);
   sendVoiceChanges(database, channelId);
 }
@@ -153,16 +153,12 @@ export const voiceMethods = {
       // The person continued on another device while this client was offline.
       connection.send('VoiceMoved', { channelId });
     } else {
-      join(caller, channelId, previousId);
+      join(caller, channelId);
     }
   }),
 
-  LeaveVoice: hubMethod([text(), optional(text())], ({ database, connection }, channelId, lostId) => {
-    const place =
-      lostId === undefined
-        ? connection
-        : findEarlierPeer(database, 'voiceChannelId', connection, channelId, lostId);
-    if (place?.voiceChannelId === channelId) leaveVoice(database, place);
+  LeaveVoice: hubMethod([text()], ({ database, connection }, channelId) => {
+    if (connection.voiceChannelId === channelId) leaveVoice(database, connection);
   }),
 
   Signal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>

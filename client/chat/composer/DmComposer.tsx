@@ -9,6 +9,7 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { useTemporary } from '#core/time/useTemporary.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { showChatFailure } from '../chatNotices.ts';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
@@ -16,7 +17,6 @@ import { getDraft } from '../drafts/drafts.ts';
 import { replyInDraft } from '../drafts/field.ts';
 import { startEdit } from '../drafts/openEdits.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
-import { showChatFailure } from '../reliableChange.ts';
 import { Composer } from './Composer.tsx';
 
 /** Time until the user can buzz again. */

@@ -15,7 +15,6 @@ test('a message whose card was closed is still sent, and opens no conversation',
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addOtherPerson(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
@@ -31,14 +30,13 @@ test('a message whose card was closed is still sent, and opens no conversation',
     return send();
   });
   await click('Send message to sam');
-  await vi.waitFor(() => expect(getDraft(id).outbox).toMatchObject([{ text: 'Soup is ready' }]));
+  await vi.waitFor(async () => expect(await api.dmHistory(id)).toMatchObject([{ content: 'Soup is ready' }]));
   expect(onSent).not.toHaveBeenCalled();
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
 });
 
 test('text typed on a reopened card stays there while the previous message is sent', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const { getDraft } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addOtherPerson(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
@@ -52,6 +50,6 @@ test('text typed on a reopened card stays there while the previous message is se
   expect((await findField('Message sam')).value).toBe('');
   await fill('Message sam', 'Bring a bowl');
   release();
-  await vi.waitFor(() => expect(getDraft(id).outbox).toMatchObject([{ text: 'Soup is ready' }]));
+  await vi.waitFor(async () => expect(await api.dmHistory(id)).toMatchObject([{ content: 'Soup is ready' }]));
   expect((await findField('Message sam')).value).toBe('Bring a bowl');
 });

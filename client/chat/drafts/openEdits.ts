@@ -1,6 +1,6 @@
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { showChatFailure } from '../reliableChange.ts';
+import { showChatFailure } from '../chatNotices.ts';
 import { changeDraft, type Edit, getDraft } from './drafts.ts';
 import { returnText } from './field.ts';
 

@@ -23,6 +23,7 @@ const start = () => onTestFinished(persistDrafts());
 
 /** Starts the next page, which only has what the last one has stored. */
 function reload(storage = sessionStorage): void {
+  window.dispatchEvent(new Event('pagehide'));
   const stored = storage.getItem(KEY) ?? '';
   useDrafts.setState({}, true);
   storage.setItem(KEY, stored);

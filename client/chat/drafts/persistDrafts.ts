@@ -31,14 +31,18 @@ export function persistDrafts(): () => void {
   const stored = validOr(storedDrafts, parseStored(consumeSaved(KEY)), null);
   if (stored?.userId === userId)
     for (const { draftId, text } of stored.drafts) changeDraft(draftId, draft => ({ ...draft, text }));
-  saveDrafts(userId);
+  const saving = new AbortController();
+  // Phones end hidden pages without another event.
+  for (const end of ['pagehide', 'visibilitychange'])
+    window.addEventListener(end, () => saveDrafts(userId), { signal: saving.signal });
   return combineStops([
-    useDrafts.subscribe(() => saveDrafts(userId)),
     warnBeforeUnload(() => Object.values(useDrafts.getState()).some(hasFiles)),
     () => {
+      saving.abort();
       const { user, error } = useAuth.getState();
       // An error means that the user was signed out against their will, and will return.
-      if (!user && !error) consumeSaved(KEY);
+      if (user || error) saveDrafts(userId);
+      else consumeSaved(KEY);
     },
   ]);
 }

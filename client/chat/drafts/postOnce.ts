@@ -1,6 +1,6 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { getHub, waitForConnection } from '#core/hub/chatHub.ts';
-import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { getChats } from '#core/messages/baseConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
@@ -19,7 +19,7 @@ type SentMessage = Pick<OutboxMessage, 'conversation' | 'text' | 'replyTo'> & {
 export async function postOnce(message: SentMessage): Promise<void> {
   const { conversation, text, replyTo, attachment } = message;
   const hub = getHub();
-  const newestId = await retryAcrossConnections(() => loadNewestId(conversation));
+  const newestId = await retryUntilAnswered(() => loadNewestId(conversation));
   for (;;) {
     const { connectionId } = hub;
     try {
@@ -27,7 +27,7 @@ export async function postOnce(message: SentMessage): Promise<void> {
     } catch (failure) {
       if (isRefused(failure)) throw failure;
       if (getFailureKind(failure) === 'unknown') {
-        if (await retryAcrossConnections(() => wasPosted(message, newestId))) return;
+        if (await retryUntilAnswered(() => wasPosted(message, newestId))) return;
         // The connection is fine, so the server has failed, and trying again would not help.
         if (hub.connectionId === connectionId) throw failure;
       }

@@ -1,5 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
+import { createLatestCheck } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
@@ -33,8 +34,11 @@ export function startScheduled(): () => void {
   return combineStops([subscribeHubEvents({ ScheduledFailed: returnFailed }), subscribeMissed(returnFailed)]);
 }
 
+const startLoading = createLatestCheck();
+
 async function returnFailed(): Promise<void> {
-  const scheduled = await retryUntilAnswered(() => api.scheduled()).catch(() => NOTHING);
+  const loading = retryUntilAnswered(() => api.scheduled(), { isWanted: startLoading() });
+  const scheduled = await loading.catch(() => NOTHING);
   for (const item of scheduled) if (item.failed) await returnToDraft(item);
 }
 

@@ -16,7 +16,7 @@ import { useConversation, useConversationAppearance, useConversationState } from
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
 import { getAuthor, type People } from '../people.ts';
-import { approachesBar, type MousePoint } from './approachesBar.ts';
+import { approachesBar } from './approachesBar.ts';
 import { findRow, ROW, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
@@ -65,7 +65,7 @@ export function RowTools(props: RowToolsProps) {
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
-  const mouse = useRef<MousePoint>({ x: -1, y: -1, at: 0 });
+  const mouse = useRef<Point>({ x: -1, y: -1 });
   const settle = () => setRow(pointed.current ?? ref.current?.querySelector(FOCUSED_ROW) ?? null);
   const point = (next: Element | null) => {
     pointed.current = next;
@@ -162,16 +162,14 @@ export function RowTools(props: RowToolsProps) {
       {...longPress.handlers}
       onPointerMove={event => {
         longPress.handlers?.onPointerMove(event);
-        const { pointerType, clientX: x, clientY: y, timeStamp: at, target } = event;
+        const { pointerType, clientX: x, clientY: y, target } = event;
         // Ignore events without movement: browsers also send them when the list scrolls under a resting mouse. The bar
         // then stays with its message.
         if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
         const from = mouse.current;
-        mouse.current = { x, y, at };
-        const left = pointed.current;
-        const bar = left?.querySelector('.action-bar')?.getBoundingClientRect();
-        const placed = left && bar && { row: left.getBoundingClientRect(), bar };
-        if (!placed || !approachesBar(placed, from, mouse.current)) point(findRow(target));
+        mouse.current = { x, y };
+        const bar = pointed.current?.querySelector('.action-bar')?.getBoundingClientRect();
+        if (!bar || !approachesBar(bar, from, mouse.current)) point(findRow(target));
       }}
       onClickCapture={event => {
         if (!longPress.fired()) return;

@@ -5,8 +5,8 @@ import { useToday } from '#core/time/useClock.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
+import { showChatFailure } from '../chatNotices.ts';
 import { useConversation } from '../conversationContext.ts';
-import { showChatFailure } from '../reliableChange.ts';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [

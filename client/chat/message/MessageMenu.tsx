@@ -29,9 +29,9 @@ import { usePermissions } from '#core/servers/currentServer.ts';
 import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
+import { runMessageAction, showChatFailure, showChatNotice } from '../chatNotices.ts';
 import { useConversation, useConversationAppearance } from '../conversationContext.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
-import { changeReliably, showChatFailure, showChatNotice } from '../reliableChange.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageActions.ts';
 
@@ -97,10 +97,9 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       );
   };
   const pin = () =>
-    changeReliably(conversation, {
+    runMessageAction(conversation, {
       key: `pin ${id}`,
       actionName: `${isPinned ? 'Unpinning' : 'Pinning'} a message`,
-      promise: `The message will be ${isPinned ? 'unpinned' : 'pinned'}`,
       run: () => conversation.pin(id, !isPinned),
     });
   const report = () =>

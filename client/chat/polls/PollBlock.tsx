@@ -12,9 +12,9 @@ import { Field } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { getWordInitials } from '#ui/people/initials.ts';
+import { runMessageAction } from '../chatNotices.ts';
 import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
-import { changeReliably } from '../reliableChange.ts';
 import { getVoteShare, getWinners, isEnded, MAX_OPTION_LENGTH, pollStatusText } from './pollRules.ts';
 import styles from './polls.module.css';
 import { setVote } from './setVote.ts';
@@ -49,18 +49,16 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const mine = poll.options.find(({ voterIds }) => voterIds.includes(readerId));
   const isCreator = !ended && poll.creatorId === readerId;
   const vote = (option: PollOption) =>
-    changeReliably(conversation, {
+    runMessageAction(conversation, {
       key: `vote ${option.id}`,
       actionName: 'Saving your vote',
-      promise: `Your vote will be ${option === mine ? 'removed' : 'counted'}`,
       run: () =>
         setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });
   const end = () =>
-    changeReliably(conversation, {
+    runMessageAction(conversation, {
       key: `end ${poll.id}`,
       actionName: 'Ending your poll',
-      promise: 'The poll will end',
       run: () => polls.end(poll.id),
     });
   return (

@@ -1,6 +1,6 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { createQueue } from '#core/async.ts';
-import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { startHub } from '#core/hub/chatHub.ts';
 import { getChats } from '#core/messages/baseConversation.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { Failure, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
@@ -35,9 +35,12 @@ async function sendVote(
   if (isCounted !== isWanted) await conversation.polls.vote(poll.id, optionId);
 }
 
-/** Loads the message with a poll. Waits for the connection. */
-const loadMessage = (conversation: Conversation, { id }: Poll) =>
-  retryAcrossConnections(createPollFinder(conversation, id));
+/** Loads the message with a poll. */
+async function loadMessage(conversation: Conversation, { id }: Poll): Promise<Message | null> {
+  const find = createPollFinder(conversation, id);
+  await startHub();
+  return find();
+}
 
 /**
  * Returns a function that finds the message with a poll, which must be in the list now. It resolves to the latest version

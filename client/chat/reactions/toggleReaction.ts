@@ -1,6 +1,6 @@
 import type { Conversation } from '#core/messages/conversation.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
-import { changeReliably } from '../reliableChange.ts';
+import { runMessageAction } from '../chatNotices.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
 
@@ -10,10 +10,9 @@ export function toggleReaction(
   { messageId, emoji, isMine }: Pressed,
   pressed: Anchor,
 ): void {
-  void changeReliably(conversation, {
+  void runMessageAction(conversation, {
     key: `react ${messageId} ${emoji}`,
     actionName: 'Changing your reaction',
-    promise: `Your reaction will be ${isMine ? 'removed' : 'added'}`,
     run() {
       if (!isMine) burstReaction(emoji, pressed);
       return conversation.react(messageId, emoji, isMine);

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { createQueue } from '#core/async.ts';
-import { retryAcrossConnections } from '#core/hub/retryUntilAnswered.ts';
+import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 
 type SavedMessages = {
@@ -55,7 +55,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       show(isSaved);
       const request = () => (isSaved ? api.saveMessage(messageId) : api.unsaveMessage(messageId));
       try {
-        await enqueue(() => retryAcrossConnections(request));
+        await enqueue(() => retryUntilAnswered(request));
       } catch (error) {
         // Keeps a change that the user has made since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);

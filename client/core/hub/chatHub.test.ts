@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { wait } from '../async.ts';
 import { delayEvents } from '../testing/hubEvents.ts';
-import { changeTimeouts, closePage, delayRequests, intercept, openPageOf } from '../testing/page.ts';
+import { closePage, delayRequests, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let hub: typeof import('./chatHub.ts');
@@ -48,14 +48,18 @@ test('retries a failed start until it works, and then reports one reconnect', as
     refresh.mock.calls.length > 2 ? send() : Promise.reject(new Error('offline')),
   );
 
-  await expect(hub.startHub()).rejects.toThrow();
-  await vi.advanceTimersByTimeAsync(5_000);
+  const isUp = hub.startHub();
+  await vi.waitFor(() =>
+    expect([refresh.mock.calls.length, hub.getHub().state]).toEqual([1, 'Disconnected']),
+  );
+  await vi.advanceTimersByTimeAsync(1_000);
   await vi.waitFor(() =>
     expect([refresh.mock.calls.length, hub.getHub().state]).toEqual([2, 'Disconnected']),
   );
   expect(reconnected).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(5_000);
-  await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
+  await vi.advanceTimersByTimeAsync(2_000);
+  await isUp;
+  expect(reconnected).toHaveBeenCalledTimes(1);
   expect(await hub.pingHub()).toBe(true);
 });
 
@@ -74,7 +78,7 @@ test('reports a reconnect when the first start succeeds after the caller has sto
   await vi.waitFor(() => expect(refresh).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await vi.advanceTimersByTimeAsync(26_000);
+  await vi.advanceTimersByTimeAsync(5_000);
   await gaveUp;
   release();
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
@@ -83,9 +87,12 @@ test('reports a reconnect when the first start succeeds after the caller has sto
 test('after the server has refused the token, renews it and connects on the next attempt', async () => {
   const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('from before the server was restarted', Date.now() + 900_000);
-  await expect(hub.startHub()).rejects.toThrow();
-  await vi.advanceTimersByTimeAsync(5_000);
-  await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
+  const isUp = hub.startHub();
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(500);
+    expect(hub.getHub().state).toBe('Connected');
+  });
+  await isUp;
 });
 
 test('pauses between connection attempts grow to 30 s, and end early when the user returns or sends something', async () => {
@@ -109,9 +116,7 @@ test('pauses between connection attempts grow to 30 s, and end early when the us
   await tries(8, 3_000);
 
   isDead = false;
-  const isUp = hub.ensureConnected();
-  await vi.advanceTimersByTimeAsync(3_000);
-  expect(await isUp).toBe(true);
+  await hub.startHub();
   end();
 });
 
@@ -138,7 +143,7 @@ test('after a sleep, keeps a connection that still answers and replaces a dead o
   await sleep();
   await vi.advanceTimersByTimeAsync(6_000);
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
-  expect(setConnected).toHaveBeenLastCalledWith(false);
+  expect(setConnected).toHaveBeenCalledTimes(1);
   expect(hub.getHub().connectionId).not.toBe(connectionId);
 });
 
@@ -159,73 +164,11 @@ test.each([
     hidden.mockRestore();
   }
   window.dispatchEvent(new Event(hasSlept ? 'focus' : 'online'));
-  const reached = Promise.all(
-    [hub.ensureConnected(), hub.startHub()].map(way => way.then(() => hub.getHub().connectionId)),
-  );
+  const isUp = hub.startHub();
   await vi.advanceTimersByTimeAsync(6_000);
-  expect(await reached).toEqual([expect.any(String), expect.any(String)]);
-  expect(await reached).not.toContain(connectionId);
-});
-
-test('replaces a connection within seconds if a request gets no response', async () => {
-  await hub.startHub();
-  const { connectionId } = hub.getHub();
-  const silence = new Promise(() => undefined);
-  vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence);
-  void supervision.checkConnectionIfSlow(silence);
-  await vi.advanceTimersByTimeAsync(9_000);
-  await vi.waitFor(() => {
-    expect(hub.getHub().connectionId).toEqual(expect.any(String));
-    expect(hub.getHub().connectionId).not.toBe(connectionId);
-  });
-});
-
-test('a request that gets no response on a working connection fails as "unknown" after half a minute', async () => {
-  await hub.startHub();
-  const { connectionId } = hub.getHub();
-  const failed = expect(
-    supervision.checkConnectionIfSlow(new Promise(() => undefined)),
-  ).rejects.toMatchObject({
-    failureKind: 'unknown',
-  });
-  await vi.advanceTimersByTimeAsync(3_000);
-  expect(await hub.pingHub()).toBe(true);
-  await vi.advanceTimersByTimeAsync(28_000);
-  await failed;
-  expect(hub.getHub().connectionId).toBe(connectionId);
-});
-
-test('repeats a reliable command on the next connection if the device fell asleep right after it', async () => {
-  vi.useRealTimers();
-  await hub.startHub();
-  // After a sleep, all due timers run together, long before the dead connection is detected.
-  const due: Readonly<Record<number, number>> = {
-    [supervision.CHECK_AFTER_MS]: 100,
-    [supervision.REQUEST_TIMEOUT_MS]: 110,
-    [hub.PING_TIMEOUT_MS]: 1_000,
-  };
-  changeTimeouts(ms => due[ms] ?? ms);
-  const silence = new Promise<never>(() => undefined);
-  const invoke = vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence).mockReturnValueOnce(silence);
-  const { reliableCommand } = await import('./commands.ts');
-  await reliableCommand('SetStatus')('dnd');
-  expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
-});
-
-test('does not report a reliable command as done if its response was lost and the second try has failed', async () => {
-  vi.useRealTimers();
-  await hub.startHub();
-  const { Failure } = await import('../requests/failure.ts');
-  const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
-  const invoke = vi.spyOn(hub.getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
-  invoke.mockImplementationOnce(async () => {
-    server.hangUp();
-    await isLost;
-    throw new Failure('unknown', '');
-  });
-  const { reliableCommand } = await import('./commands.ts');
-  await expect(reliableCommand('SetStatus')('dnd')).rejects.toMatchObject({ failureKind: 'unknown' });
-  expect(invoke).toHaveBeenCalledTimes(2);
+  await isUp;
+  expect(hub.getHub().connectionId).toEqual(expect.any(String));
+  expect(hub.getHub().connectionId).not.toBe(connectionId);
 });
 
 test('keeps a connection that survives a short outage, and reports that data may have been missed', async () => {

@@ -1,4 +1,5 @@
 import { type HubConnection, HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
+import { withTimeout } from '../async.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
 import { connectionToken } from '../requests/session/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
@@ -22,6 +23,9 @@ export default (address: string, retryDelay: (retriesMade: number) => number | n
       .build(),
   );
 
+/** After this long without a response, a request fails, even if the server answers others. */
+const REQUEST_TIMEOUT_MS = 30_000;
+
 /**
  * Makes a connection reject with a `Failure`. Only the library's error text shows whether the server refused, and no
  * other code reads that text.
@@ -37,7 +41,7 @@ export function typedFailures<
     });
   hub.invoke = async (name, ...args) => {
     try {
-      return await invoke(name, ...args);
+      return await withTimeout(REQUEST_TIMEOUT_MS, invoke(name, ...args));
     } catch (cause) {
       const [, text] = /HubException: (.*)/s.exec(String(cause)) ?? [];
       if (text !== undefined) throw new Failure('refused', text, 0, cause);

@@ -1,6 +1,5 @@
 import type { HubConnection } from '@microsoft/signalr';
 import type { TypedHub } from '#contract/typedHub.ts';
-import { createLatestCheck } from '../async.ts';
 import { lazyCode } from '../lazy/lazyCode.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, UNREACHABLE_TEXT } from '../requests/failure.ts';
@@ -18,9 +17,8 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
 ): TypedHub<Methods, Events> {
   /** The library's connection. Null until the first start. */
   let connection: HubConnection | null = null;
-  let isLoading = false;
-  let baseUrl = API_BASE + path;
-  const startAttempt = createLatestCheck();
+  /** The library, while the first start is loading it. */
+  let loading: Promise<unknown> | null = null;
   const handlers: ((connection: HubConnection) => void)[] = [];
   const add = (handler: (connection: HubConnection) => void) => {
     if (connection) handler(connection);
@@ -28,36 +26,27 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
   };
 
   async function startFirst(): Promise<void> {
-    const isLatest = startAttempt();
-    isLoading = true;
-    const open = await loadConnection().catch(() => null);
-    if (!open || !isLatest()) {
-      if (isLatest()) isLoading = false;
-      throw new Failure('unsent', UNREACHABLE_TEXT);
-    }
-    connection = open(baseUrl, retryDelay);
+    const loaded = loadConnection().catch(() => null);
+    loading = loaded;
+    const open = await loaded;
+    const isStopped = loading !== loaded;
+    if (!isStopped) loading = null;
+    if (!open || isStopped) throw new Failure('unsent', UNREACHABLE_TEXT);
+    connection = open(API_BASE + path, retryDelay);
     for (const handler of handlers) handler(connection);
     await connection.start();
   }
 
   return {
     get state() {
-      return connection?.state ?? (isLoading ? 'Connecting' : 'Disconnected');
+      return connection?.state ?? (loading ? 'Connecting' : 'Disconnected');
     },
     get connectionId() {
       return connection?.connectionId ?? null;
     },
-    get baseUrl() {
-      return baseUrl;
-    },
-    set baseUrl(address) {
-      baseUrl = address;
-      if (connection) connection.baseUrl = address;
-    },
     start: () => (connection ? connection.start() : startFirst()),
     async stop() {
-      startAttempt();
-      isLoading = false;
+      loading = null;
       await connection?.stop();
     },
     async invoke(name, ...args) {

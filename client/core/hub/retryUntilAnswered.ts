@@ -12,44 +12,23 @@ export type RetryOptions = {
 };
 
 /**
- * Use this if something would be missing without the response, or if other people wait for the request, such as hanging up.
- * Repeats the request until the server answers, so it must be safe to send twice, and each try must send the current state.
- * Rejects if the server refuses, and if the live connection is lost, because everything is loaded again on reconnect. To
- * keep trying through outages, use `retryAcrossConnections`.
+ * Repeats a request until the server answers, with growing pauses, and immediately on reconnect. It must be safe to send
+ * twice. Rejects if the server refuses, and after a sign-out.
  */
 export async function retryUntilAnswered<Answer>(
   request: () => Promise<Answer>,
   { onFailure, isWanted = () => true }: RetryOptions = {},
 ): Promise<Answer> {
-  const tries = createBackoff(FIRST_PAUSE_MS, PATIENT);
-  const canRetry = () => isWanted() && getHub().state === 'Connected';
-  for (;;) {
-    try {
-      return await request();
-    } catch (error) {
-      onFailure?.();
-      if (isRefused(error) || !canRetry()) throw error;
-      await tries.pause();
-      if (!canRetry()) throw error;
-    }
-  }
-}
-
-/**
- * Like `retryUntilAnswered`, but continues on the next connection. Use this if nothing can be decided without the response.
- * Rejects if the server refuses, and after a sign-out.
- */
-export async function retryAcrossConnections<Answer>(request: () => Promise<Answer>): Promise<Answer> {
   const hub = getHub();
-  const tries = createBackoff(FIRST_PAUSE_MS);
+  const pauses = createBackoff(FIRST_PAUSE_MS, PATIENT);
   for (;;) {
     try {
       return await request();
     } catch (failure) {
-      if (isRefused(failure)) throw failure;
-      await Promise.race([tries.pause(), waitForConnection()]);
-      // The user has signed out.
-      if (getHub() !== hub) throw failure;
+      onFailure?.();
+      if (isRefused(failure) || !isWanted()) throw failure;
+      await Promise.race([pauses.pause(), waitForConnection()]);
+      if (getHub() !== hub || !isWanted()) throw failure;
     }
   }
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { desktopNotifications } from '../testing/desktopNotifications.ts';
+import { failCalls } from '../testing/hubEvents.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
@@ -345,18 +346,14 @@ test('loads messages that were sent during a ban, once the user has joined the s
   await vi.waitFor(() => expect(texts(beams).at(-1)).toBe('Soup is cold'));
 });
 
-test('recovers from a failed start as soon as anything connects the hub', async () => {
+test('recovers from a failed start', async () => {
   await sendMessage('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   // The end of the test would wait for the timeouts of abort signals.
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
-  const { getAccessToken, setAccessToken } = await import('../requests/session/tokens.ts');
-  const token = getAccessToken();
+  const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('expired', Date.now() + 60_000);
   state().start();
-  await expect(hub.startHub()).rejects.toThrow();
-  expect(state()).toMatchObject({ connected: false, ready: false });
-  setAccessToken(token, Date.now() + 60_000);
   await hub.startHub();
   await vi.waitFor(() => expect(state()).toMatchObject({ connected: true, ready: true }));
   await vi.waitFor(() => expect(state().unread[general]).toBe(2));
@@ -536,6 +533,29 @@ test('counts the first message in an empty channel as unread if the user leaves 
   expect([texts(empty), (await api.getUnread()).channels[empty]]).toEqual([[], 1]);
 });
 
+test('a table that the user opens and leaves while offline stays unread', async () => {
+  const { api } = await import('../requests/api.ts');
+  const { id: films } = await api.createChannel(household, 'films', 'Text');
+  const columns = [{ id: 'title', name: 'Title', type: 'text', options: [] }] as const;
+  await api.configureChannelTable(films, { enabled: true, revision: 0, maxRows: 9, columns });
+  await start();
+  await open(films);
+  await open(general);
+  await sam.request('POST', `/api/channels/${films}/table/rows`, {
+    schemaRevision: 1,
+    cells: { title: 'Soup, the movie' },
+  });
+  await vi.waitFor(() => expect(state().unread[films]).toBe(1));
+  const history = intercept(`/api/channels/${films}/messages`, send => send());
+  history.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  state().setActiveChannel(films);
+  await vi.waitFor(() => expect(history).toHaveBeenCalled());
+  await open(general);
+  hub.emitHubUp();
+  await happyDOM.waitUntilComplete();
+  expect((await api.getUnread()).channels[films]).toBe(1);
+});
+
 test('counts new entries of a table as unread until the channel is opened, here or on another device', async () => {
   const { api } = await import('../requests/api.ts');
   const path = `/api/channels/${garden}/table/`;
@@ -615,6 +635,8 @@ test('stops counting the unread messages of a deleted channel', async () => {
 });
 
 test('rejects if a message could not be sent', async () => {
+  await start();
+  failCalls(hub.getHub(), method => method === 'SendMessage');
   await expect(state().send(general, 'lost?')).rejects.toThrow();
   expect(texts()).toEqual([]);
 });

@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import { createLatestCheck, createQueue, ignoreFailure, withTimeout } from '../async.ts';
 import { createBackoff } from '../backoff.ts';
-import { ensureConnected, getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
-import { command, reliableCommand, silentCommand } from '../hub/commands.ts';
+import { getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
+import { command, silentCommand } from '../hub/commands.ts';
 import { type MissedCause, subscribeMissed, subscribeSlept } from '../hub/missed.ts';
 import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
-import { replaceConnectionIfSlow, superviseHub } from '../hub/supervision.ts';
+import { superviseHub } from '../hub/supervision.ts';
 import { combineStops } from '../listeners.ts';
 import { dropGroup } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
@@ -79,9 +79,9 @@ export const useChat = create<ChatState>()((set, get) => {
       return unread.markRead(channelId, newest);
     // No message is loaded, so the unread items are entries of the channel's table, or messages that are still loading.
     // Mark everything as read only if the history is empty.
-    const loaded = await retryUntilAnswered(() => api.history(channelId), { isWanted: startMarking() }).catch(
-      () => null,
-    );
+    const isLatest = startMarking();
+    const isWanted = () => isLatest() && channelId === get().activeId;
+    const loaded = await retryUntilAnswered(() => api.history(channelId), { isWanted }).catch(() => null);
     if (loaded?.length === 0 && getNewestId(channelId) === 0) await unread.markRead(channelId, 0);
   }
   const joined = createJoinedChannels(
@@ -111,14 +111,14 @@ export const useChat = create<ChatState>()((set, get) => {
    * before `call` resolves, without saying which call was refused. So only one call runs at a time.
    */
   const sendOnce = async (call: () => Promise<unknown>): Promise<void> => {
-    await ensureConnected();
+    await startHub();
     const { connectionId } = getHub();
     return enqueue(async () => {
       // The connection was replaced, and earlier calls may have been lost with the old one. They
       // have to be sent again first.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE_TEXT);
       const before = get().sendNotice;
-      await replaceConnectionIfSlow(call());
+      await call();
       const { sendNotice } = get();
       if (sendNotice && sendNotice !== before) throw new Failure('refused', sendNotice.text);
     });
@@ -174,16 +174,15 @@ export const useChat = create<ChatState>()((set, get) => {
     forward: (channelId, ...message) =>
       sendOnce(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
     edit: command('EditMessage'),
-    remove: reliableCommand('DeleteMessage'),
-    react: (messageId, emoji, isMine) =>
-      reliableCommand(isMine ? 'RemoveReaction' : 'AddReaction')(messageId, emoji),
+    remove: command('DeleteMessage'),
+    react: (messageId, emoji, isMine) => command(isMine ? 'RemoveReaction' : 'AddReaction')(messageId, emoji),
     createPoll: (channelId, ...poll) => sendOnce(() => getHub().invoke('CreatePoll', channelId, ...poll)),
 
-    pin: reliableCommand('PinMessage'),
-    votePoll: reliableCommand('VotePoll', false),
+    pin: command('PinMessage'),
+    votePoll: command('VotePoll'),
     addPollOption: command('AddPollOption'),
     editPoll: command('EditPoll'),
-    endPoll: reliableCommand('EndPoll'),
+    endPoll: command('EndPoll'),
     notifyTyping: silentCommand('Typing'),
 
     join: channelId => ignoreFailure(joined.join(channelId), 'the channel is joined again on reconnect'),
@@ -199,7 +198,7 @@ export const useChat = create<ChatState>()((set, get) => {
       set({ activeId: channelId });
       // Nothing is marked as read while the window is in the background.
       if (channelId === null) return;
-      joined.joinUntilDone(channelId);
+      joined.retryFailed(channelId);
       dropGroups(channelId);
       unread.handleOpen(channelId);
       // Drop a jump that never happened, so that it doesn't happen on a later visit.
@@ -226,11 +225,7 @@ export const useChat = create<ChatState>()((set, get) => {
     async seedUnread() {
       const isLatest = startCount();
       const requestedAt = performance.now();
-      let isRefusal = false;
-      const counted = await retryUntilAnswered(api.getUnread, { isWanted: isLatest }).catch(failure => {
-        isRefusal = isRefused(failure);
-        return null;
-      });
+      const counted = await retryUntilAnswered(api.getUnread, { isWanted: isLatest }).catch(() => null);
       const applyCounts = () => {
         if (!counted || !isLatest()) return true;
         const { activeId: id } = get();
@@ -241,9 +236,8 @@ export const useChat = create<ChatState>()((set, get) => {
         return useSocial.getState().setUnread(counted.conversations, requestedAt) && areChannelsFinal;
       };
       applyCounts();
-      // Set this after a refusal, too: otherwise nothing would ever be marked as read. After a lost response, the next
-      // connection requests the counts again.
-      if ((counted || isRefusal) && isLatest() && !get().isCounted) set({ isCounted: true });
+      // Set this after a refusal, too: otherwise nothing would ever be marked as read.
+      if (isLatest() && !get().isCounted) set({ isCounted: true });
       // The counts may arrive before the messages they include. After a ping, those messages have arrived, so the
       // counts are applied again.
       await pingHub();

@@ -1,8 +1,6 @@
 import { ignoreFailure, oneAtATime, withTimeout } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
-import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
-import { isRefused } from '../requests/failure.ts';
 
 /** Messages load after the server has confirmed the join, or after this timeout. */
 export const JOIN_TIMEOUT_MS = 5_000;
@@ -16,7 +14,7 @@ export function createJoinedChannels(
   const requested = new Set<string>();
   /** Channels that the server has confirmed on the current connection. */
   const joined = new Set<string>();
-  /** Channels whose last join failed without a refusal. */
+  /** Channels whose last join failed. */
   const failed = new Set<string>();
 
   /** Returns true if the channel wasn't joined on this connection before. */
@@ -27,11 +25,7 @@ export function createJoinedChannels(
       // The user may have lost permission to read the channel. When they can join it again, the messages from in
       // between have to be loaded.
       joined.delete(channelId);
-      if (isRefused(failure)) failed.delete(channelId);
-      else if (!failed.has(channelId)) {
-        failed.add(channelId);
-        joinUntilDone(channelId);
-      }
+      failed.add(channelId);
       throw failure;
     }
     failed.delete(channelId);
@@ -47,15 +41,6 @@ export function createJoinedChannels(
   }
   const rejoin = (channelId: string) =>
     ignoreFailure(joinAndLoad(channelId), 'the channel may have been deleted');
-
-  const retryJoin = oneAtATime(async channelId => {
-    const isWanted = () => failed.has(channelId) && requested.has(channelId) && isOpen(channelId);
-    if (!isWanted()) return;
-    const joining = retryUntilAnswered(() => joinAndLoad(channelId), { isWanted });
-    await ignoreFailure(joining, 'it is joined again on reconnect, or when it is next opened');
-  });
-  /** Retries until the channel is joined. Only for the open channel, because there may be hundreds of others. */
-  const joinUntilDone = (channelId: string) => void retryJoin(channelId);
 
   /** Joins one channel after the other: there may be hundreds, and the user's own requests must not wait for them. */
   const rejoinOthers = oneAtATime(async () => {
@@ -92,7 +77,9 @@ export function createJoinedChannels(
     },
 
     /** Call this when the channel is opened. */
-    joinUntilDone,
+    retryFailed(channelId: string): void {
+      if (failed.has(channelId)) void rejoin(channelId);
+    },
 
     /** Call this on a new connection. Resolves when the open channel, and all channels with loaded messages, are joined. */
     async rejoinAll(): Promise<void> {

@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { type DirectMessage, VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
-import { command, reliableCommand, silentCommand } from '../hub/commands.ts';
+import { command, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { replaceConnectionIfSlow } from '../hub/supervision.ts';
 import { combineStops } from '../listeners.ts';
 import { getVisibleConversation, isUserActive } from '../notifications/focus.ts';
 import { dropGroup } from '../notifications/notify.ts';
@@ -110,27 +109,22 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     async send(conversationId, content, attachment = null, replyToId = null) {
-      await command('SendDirectMessage', replaceConnectionIfSlow)(
-        conversationId,
-        content,
-        attachment,
-        replyToId,
-      );
+      await command('SendDirectMessage')(conversationId, content, attachment, replyToId);
       // The user had kept the conversation unread to reply later. Now they have replied.
       if (get().unread[conversationId] && isSeen(conversationId) && isNewestVisible(conversationId))
         void unread.markRead(conversationId, getNewestId(conversationId));
     },
-    forward: command('ForwardToDirect', replaceConnectionIfSlow),
-    createPoll: command('CreateDirectPoll', replaceConnectionIfSlow),
+    forward: command('ForwardToDirect'),
+    createPoll: command('CreateDirectPoll'),
     edit: command('EditDirectMessage'),
-    remove: reliableCommand('DeleteDirectMessage'),
+    remove: command('DeleteDirectMessage'),
 
-    votePoll: reliableCommand('VoteDirectPoll', false),
+    votePoll: command('VoteDirectPoll'),
     addPollOption: command('AddDirectPollOption'),
-    endPoll: reliableCommand('EndDirectPoll'),
+    endPoll: command('EndDirectPoll'),
     notifyTyping: silentCommand('DirectTyping'),
-    pin: reliableCommand('PinDirectMessage'),
+    pin: command('PinDirectMessage'),
     react: (messageId, emoji, isMine) =>
-      reliableCommand(isMine ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
+      command(isMine ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };
 });

@@ -4,7 +4,6 @@ import { getHub } from '../hub/chatHub.ts';
 import { type HubCommand, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
-import { checkConnectionIfSlow } from '../hub/supervision.ts';
 import { combineStops } from '../listeners.ts';
 import { getVoice } from '../navigation/voice.ts';
 import { getServerTime } from '../time/serverTime.ts';
@@ -68,5 +67,5 @@ export const useMusic = create<MusicStore>()((set, get) => ({
     ]),
 
   // Sent immediately or not at all: on the next connection, the others may be listening to something else.
-  control: (...press) => checkConnectionIfSlow(getHub().invoke('MusicControl', ...press)),
+  control: (...press) => getHub().invoke('MusicControl', ...press),
 }));

@@ -1,5 +1,5 @@
 import { ignoreFailure } from '../async.ts';
-import { retryAcrossConnections } from '../hub/retryUntilAnswered.ts';
+import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
 import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { openPushData } from './pushTarget.ts';
@@ -39,7 +39,7 @@ async function register(): Promise<boolean> {
   await plugin.removeAllListeners();
   await plugin.addListener('registration', ({ value }) => {
     token = value;
-    const registering = retryAcrossConnections(() => api.registerPushToken(value, 'android'));
+    const registering = retryUntilAnswered(() => api.registerPushToken(value, 'android'));
     void ignoreFailure(registering, 'the next sign-in registers it again');
   });
   await plugin.addListener('registrationError', () => {

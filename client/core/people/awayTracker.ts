@@ -1,22 +1,11 @@
-import { createLatestCheck, ignoreFailure } from '../async.ts';
 import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
-import { retryUntilAnswered } from '../hub/retryUntilAnswered.ts';
+import { silentCommand } from '../hub/commands.ts';
 import { combineStops } from '../listeners.ts';
 import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 
-const startSending = createLatestCheck();
-
-/**
- * Notifies the server whether the user is away, and retries until the server has confirmed it. Until then, the phone of a
- * user who has left gets no pushes.
- */
+/** Notifies the server whether the user is away. While offline, this waits for the next connection. */
 function sendAway(): void {
-  const hub = getHub();
-  if (hub.state !== 'Connected') return;
-  const sending = retryUntilAnswered(() => hub.invoke('SetAway', !isUserActive()), {
-    isWanted: startSending(),
-  });
-  void ignoreFailure(sending, 'it is sent again on reconnect');
+  if (getHub().state === 'Connected') void silentCommand('SetAway')(!isUserActive());
 }
 
 /** Notifies the server when the user leaves or returns. Returns a function that stops it. */
@@ -27,5 +16,4 @@ export const startAwayTracker = (): (() => void) =>
     subscribeHubUp(() => {
       if (!isUserActive()) sendAway();
     }),
-    startSending,
   ]);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { typedFailures } from '../hub/connection.ts';
 import { Failure, getFailureKind, getFailureText } from './failure.ts';
 import { readRestAnswer } from './restAnswer.ts';
@@ -57,6 +57,20 @@ test.each([
     expect([getFailureKind(failure), getFailureText(failure, 'Otherwise.')]).toEqual([failureKind, text]);
   },
 );
+
+test('a call on a hub that never responds fails as "unknown" after half a minute', async () => {
+  vi.useFakeTimers();
+  const silence = new Promise<never>(() => undefined);
+  const hub = typedFailures({
+    state: 'Connected',
+    start: async () => undefined,
+    invoke: (_name: string) => silence,
+  });
+  const failure = caught(() => hub.invoke('Join'));
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(getFailureKind(await failure)).toBe('unknown');
+  vi.useRealTimers();
+});
 
 test.each([
   ['an error of our own', new Error('The server is gone.'), 'unknown', 'The server is gone.'],

@@ -294,7 +294,7 @@ export function useLoadedList<Name extends ListName>(serverId: string | null, na
   return { data, error, reload: async () => serverId !== null && loadList(serverId, name) };
 }
 
-export type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
+type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
 /** Creates a channel, shows it immediately and returns it. */
 export async function createChannel(

@@ -1,9 +1,7 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
-import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
-import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { combineStops } from '#core/listeners.ts';
 import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
 import { getMsSince } from '#core/time/getMsSince.ts';
@@ -58,7 +56,7 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
     try {
       await startHub();
       askedAt = Date.now();
-      const asked = await checkConnectionIfSlow(hub.invoke('RequestDenEntry', ownerId));
+      const asked = await hub.invoke('RequestDenEntry', ownerId);
       update(early.get(asked.id) ?? asked);
     } catch (failure) {
       isAnswerLost = getFailureKind(failure) === 'unknown';
@@ -71,7 +69,7 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
   async function resume() {
     if (!request) return;
     const { id } = request;
-    const now = await retryUntilAnswered(() => hub.invoke('ResumeDenEntry', id), { isWanted: () => !isOver });
+    const now = await hub.invoke('ResumeDenEntry', id);
     if (!isOver) update(now ?? { ...request, status: 'cancelled' });
   }
 

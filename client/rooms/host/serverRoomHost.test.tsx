@@ -18,7 +18,7 @@ test('shows the new name of a renamed voice channel in its 3D room, and keeps th
   render(ServerRoomHost);
   await waitForText('Sofa · Connecting');
   useRoom.getState().openTablet();
-  useVoice.getState().describeChannel({ name: 'Hearth', roomTheme: 'Lounge' });
+  useVoice.getState().updateChannel({ name: 'Hearth', roomTheme: 'Lounge' });
   await waitForText('Hearth · Connecting');
   expect(useRoom.getState()).toMatchObject({ room: { name: 'Hearth' }, tabletOpen: true });
 });

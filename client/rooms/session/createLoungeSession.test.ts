@@ -162,13 +162,6 @@ test('two clicks on "Play next" skip only one film, and one click still works af
   await plays('PorchVideoB', false);
   await session.queueNext(second);
   await plays('PorchVideoC');
-
-  // The end of the film is sent after reconnecting.
-  const third = onScreen();
-  server.hangUp();
-  await session.videoEnded(third);
-  await vi.waitFor(() => expect(session.self).toBeDefined());
-  await plays(null, false);
 });
 
 test('sends a position when it changes, at most ten times per second, and once per second at rest', async () => {
@@ -238,23 +231,6 @@ test('a message whose response got lost is found after the reconnect, and not po
   expect(ownMessages.map(({ content }) => content)).toEqual(['Your turn!']);
   await far.stop();
   await connection.close();
-});
-
-test('a request without a response fails, and the connection is replaced, so that the request cannot arrive later', async () => {
-  await session.start();
-  const { connection } = session;
-  const { connectionId } = connection;
-  const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
-  const leaveOut = (name: string, ...args: unknown[]) =>
-    name === 'SendChat' ? new Promise(() => undefined) : invoke(name, ...args);
-  vi.spyOn(connection, 'invoke').mockImplementation(leaveOut as typeof connection.invoke);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
-  const lost = expect(session.sendChat('Soup?')).rejects.toThrow('Reconnect');
-  await vi.advanceTimersByTimeAsync(25_000);
-  await lost;
-  vi.useRealTimers();
-  await vi.waitFor(async () => expect(await session.ownChatSince(0)).toEqual([]));
-  expect(connection.connectionId).not.toBe(connectionId);
 });
 
 test('the room reconnects soon after the page has reached the server again', async () => {

@@ -123,7 +123,7 @@ export type RoomChat = {
 };
 
 /** A film that a person has on screen. */
-export type VisibleVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
+type VisibleVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
 
 /** The TV of the room. Its commands reject with an error message for the user. */
 export type RoomTelevision = {

@@ -204,6 +204,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     retune: tracks.retune,
     wake() {
       for (const link of links.values()) {
+        signalling.resendOffer(link);
         if (!isBroken(link) || options.passive?.(link.id)) continue;
         addToLog(link, 'wake: restart ICE');
         link.pc.restartIce();

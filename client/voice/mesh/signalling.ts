@@ -171,7 +171,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
 
   return {
     offer,
-    /** Call this when the peer has reconnected. It may have missed the last offer. */
+    /** Call this when either side has reconnected, because the last offer may have been lost. */
     resendOffer: sendOffer,
     handleSignal(peerId: string, payload: SignalPayload): Promise<void> {
       // Earlier signals belong to a connection that no longer exists.

@@ -1,24 +1,26 @@
 import { create, type StoreApi, type UseBoundStore } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
+import type { IncomingCallEvent } from '#contract/voice/calls.ts';
 import { createLatestCheck, ignoreFailure, withTimeout } from '#core/async.ts';
-import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { getHub, startHub, subscribeHubLost, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
-import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { validateEvent } from '#core/hub/validateEvent.ts';
 import { combineStops } from '#core/listeners.ts';
-import { getFailureText, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
+import { notifyDesktop } from '#core/notifications/notify.ts';
+import { getFailureText, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
 import { NOT_MUTED } from '../talk/talkState.ts';
-import { type CallPhase, STATUS_BY_PHASE } from './callPhase.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { createIncomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
 import { createShortNotice } from './shortNotice.ts';
 import { createTalkActions } from './talkActions.ts';
 import { createTalkSlot } from './talkSlot.ts';
+
+/** How long an outgoing call rings. */
+const RINGS_FOR_MS = 45_000;
 
 /**
  * The call is cancelled if the server doesn't confirm it within this time. Otherwise the caller would hear ringing
@@ -26,12 +28,10 @@ import { createTalkSlot } from './talkSlot.ts';
  */
 const SERVER_TIMEOUT_MS = 10_000;
 
-const INTERRUPTED = 'Call cancelled: connection interrupted';
-
 const NO_CALL: Omit<CallState, 'elsewhere'> = {
   ...IDLE_TALK,
   ...NOT_MUTED,
-  ...STATUS_BY_PHASE.none,
+  status: 'idle',
   conversationId: null,
   other: null,
   video: false,
@@ -90,12 +90,6 @@ export const useCall: UseBoundStore<StoreApi<CallState & CallActions>> = create(
 
 const { getState: get, setState: set } = useCall;
 
-let phase: CallPhase = 'none';
-function setPhase(next: CallPhase, change?: Partial<CallState>) {
-  phase = next;
-  set({ ...STATUS_BY_PHASE[next], ...change });
-}
-
 const isCurrent = (conversationId: string, status: CallState['status']) =>
   get().conversationId === conversationId && get().status === status;
 
@@ -122,27 +116,15 @@ const slot = createTalkSlot(
     onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
   },
   {
-    join: sendJoin,
+    join: () => getHub().invoke('JoinCall', get().conversationId ?? ''),
     resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
   },
 );
 
-const incoming = createIncomingCalls({
-  getCall: get,
-  ring({ conversationId, from, video }) {
-    // End a call that the user was about to make, because the incoming one was faster.
-    slot.end();
-    startRinging();
-    showNotice(null);
-    setPhase('ringing here', { conversationId, other: from, video });
-  },
-  endRinging: () => endHere({ notice: INTERRUPTED }),
-});
-
 function start() {
   return combineStops([
     slot.enable(handleWorkspaceClosed, sendLeaveNow),
-    incoming.start(),
+    subscribeHubLost(endRinging),
     subscribeHubReconnected(() => void handleReconnected()),
     // After a reconnect, `handleReconnected` refreshes `elsewhere` once the call on this device is restored.
     subscribeMissed(cause => cause !== 'return' && void refreshElsewhere()),
@@ -150,16 +132,15 @@ function start() {
   ]);
 }
 
-/** Handles what the server reports about calls, except for incoming ones. */
+/** Handles what the server reports about calls. */
 function subscribeCallEvents() {
   return subscribeHubEvents({
+    IncomingCall: handleIncomingCall,
     CallAccepted({ conversationId }) {
-      if (!isCurrent(conversationId, 'outgoing') || !slot.talk) return;
-      if (phase === 'ringing there') void enter(slot.talk, get().video);
-      else setPhase('accepted early');
+      if (isCurrent(conversationId, 'outgoing') && slot.talk) void enter(slot.talk, get().video);
     },
     CallDeclined({ conversationId }) {
-      if (isCurrent(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
+      if (isCurrent(conversationId, 'outgoing')) endHere({ notice: `${nameOr('They')} declined the call.` });
     },
     CallBusy({ conversationId, reason }) {
       if (isCurrent(conversationId, 'outgoing'))
@@ -168,28 +149,24 @@ function subscribeCallEvents() {
     CallEnded({ conversationId }) {
       dropOlderAnswers();
       if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
-      if (get().conversationId !== conversationId) return;
-      if (phase === 'accepted early') endOutgoing(endedText());
-      else if (phase !== 'calling')
-        endHere({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
+      const { status, connecting } = get();
+      // Before the server has confirmed an outgoing call, this is about the previous one.
+      if (get().conversationId !== conversationId || (status === 'outgoing' && connecting)) return;
+      endHere({ notice: status === 'active' ? endedText() : undefined, withSound: true });
     },
     CallHandled({ conversationId }) {
       if (isCurrent(conversationId, 'incoming')) endHere();
       void refreshElsewhere();
     },
     CallMoved({ conversationId }) {
-      if (isCurrent(conversationId, 'active') && !slot.isJoining)
-        endHere({ notice: 'Call moved to your other device' });
+      if (isCurrent(conversationId, 'active')) endHere({ notice: 'Call moved to your other device' });
       void refreshElsewhere();
     },
     ActiveCallChanged(elsewhere) {
       dropOlderAnswers();
       if (get().status === 'idle') set({ elsewhere });
     },
-    CallParticipants({ participants }) {
-      slot.handleLetIn();
-      slot.talk?.peers.handleParticipants(participants);
-    },
+    CallParticipants: ({ participants }) => slot.talk?.peers.handleParticipants(participants),
     CallPeerJoined: peer => slot.talk?.peers.handleJoined(peer),
     CallPeerLeft: peer => slot.talk?.peers.handleLeft(peer),
     CallStateChanged: state => slot.talk?.peers.handlePeerState(state),
@@ -202,8 +179,26 @@ function subscribeCallEvents() {
   });
 }
 
+function handleIncomingCall({ conversationId, from, video }: IncomingCallEvent) {
+  const open = get();
+  if (open.status !== 'idle') {
+    if (open.conversationId !== conversationId)
+      console.warn('[call] Ignoring an incoming call while another call is open.');
+    return;
+  }
+  // End a call that the user was about to make, because the incoming one was faster.
+  slot.end();
+  startRinging();
+  showNotice(null);
+  set({ status: 'incoming', conversationId, other: from, video });
+  notifyDesktop({
+    title: `${from.displayName} is calling`,
+    body: video ? 'Incoming video call' : 'Incoming voice call',
+    target: { type: 'dm', conversationId },
+  });
+}
+
 async function startCall(conversationId: string, other: PublicUser, video: boolean) {
-  await lastLeave;
   if (get().status !== 'idle' || !slot.isFree) return;
   if (get().elsewhere?.conversationId === conversationId) {
     await transferHere();
@@ -212,21 +207,16 @@ async function startCall(conversationId: string, other: PublicUser, video: boole
   const talk = await startTalk();
   if (!talk) return;
   startRinging(() => void endAndNotify('CancelCall'));
-  setPhase('calling', { conversationId, other, video });
+  set({ status: 'outgoing', connecting: true, conversationId, other, video });
+  const isCalling = () => !talk.isOver && get().status === 'outgoing';
   try {
-    await withTimeout(SERVER_TIMEOUT_MS, sendStartCall(talk, conversationId, video));
-    if (talk.isOver) return;
-    if (phase === 'accepted early') void enter(talk, video);
-    else setPhase('ringing there');
+    await startHub();
+    if (!isCalling()) return;
+    await withTimeout(SERVER_TIMEOUT_MS, getHub().invoke('StartCall', conversationId, video));
+    if (isCalling()) set({ connecting: false });
   } catch (failure) {
-    if (talk.isOver || get().status !== 'outgoing') return;
-    await endAndNotify('CancelCall', { notice: getFailureText(failure, UNREACHABLE_TEXT) });
+    if (isCalling()) void endAndNotify('CancelCall', { notice: getFailureText(failure, UNREACHABLE_TEXT) });
   }
-}
-
-async function sendStartCall(talk: Talk, conversationId: string, video: boolean) {
-  await startHub();
-  if (!talk.isOver) await checkConnectionIfSlow(getHub().invoke('StartCall', conversationId, video));
 }
 
 async function acceptIncoming(withCamera: boolean = get().video) {
@@ -240,7 +230,9 @@ async function acceptIncoming(withCamera: boolean = get().video) {
     await endAndNotify('DeclineCall', { notice: getFailureText(error) });
     return;
   }
-  if (talk) await enter(talk, withCamera);
+  if (!talk) return;
+  await ignoreFailure(getHub().invoke('AcceptCall', conversationId), 'joining shows if the call has ended');
+  if (!talk.isOver) await enter(talk, withCamera);
 }
 
 async function transferHere() {
@@ -271,16 +263,14 @@ async function startTalk() {
 /** Joins a call that the other person has accepted, or that the user answers or takes over. */
 async function enter(talk: Talk, withCamera: boolean) {
   stopRinging();
-  setPhase(phase === 'ringing here' ? 'answering' : 'joining');
+  set({ status: 'active', connecting: true });
   // Start the camera right away, so that pressing the camera button while joining turns it off.
   if (withCamera) void get().toggleCamera();
   try {
-    const isIn = await slot.enter();
+    const isIn = await slot.enter(talk);
     if (talk.isOver) return;
     if (!isIn) {
       endHere({ notice: 'That call has ended' });
-      // The other person may have cancelled on a bad connection and called again.
-      incoming.ringWaiting();
       return;
     }
   } catch (error) {
@@ -292,29 +282,7 @@ async function enter(talk: Talk, withCamera: boolean) {
     return;
   }
   sounds.connect();
-  setPhase('talking');
-}
-
-/** Joins the call on the server, and accepts it first if the user is being called. */
-async function sendJoin() {
-  const conversationId = get().conversationId ?? '';
-  if (phase === 'answering') {
-    const isSame = slot.rememberTalk();
-    await sendAnswer('AcceptCall', conversationId);
-    if (!isSame()) return false;
-    // A later attempt may already have joined.
-    if (phase === 'answering') setPhase('joining');
-  }
-  return getHub().invoke('JoinCall', conversationId);
-}
-
-async function sendAnswer(method: 'AcceptCall' | 'DeclineCall', conversationId: string) {
-  try {
-    await getHub().invoke(method, conversationId);
-  } catch (failure) {
-    // A refusal means that the call has ended or was already answered. After accepting, joining shows which.
-    if (!isRefused(failure)) throw failure;
-  }
+  set({ connecting: false });
 }
 
 let stopRinging: () => void = () => undefined;
@@ -333,57 +301,14 @@ async function leave(notice?: string) {
   await refreshElsewhere();
 }
 
-/**
- * Ends an outgoing call that the other person has declined or left. After a stalled connection, the event about
- * this may arrive together with the confirmation that the call rings, or be about the previous call. The server
- * then has to end this call, too.
- */
-function endOutgoing(notice: string) {
-  if (phase === 'ringing there') endHere({ notice });
-  else void endAndNotify('CancelCall', { notice });
-}
-
 type EndOptions = { readonly notice?: string; readonly withSound?: boolean };
 
-/** Until this resolves, the server may still send events about the call that the user has left. */
-let lastLeave: Promise<void> = Promise.resolve();
-
-/**
- * Ends the current call on this device immediately, so that nobody can hear the user any more, then notifies the server
- * with `method`. Pass null for a call that was lost with its connection: the server then receives that connection's id.
- */
-function endAndNotify(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, options?: EndOptions) {
+/** Ends the call on this device immediately, so that nobody can hear the user any more, then notifies the server. */
+async function endAndNotify(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall', options?: EndOptions) {
   const { conversationId } = get();
-  const isDeclined = method === 'DeclineCall' || phase === 'answering';
   endHere(options);
-  if (!conversationId) return lastLeave;
-  const sending =
-    method &&
-    Promise.all([
-      isDeclined && sendAnswer('DeclineCall', conversationId),
-      method === 'CancelCall' && sendCancel(conversationId),
-      method === 'LeaveCall' && getHub().invoke(method, conversationId),
-    ]);
-  lastLeave = slot.notifyLeft(
-    sending,
-    // The user may be in a call on another device by then. The connection id makes sure that only the call from here ends.
-    connectionId => getHub().invoke('LeaveCall', conversationId, connectionId),
-    () => get().conversationId === conversationId,
-  );
-  return lastLeave;
-}
-
-/**
- * Cancels an outgoing call on the server. If both people were calling each other, the server may have already connected
- * them, and refuses. The other person is then waiting in the call, so leave it.
- */
-async function sendCancel(conversationId: string) {
-  try {
-    await getHub().invoke('CancelCall', conversationId);
-  } catch (failure) {
-    if (!isRefused(failure)) throw failure;
-    if (!isCurrent(conversationId, 'active')) await getHub().invoke('LeaveCall', conversationId);
-  }
+  if (conversationId)
+    await ignoreFailure(getHub().invoke(method, conversationId), 'the call is over on this device');
 }
 
 /** Ends the call on this device. Does not notify the server. */
@@ -392,22 +317,25 @@ function endHere({ notice, withSound = false }: EndOptions = {}) {
   dropOlderAnswers();
   stopRinging();
   slot.end();
-  setPhase('none', NO_CALL);
+  set(NO_CALL);
   showNotice(notice ?? null);
   if (withSound && wasActive) sounds.disconnect();
 }
 
+/**
+ * An offline device doesn't find out if a ringing call was answered or cancelled. If it still rings on reconnect, the server
+ * announces it again.
+ */
+function endRinging() {
+  const { status } = get();
+  if (status === 'incoming' || status === 'outgoing')
+    endHere({ notice: 'Call cancelled: connection interrupted' });
+}
+
 async function handleReconnected() {
-  // End an outgoing call, because it may have been answered while this device was offline.
-  if (phase === 'ringing there') void endAndNotify(null, { notice: INTERRUPTED });
-  const isSame = slot.rememberTalk();
+  const { talk } = slot;
   const notice = endedText();
-  try {
-    if (!(await slot.reconnect()) && isSame()) endHere({ notice, withSound: true });
-  } catch (refusal) {
-    if (isSame()) endHere({ notice: getFailureText(refusal, notice), withSound: true });
-  }
-  incoming.ringWaiting();
+  if (!(await slot.reconnect()) && !talk?.isOver) endHere({ notice, withSound: true });
   await refreshElsewhere();
 }
 

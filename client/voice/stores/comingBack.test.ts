@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { wait } from '#core/async.ts';
 import { createFaultyConnection, type FaultyConnection } from '#core/testing/faultyConnection.ts';
 import { delayEvents, failCalls } from '#core/testing/hubEvents.ts';
-import { changeTimeouts, closePage } from '#core/testing/page.ts';
+import { closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, signIn } from '../../../localserver/testPerson.ts';
 
@@ -41,17 +41,6 @@ test('leaves the channel and closes the microphone when the server refuses a rec
   connection.mend();
   await until(() => expect(voice.getState().channelId).toBeNull());
   expect(asked[0]?.track.readyState).toBe('ended');
-});
-
-test('a user who hung up while offline is removed from the channel on reconnect', async () => {
-  const listed = theo.next('VoicePresenceChanged');
-  connection.cut();
-  await listed;
-  await theo.hub.invoke('JoinVoice', fire);
-  const left = theo.next('VoicePeerLeft');
-  await voice.getState().leave();
-  connection.mend();
-  expect(await left).toMatchObject({ dropped: false });
 });
 
 test('mutes the user and turns off their camera after a long sleep', async () => {
@@ -100,20 +89,6 @@ test('does not show people from the previous channel after switching on a slow c
   expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
 });
 
-test('a late event about another device taking over the channel does not end a newer join', async () => {
-  const phone = await signIn(server, 'maya', 'porch-light');
-  connection.delayBy(() => 300);
-  await phone.hub.invoke('JoinVoice', fire);
-  void voice.getState().leave();
-  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
-  await until(() => expect(asked).toHaveLength(2));
-  asked[1]?.allow();
-  await joining;
-  const here = theo.next('VoiceParticipants');
-  await theo.hub.invoke('JoinVoice', fire);
-  expect([voice.getState().channelId, (await here).participants.length]).toEqual([fire, 1]);
-});
-
 test('leaves the channel if another device takes over before the server has confirmed the join', async () => {
   const sofa = await addChannel('Sofa');
   const phone = await signIn(server, 'maya', 'porch-light');
@@ -132,71 +107,35 @@ test('leaves the channel if another device takes over before the server has conf
   await until(() => expect(voice.getState().channelId).toBeNull());
 });
 
-test('still shows that the user is in the channel on their phone after they cancel a join while offline', async () => {
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { getChannelsElsewhere } = await import('./voice.ts');
-  const elsewhere = () => getChannelsElsewhere({ ...useVoicePresence.getState(), ...voice.getState() });
-  onTestFinished(useVoicePresence.getState().start());
-  const phone = await signIn(server, 'maya', 'porch-light');
-  await phone.hub.invoke('JoinVoice', fire);
-  await until(() => expect(voice.getState().channelId).toBeNull());
-  await until(() => expect(elsewhere()).toEqual([fire]));
-  await whileOffline(async () => {
-    const joining = voice.getState().join({ channelId: fire, serverId: porch });
-    await until(() => expect(asked).toHaveLength(2));
-    await voice.getState().leave();
-    asked[1]?.allow();
-    await joining;
-  });
-  await until(() => expect(elsewhere()).toEqual([fire]));
-});
-
-test('completes a join even if its response was lost', async () => {
-  const sofa = await addChannel('Sofa');
-  await theo.hub.invoke('JoinVoice', sofa);
-  connection.loseAnswers();
-  const joining = voice.getState().join({ channelId: sofa, serverId: porch });
-  await until(() => expect(asked).toHaveLength(2));
-  const seen = theo.next('VoicePeerJoined');
-  asked[1]?.allow();
-  await seen;
-  connection.mend();
-  await joining;
-  expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
-  expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
-});
-
-test('retries a join with growing delays while the server fails, and joins once it works again', async () => {
+test('a join that fails on the server is not repeated, and closes the microphone', async () => {
   const sofa = await addChannel('Sofa');
   const { getHub } = await import('#core/hub/chatHub.ts');
-  const { Failure } = await import('#core/requests/failure.ts');
-  const invoke = vi.spyOn(getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
-  const tries = () => invoke.mock.calls.filter(([name]) => /^(Join|Resume)Voice/.test(name)).length;
+  let tries = 0;
+  failCalls(getHub(), method => method === 'JoinVoice' && ++tries > 0);
   const joining = voice.getState().join({ channelId: sofa, serverId: porch });
   await until(() => expect(asked).toHaveLength(2));
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-  onTestFinished(() => void vi.useRealTimers());
   asked[1]?.allow();
-  await until(() => expect(tries()).toBe(1));
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(tries()).toBe(5);
-  invoke.mockRestore();
-  await vi.advanceTimersByTimeAsync(15_000);
-  await joining;
-  expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
+  await expect(joining).rejects.toThrow('Could not join the voice channel. Please try again.');
+  expect([tries, voice.getState().channelId, asked[1]?.track.readyState]).toEqual([1, null, 'ended']);
 });
 
-test('sends an unmute again after the server failed to handle it, so that others can hear the user', async () => {
-  await theo.hub.invoke('JoinVoice', fire);
-  const muted = theo.next('VoiceStateChanged');
-  voice.getState().toggleMute();
-  expect(await muted).toMatchObject({ userId: maya, muted: true });
-  let failures = 0;
-  failCalls((await import('#core/hub/chatHub.ts')).getHub(), name => name === 'VoiceState' && failures++ < 1);
-  const unmuted = theo.next('VoiceStateChanged');
-  voice.getState().toggleMute();
-  expect(await unmuted).toMatchObject({ userId: maya, muted: false });
-});
+test.each(['ResumeVoice', 'JoinVoice'] as const)(
+  'after a reconnect, stays in the channel unless the server fails to handle both requests to continue (%s)',
+  async lastFailing => {
+    const { getHub } = await import('#core/hub/chatHub.ts');
+    const sent: string[] = [];
+    failCalls(getHub(), method => {
+      const isRejoin = method === 'ResumeVoice' || method === 'JoinVoice';
+      if (isRejoin) sent.push(method);
+      return isRejoin && (method === 'ResumeVoice' || method === lastFailing);
+    });
+    await whileOffline();
+    const isStaying = lastFailing === 'ResumeVoice';
+    await until(() => expect(voice.getState().channelId).toBe(isStaying ? fire : null));
+    await until(() => expect(sent).toEqual(['ResumeVoice', 'JoinVoice']));
+    expect(asked[0]?.track.readyState).toBe(isStaying ? 'live' : 'ended');
+  },
+);
 
 test('does not leave the caller waiting when the user accepts, goes offline and hangs up', async () => {
   const { useCall, stop } = await theoCalls();
@@ -206,12 +145,12 @@ test('does not leave the caller waiting when the user accepts, goes offline and 
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
   await answered;
-  connection.cut();
-  connection.delayBy(() => 0);
-  await useCall.getState().endCall();
   const ended = theo.next('CallEnded');
-  connection.mend();
+  connection.cut();
+  await useCall.getState().endCall();
   await ended;
+  connection.delayBy(() => 0);
+  connection.mend();
   stop();
 });
 
@@ -235,117 +174,28 @@ async function whileOffline(happens: () => Promise<unknown> = async () => undefi
   await up;
 }
 
-test('keeps ringing after a reconnect', async () => {
-  const { useCall, stop } = await theoCalls();
-  await whileOffline();
-  // A call that was not announced again would have ended in this time.
-  await new Promise(resolve => setTimeout(resolve, 3_500));
-  expect(useCall.getState()).toMatchObject({ status: 'incoming', endNotice: null });
-  stop();
-});
-
-test('an offline device stops ringing after 45 seconds', async () => {
-  const { RINGS_FOR_MS } = await import('./incomingCalls.ts');
-  changeTimeouts(ms => (ms === RINGS_FOR_MS ? 500 : ms));
-  const { useCall, stop } = await theoCalls();
-  connection.cut();
-  await until(() =>
-    expect(useCall.getState()).toMatchObject({
-      status: 'idle',
-      endNotice: 'Call cancelled: connection interrupted',
-    }),
-  );
-  connection.mend();
-  stop();
-});
-
-test('stops ringing after a reconnect if the caller has cancelled', async () => {
-  const { useCall, stop, conversation } = await theoCalls();
-  await whileOffline(() => theo.hub.invoke('CancelCall', conversation));
-  await until(() =>
-    expect(useCall.getState()).toMatchObject({
-      status: 'idle',
-      endNotice: 'Call cancelled: connection interrupted',
-    }),
-  );
-  stop();
-});
-
-test('does not keep ringing after a long sleep', async () => {
-  const { useCall, stop } = await theoCalls();
-  const { emitSlept } = await import('#core/hub/missed.ts');
-  const sleepFor = (seconds: number) => {
-    vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + seconds * 1_000);
-    emitSlept(Promise.resolve(false));
-    return useCall.getState().status;
-  };
-  expect([sleepFor(30), sleepFor(60)]).toEqual(['incoming', 'idle']);
-  stop();
-});
-
-test('a call that was accepted while offline starts on reconnect', async () => {
-  const { useCall, stop } = await theoCalls();
-  const accepting = useCall.getState().acceptIncoming();
-  await until(() => expect(asked).toHaveLength(2));
-  connection.cut();
-  asked[1]?.allow();
-  await until(() => expect(useCall.getState().status).toBe('active'));
-  const answered = theo.next('CallAccepted');
-  connection.mend();
-  await Promise.all([answered, accepting]);
-  expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false });
-  stop();
-});
-
-test('stays in the call when the response to an earlier attempt to accept it arrives late', async () => {
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  const { REQUEST_TIMEOUT_MS } = await import('#core/hub/supervision.ts');
-  const { useCall, stop } = await theoCalls();
-  const { setTimeout: begin } = globalThis;
-  let answerLate: () => void = () => undefined;
-  let tries = 0;
-  failCalls(
-    getHub(),
-    method => method === 'AcceptCall' && ++tries === 1,
-    () => {
-      // The page would wait half a minute for this response. The test doesn't.
-      changeTimeouts(ms => (ms === REQUEST_TIMEOUT_MS ? 0 : ms));
-      queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
-      return new Promise<never>(resolve => {
-        answerLate = resolve as () => void;
-      });
-    },
-  );
-  const accepting = useCall.getState().acceptIncoming();
-  await until(() => expect(asked).toHaveLength(2));
-  asked[1]?.allow();
-  await accepting;
-  answerLate();
-  await getHub().invoke('GetActiveCall');
-  expect([tries, useCall.getState().connecting]).toEqual([2, false]);
-  stop();
-});
+test.each(['still calls', 'has cancelled'])(
+  'stops ringing when the connection is lost, and rings again on reconnect only if the caller %s',
+  async caller => {
+    const { useCall, stop, conversation } = await theoCalls();
+    await whileOffline(async () => {
+      await until(() => expect(useCall.getState().status).toBe('idle'));
+      expect(useCall.getState().endNotice).toBe('Call cancelled: connection interrupted');
+      if (caller === 'has cancelled') await theo.hub.invoke('CancelCall', conversation);
+    });
+    await (await import('#core/hub/chatHub.ts')).getHub().invoke('GetActiveCall');
+    expect(useCall.getState().status).toBe(caller === 'still calls' ? 'incoming' : 'idle');
+    stop();
+  },
+);
 
 test.each<{
   open: string;
   begin(): Promise<unknown>;
   /** The event that tells Theo that Maya is offline. */
-  noticed?: 'CallPeerLeft' | 'CallEnded';
+  noticed?: 'CallEnded';
   end?(conversation: string): Promise<unknown>;
 }>([
-  {
-    open: 'in a call',
-    async begin() {
-      const { useCall, conversation } = await theoCalls();
-      void useCall.getState().acceptIncoming();
-      await until(() => expect(asked).toHaveLength(2));
-      asked[1]?.allow();
-      await until(() => expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false }));
-      await theo.hub.invoke('JoinCall', conversation);
-    },
-    noticed: 'CallPeerLeft',
-    end: (id: string) => theo.hub.invoke('LeaveCall', id),
-  },
   {
     open: 'being called',
     begin: theoCalls,
@@ -407,25 +257,6 @@ test('does not leave the other person waiting when the caller goes offline just 
   connection.mend();
   await ended;
   expect(useCall.getState().status).toBe('idle');
-  stop();
-});
-
-test('rings when the same friend calls again after the connection dropped while accepting', async () => {
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  const { useCall, stop, conversation } = await theoCalls();
-  let isLost = true;
-  failCalls(getHub(), method => isLost && method === 'JoinCall');
-  const accepting = useCall.getState().acceptIncoming();
-  await until(() => expect(asked).toHaveLength(2));
-  asked[1]?.allow();
-  await until(() => expect(useCall.getState().connecting).toBe(true));
-  await whileOffline(async () => {
-    await theo.hub.invoke('LeaveCall', conversation);
-    await theo.hub.invoke('StartCall', conversation, false);
-    isLost = false;
-  });
-  await accepting;
-  await until(() => expect(useCall.getState().status).toBe('incoming'));
   stop();
 });
 

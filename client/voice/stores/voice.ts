@@ -1,15 +1,13 @@
 import { create, type StoreApi, type UseBoundStore } from 'zustand';
 import { ignoreFailure, wait } from '#core/async.ts';
 import { getHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { silentCommand } from '#core/hub/commands.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
-import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
-import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { getFailureText } from '#core/requests/failure.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
@@ -45,20 +43,6 @@ export const getUserHeardInCall = ({
 }: Pick<CallState, 'peers' | 'deafened'>): string | undefined =>
   deafened ? undefined : Object.values(peers).find(({ link, muted }) => isLinked(link) && !muted)?.userId;
 
-const self = (channelId: string) => ({ channelId, userId: useAuth.getState().user?.id ?? '' });
-
-/** True if the server lists the user in that channel, from any window or device. */
-const isListedIn = (channelId: string): boolean => isInVoice(useVoicePresence.getState(), self(channelId));
-
-type Seen = Pick<VoiceState, 'leaving'> & Pick<ReturnType<typeof useVoicePresence.getState>, 'users'>;
-
-/**
- * Returns the channels that the user is in from another window or device: the server lists them there, and they didn't just
- * leave on this one.
- */
-export const getChannelsElsewhere = ({ leaving, users }: Seen): readonly string[] =>
-  Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
-
 /**
  * The voice channel that the user is in on this device. There is only one at a time. The type is explicit for the same
  * reason as that of `useCall`.
@@ -67,7 +51,6 @@ export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = crea
   ...IDLE_TALK,
   ...NO_CHANNEL,
   ...NOT_MUTED,
-  leaving: [],
   notice: null,
   soundUsers: {},
   watchRequest: null,
@@ -75,7 +58,7 @@ export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = crea
   start,
   join,
   leave,
-  describeChannel({ name, roomTheme }) {
+  updateChannel({ name, roomTheme }) {
     const now = get();
     if (now.channelName !== name || now.roomTheme !== roomTheme) set({ channelName: name, roomTheme });
   },
@@ -150,10 +133,6 @@ function start() {
     useCall.subscribe((call, before) => {
       if (getUserHeardInCall(call) !== getUserHeardInCall(before)) slot.talk?.media.apply();
     }),
-    useVoicePresence.subscribe(() => {
-      const { leaving } = get();
-      if (!leaving.every(isListedIn)) set({ leaving: leaving.filter(isListedIn) });
-    }),
     subscribeChannelEvents(),
   ]);
 }
@@ -161,17 +140,14 @@ function start() {
 /** Handles what the server reports about the joined channel. */
 function subscribeChannelEvents() {
   return subscribeHubEvents({
-    VoiceParticipants({ participants }) {
-      slot.handleLetIn();
-      slot.talk?.peers.handleParticipants(participants);
-    },
+    VoiceParticipants: ({ participants }) => slot.talk?.peers.handleParticipants(participants),
     VoicePeerJoined: peer => slot.talk?.peers.handleJoined(peer),
     VoicePeerLeft: peer => slot.talk?.peers.handleLeft(peer),
     VoiceStateChanged: state => slot.talk?.peers.handlePeerState(state),
     VideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
     VoiceSignal: signal => void slot.talk?.peers.handleSignal(signal),
     VoiceMoved({ channelId }) {
-      if (channelId === get().channelId && !slot.isJoining) handleRemoved();
+      if (channelId === get().channelId) handleRemoved();
     },
     WatchersChanged({ channelId, watchers }) {
       if (channelId === get().channelId) set({ watchers: watchers ?? {} });
@@ -214,17 +190,17 @@ async function join(
     roomTheme,
   });
   if (from !== null) void sendLeave(from);
-  const talk = await startTalk(until);
+  until?.addEventListener('abort', () => {
+    if (get().channelId === channelId) void leave();
+  });
+  const talk = await startTalk();
   if (talk) await enter(talk, channelId);
 }
 
 /** Opens the microphone. Returns null if the user has left in the meantime. */
-async function startTalk(until?: AbortSignal) {
+async function startTalk() {
   try {
-    const starting = slot.start();
-    const isSame = slot.rememberTalk();
-    until?.addEventListener('abort', () => isSame() && void leave());
-    return await starting;
+    return await slot.start();
   } catch (error) {
     // Only reset this device, because the server doesn't know about this join yet. A muted user stays muted for the next try.
     set({ ...IDLE_TALK, ...NO_CHANNEL });
@@ -234,7 +210,7 @@ async function startTalk(until?: AbortSignal) {
 
 async function enter(talk: Talk, channelId: string) {
   try {
-    if (!(await slot.enter())) return;
+    if (!(await slot.enter(talk))) return;
   } catch (cause) {
     if (talk.isOver) return;
     await leave();
@@ -242,11 +218,9 @@ async function enter(talk: Talk, channelId: string) {
   }
   sounds.connect();
   useSocial.getState().markInvitesRead(channelId);
-  set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
+  set({ connecting: false });
   // Ask for the music state, because the server only sends it when it changes.
-  const isWanted = () => !talk.isOver;
-  const asking = retryUntilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
-  void ignoreFailure(asking, 'the next connection asks again');
+  void silentCommand('RequestMusicState')(channelId);
 }
 
 async function leave() {
@@ -265,14 +239,7 @@ function endHere() {
 /** Notifies the server that the user has left the channel. Call this after ending the talk on this device. */
 async function sendLeave(channelId: string) {
   sounds.disconnect();
-  if (!slot.mayStillBeListed) return;
-  const others = () => get().leaving.filter(id => id !== channelId);
-  set({ leaving: [...others(), channelId] });
-  const notifyServer = async (lostId?: string) => {
-    await getHub().invoke('LeaveVoice', channelId, ...(lostId === undefined ? [] : [lostId]));
-    set({ leaving: others() });
-  };
-  await slot.notifyLeft(notifyServer(), notifyServer, () => get().channelId === channelId);
+  await silentCommand('LeaveVoice')(channelId);
 }
 
 /** Called when the server has removed the user from the channel, for example because they joined it on another device. */
@@ -282,12 +249,8 @@ function handleRemoved() {
 }
 
 async function handleReconnected() {
-  const isSame = slot.rememberTalk();
-  try {
-    await slot.reconnect();
-  } catch {
-    if (isSame()) handleRemoved();
-  }
+  const { talk } = slot;
+  if (!(await slot.reconnect()) && !talk?.isOver) handleRemoved();
 }
 
 /** People in the channel must not suddenly hear or see the user when the device wakes, for example the next morning. */

@@ -17,8 +17,6 @@ export type VoiceState = TalkState & {
   readonly channelName: string | null;
   readonly serverId: string | null;
   readonly roomTheme: RoomTheme;
-  /** Channels that the user has left on this device, until the server stops listing them there. */
-  readonly leaving: readonly string[];
   /** A short text for the user. Cleared after a few seconds. */
   readonly notice: string | null;
   /** Users whose soundboard sound has just started. */
@@ -33,15 +31,14 @@ export type VoiceActions = TalkActions & {
   /** Subscribes to the hub. The workspace calls this once. */
   start(): () => void;
   /**
-   * Rejects with an error message for the user. Aborting `until` leaves the channel, even while still joining. It
-   * does not affect later joins.
+   * Rejects with an error message for the user. Aborting `until` leaves the channel, even while still joining.
    */
   join(channel: ChannelToJoin, until?: AbortSignal): Promise<void>;
   leave(): Promise<void>;
   /** Shows a short text for a while, wherever the user is in the app. */
   showNotice(text: string): void;
   /** Updates the joined channel's name and the theme of its 3D room. */
-  describeChannel(channel: Pick<Channel, 'name' | 'roomTheme'>): void;
+  updateChannel(channel: Pick<Channel, 'name' | 'roomTheme'>): void;
   playSound(soundId: SoundboardSound['id']): void;
   requestWatch(channelId: string, userId: string): void;
   clearWatchRequest(): void;

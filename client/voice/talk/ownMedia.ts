@@ -1,7 +1,8 @@
 import { ignoreFailure } from '#core/async.ts';
+import { getHub } from '#core/hub/chatHub.ts';
 import { getDesktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
-import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { AppAudioTrack } from '../capture/appAudio.ts';
@@ -10,7 +11,6 @@ import { captureScreen } from '../capture/captureScreen.ts';
 import { cameraConstraints, hintCamera, hintScreen, screenCaptureConstraints } from '../capture/quality.ts';
 import { pickScreenSource } from '../capture/screenSources.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
-import { retryLatest } from './retryLatest.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
 
 const isRefused = (error: unknown) => error instanceof Error && error.name === 'NotAllowedError';
@@ -49,12 +49,10 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     if (kind === 'camera' && !isOver()) store.setState({ cameraOpening: false });
   }
 
-  /** If the server refuses a camera or screen, nobody can see it, so turn it off here, too. */
+  /** If the server doesn't accept a camera or screen, nobody can see it, so turn it off here, too. */
   function handleFailure(error: unknown) {
-    if (getFailureKind(error) !== 'refused') {
-      console.debug('Ignored, since it is sent again on reconnect:', error);
-      return;
-    }
+    // Sent again on reconnect.
+    if (getHub().state !== 'Connected') return;
     const { cameraOn, screenOn } = store.getState();
     if (isOver() || !(cameraOn || screenOn)) return;
     if (cameraOn) stopCamera();
@@ -62,13 +60,11 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     rules.notify(getFailureText(error));
   }
 
-  const retryVideoKinds = retryLatest(isOver, () => {
+  function sendVideoKinds() {
     const { cameraOn, screenOn } = store.getState();
-    return rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null);
-  });
-  const retrySharing = retryLatest(isOver, () => rules.sendSharing?.(store.getState().screenOn));
-  const sendVideoKinds = () => void retryVideoKinds().catch(handleFailure);
-  const sendSharing = () => void retrySharing().catch(handleFailure);
+    rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null).catch(handleFailure);
+  }
+  const sendSharing = () => void rules.sendSharing?.(store.getState().screenOn).catch(handleFailure);
 
   /** Returns the camera's track, or null if the user has cancelled, or the talk has ended. */
   async function openCamera(

@@ -143,7 +143,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
   }
 
   return {
-    /** Handles the list that the server sends when the user joins, and again when they reconnect. */
+    /** Handles the list that the server sends when the user joins. After a reconnect, some servers send it again. */
     handleParticipants(participants: readonly Participant[]) {
       const here = new Set(participants.map(({ connectionId }) => connectionId));
       const missing = (userId: string) =>

@@ -1,7 +1,6 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { getHub, sendPing } from '#core/hub/chatHub.ts';
-import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
+import { checkConnection, getHub } from '#core/hub/chatHub.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { setCallKeepAlive } from '../capture/keepAlive.ts';
@@ -14,7 +13,6 @@ import { closeMicrophone, micErrorText, openMicrophone } from '../microphone/ope
 import { createOwnMedia } from './ownMedia.ts';
 import { createPeers, isBotConnection } from './peers.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
-import { retryLatest } from './retryLatest.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
 
 /**
@@ -23,8 +21,6 @@ import type { TalkRules, TalkStore } from './rules.ts';
  */
 export type Talk = ReturnType<typeof createTalk>;
 
-const isOffer = (payload: SignalPayload) => 'description' in payload && payload.description.type === 'offer';
-
 export default function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: () => string) {
   let isOver = false;
   let microphone: Promise<MediaStream> | null = null;
@@ -32,26 +28,9 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   let pipeline: MicPipeline | null = null;
   /** True if another microphone was chosen, for example while the call was still ringing. */
   let hasNewMicrophone = false;
-  /** Signals that the server didn't receive while its connection was down, in order. */
-  let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
-  /**
-   * True while a new connection to the server hasn't joined the talk yet. Until then, the server
-   * doesn't forward its signals.
-   */
-  let isPaused = false;
-
-  function queueSignal(connectionId: string, payload: SignalPayload) {
-    // Earlier signals are for a connection that no longer exists.
-    if ('reset' in payload) unsent = unsent.filter(signal => signal.connectionId !== connectionId);
-    // A new offer replaces the last one.
-    if (isOffer(payload))
-      unsent = unsent.filter(signal => signal.connectionId !== connectionId || !isOffer(signal.payload));
-    unsent.push({ connectionId, payload });
-  }
 
   function send(connectionId: string, payload: SignalPayload) {
-    if (isPaused) queueSignal(connectionId, payload);
-    else rules.sendSignal(connectionId, payload).catch(() => queueSignal(connectionId, payload));
+    void ignoreFailure(rules.sendSignal(connectionId, payload), 'the link is repaired later');
   }
 
   const mesh = createPeerMesh({
@@ -65,7 +44,9 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       const peer = peers[connectionId];
       if (!peer) return;
       store.setState({ peers: { ...peers, [connectionId]: { ...peer, link, bars } } });
-      if (link === 'reconnecting' && peer.link !== link) checkHub();
+      // Links are repaired through the server. Its connection may have failed for the same reason, and still look alive.
+      const hasFailed = link === 'reconnecting' && peer.link !== link;
+      if (hasFailed && getHub().state === 'Connected') void checkConnection();
     },
     onGiveUp(connectionId) {
       // No link can be repaired without the server, so keep trying until it's back.
@@ -79,28 +60,16 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
   const peers = createPeers({ store, rules, mesh, media, send, sendVideoKinds: own.sendVideoKinds });
 
-  /**
-   * Checks the connection to the server, through which links are repaired. It may have failed for the same reason as a
-   * link, without having noticed yet.
-   */
-  function checkHub() {
-    void ignoreFailure(checkConnectionIfSlow(sendPing()), 'the hub is already reconnecting');
-  }
-
   function replaceLink(connectionId: string) {
     media.forgetStreams(connectionId);
     mesh.remove(connectionId);
     if (store.getState().peers[connectionId]) mesh.add(connectionId);
   }
 
-  const retryState = retryLatest(
-    () => isOver,
-    () => {
-      const { muted, deafened, speaking } = store.getState();
-      return rules.sendState(muted, deafened, speaking);
-    },
-  );
-  const sendState = () => void ignoreFailure(retryState(), 'the next connection sends it again');
+  function sendState() {
+    const { muted, deafened, speaking } = store.getState();
+    void ignoreFailure(rules.sendState(muted, deafened, speaking), 'the next connection sends it again');
+  }
 
   function handleSpeaking(speaking: boolean) {
     store.setState({ speaking });
@@ -186,20 +155,6 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       sendState();
       own.sendVideoKinds();
       own.sendSharing();
-    },
-
-    /** Call this when there is a new server connection that hasn't joined the talk yet. */
-    pause() {
-      isPaused = true;
-    },
-
-    /** Call this when the new server connection has joined the talk. Most links have kept working without it. */
-    resume() {
-      isPaused = false;
-      const lost = unsent;
-      unsent = [];
-      for (const { connectionId, payload } of lost) if (mesh.has(connectionId)) send(connectionId, payload);
-      mesh.wake();
     },
 
     /** Call this when the device may have been asleep. */

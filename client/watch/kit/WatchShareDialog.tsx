@@ -1,6 +1,4 @@
-import { startHub } from '#core/hub/chatHub.ts';
 import { command } from '#core/hub/commands.ts';
-import { replaceConnectionIfSlow } from '#core/hub/supervision.ts';
 import { getScreen } from '#core/navigation/screens.ts';
 
 type WatchShareDialogProps = {
@@ -9,7 +7,7 @@ type WatchShareDialogProps = {
   onClose(): void;
 };
 
-const share = command('ShareWatchMessage', replaceConnectionIfSlow);
+const share = command('ShareWatchMessage');
 
 /** Sends a title or collection to friends and channels, with an optional comment. */
 export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
@@ -17,10 +15,7 @@ export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
   return (
     <Forward
       source={{ content, attachment: null, authorName: '' }}
-      onShare={async (kind, id, comment) => {
-        await startHub();
-        await share(kind, id, comment ? `${comment}\n\n${content}` : content);
-      }}
+      onShare={(kind, id, comment) => share(kind, id, comment ? `${comment}\n\n${content}` : content)}
       onClose={onClose}
     />
   );

@@ -1,6 +1,6 @@
 import { Unplug } from 'lucide-react';
 import { useState } from 'react';
-import { ensureConnected } from '#core/hub/chatHub.ts';
+import { startHub } from '#core/hub/chatHub.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { reloadApp, wouldLoseData } from '#core/platform/reloadApp.ts';
 import { isServerReachable } from '#core/requests/isServerReachable.ts';
@@ -35,7 +35,7 @@ function LostBanner() {
    */
   async function restart(): Promise<void> {
     setStep('tries');
-    const isReachable = !(await ensureConnected()) && (await isServerReachable());
+    const isReachable = await startHub().then(() => false, isServerReachable);
     if (useChat.getState().connected || isTalking()) return setStep('waits');
     if (!isReachable) return setStep('fails');
     if (wouldLoseData()) return setStep('asks');

@@ -1,11 +1,7 @@
 import { Clock } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
-import {
-  type RetryOptions,
-  retryAcrossConnections,
-  retryUntilAnswered,
-} from '#core/hub/retryUntilAnswered.ts';
+import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { shortDateTime } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -48,9 +44,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
         <Button
           kind="quiet"
           size="small"
-          onClick={() =>
-            remove(reminder.id, () => retryAcrossConnections(() => api.deleteReminder(reminder.id)))
-          }
+          onClick={() => remove(reminder.id, () => retryUntilAnswered(() => api.deleteReminder(reminder.id)))}
         >
           Cancel
         </Button>

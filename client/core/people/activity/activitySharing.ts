@@ -6,7 +6,6 @@ import { createQueue, ignoreFailure } from '../../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../../hub/chatHub.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
-import { reloadWhileMissing } from '../../loading/sharedData.ts';
 import { getDesktopBridge } from '../../platform/desktopBridge.ts';
 import { createRecordSaver } from '../../requests/recordSaver.ts';
 import { storeSettings, useSettings } from '../../settings/settings.ts';
@@ -57,9 +56,6 @@ let run: Run | null = null;
 /** Increases with every record that is applied. If it has changed since a request was sent, the response is outdated. */
 let appliedCount = 0;
 
-/** The last attempt to load the sharing choice failed. */
-let hasLoadFailed = false;
-
 const enqueue = createQueue();
 
 const saveSharing = createRecordSaver(
@@ -101,7 +97,6 @@ function showError(mine: Run, error: unknown, log: string, text: string): void {
 
 export function applyActivitySharing(sharing: ActivitySharing): void {
   appliedCount += 1;
-  hasLoadFailed = false;
   useActivitySharing.setState({ sharing, ready: true, error: null });
   storeSettings({ shareActivity: sharing.enabled });
 }
@@ -117,7 +112,6 @@ async function loadActivitySharing(): Promise<void> {
     if (run === mine && appliedCount === before) applyActivitySharing(sharing);
   } catch (error) {
     if (appliedCount !== before) return;
-    hasLoadFailed = true;
     showError(
       mine,
       error,
@@ -187,7 +181,6 @@ export function startActivitySharing(): () => void {
       ServersChanged: showNewAudience,
     }),
     subscribeHubReconnected(reload),
-    reloadWhileMissing(() => hasLoadFailed, loadActivitySharing),
     useActivitySharing.subscribe((now, before) => {
       const watched = ['game', 'spotify', 'sharing', 'ready'] as const;
       if (watched.some(field => now[field] !== before[field])) void publishActivity();

@@ -1,6 +1,5 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { withTimeout } from '#core/async.ts';
-import { replaceConnectionIfSlow } from '#core/hub/supervision.ts';
 import { createListeners, waitForEvent } from '#core/listeners.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
@@ -66,8 +65,7 @@ export function createRoomChat(
   });
 
   const commands: Commands = {
-    sendChat: text =>
-      link.command(OFFLINE, () => replaceConnectionIfSlow(hub.invoke('SendChat', text), hub.stop)),
+    sendChat: text => link.command(OFFLINE, () => hub.invoke('SendChat', text)),
     async ownChatSince(messageId) {
       if (link.isUp() && !isUpToDate) await withTimeout(LATEST_WITHIN_MS, waitForEvent(latestLoaded));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;

@@ -1,4 +1,3 @@
-import { checkConnectionIfSlow } from '#core/hub/supervision.ts';
 import { Failure } from '#core/requests/failure.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
@@ -43,7 +42,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       await link.checked;
       if (!link.isUp()) throw new Failure('unsent', offline);
       try {
-        return await checkConnectionIfSlow(ask());
+        return await ask();
       } catch (failure) {
         throw new Error(link.isUp() ? roomErrorMessage(failure) : offline, { cause: failure });
       }

@@ -1,6 +1,7 @@
 import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { Failure } from '#core/requests/failure.ts';
-import type { LoungeSessionSetup, RoomTelevision, VisibleVideo } from '../loungeSession.ts';
+import type { LoungeSessionSetup, RoomTelevision } from '../loungeSession.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
@@ -22,8 +23,6 @@ export function createRoomTelevision(
   const { hub } = link;
   /** True if the server is too old to send the current film. The page doesn't request it again. */
   let isUnavailable = false;
-  /** A film that ended on this page while offline, so that the server still has to be notified. */
-  let unsentEnd: VisibleVideo | null = null;
 
   function receiveVideo({ state, serverTime }: RoomVideoEnvelope) {
     if (link.isOver || (room.video && room.video.revision > state.revision)) return;
@@ -34,8 +33,6 @@ export function createRoomTelevision(
       receivedAt: performance.now(),
     };
     videoChanged?.(room.video);
-    if (unsentEnd?.revision === state.revision && unsentEnd.videoId === state.videoId)
-      void commands.videoEnded(state);
   }
 
   subscribeRoomEvents(hub, {
@@ -83,15 +80,7 @@ export function createRoomTelevision(
         now?.videoId === videoId && now.revision !== revision && now.position > JUST_STARTED;
       if (isOnlyMoved) await next(now.revision);
     },
-    async videoEnded(video) {
-      unsentEnd = null;
-      try {
-        await next(video.revision);
-      } catch (failure) {
-        unsentEnd = video;
-        console.debug('The end of a film is told again after the next join:', failure);
-      }
-    },
+    videoEnded: ({ revision }) => ignoreFailure(next(revision), 'every page reports the end'),
   };
 
   return {

@@ -48,27 +48,17 @@ export function showChatFailure(
   else showLateFailure(actionName, failure, isUnknown ? 'Check the chat to see if it worked.' : text);
 }
 
-type ReliableChange = {
-  /** Identifies the change: a second press does nothing while the first is in progress. */
+type MessageAction = {
+  /** Identifies the action: a second press does nothing while the first is in progress. */
   readonly key: string;
-  /** Names the change, as in "Ending your poll". See `showLateFailure`. */
+  /** Names the action, as in "Ending your poll". See `showLateFailure`. */
   readonly actionName: string;
-  /** What will happen, such as "Your vote will be counted". Shown while offline. */
-  readonly promise: string;
   run(): Promise<void>;
 };
 
-/**
- * Runs a change to a message. Shows a notice if the change has to wait for the connection, and another one if it fails. The
- * message itself only changes when the server's event arrives.
- */
-export const changeReliably = (
-  conversation: Conversation,
-  { key, actionName, promise, run }: ReliableChange,
-) =>
+/** Changes a message, and shows a notice if that fails. The message itself only changes when the server's event arrives. */
+export const runMessageAction = (conversation: Conversation, { key, actionName, run }: MessageAction) =>
   pressOnce(key, async () => {
-    if (!conversation.state().connected)
-      showChatNotice(conversation, `You're offline. ${promise} when you reconnect.`);
     try {
       await run();
     } catch (failure) {

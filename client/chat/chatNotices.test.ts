@@ -5,9 +5,9 @@ import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import { useToastMessage } from '#core/notifications/toastMessage.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { changeReliably, useChatNotice } from './reliableChange.ts';
+import { runMessageAction, useChatNotice } from './chatNotices.ts';
 
-test('shows that an offline vote waits for the connection, and later why it failed, even after the user has left', async () => {
+test('shows why a vote failed, even after the user has left', async () => {
   vi.useFakeTimers();
   const { current: notice, unmount: leave } = renderHook(() => useChatNotice('sofa'));
   let fail: (failure: Failure) => void = () => undefined;
@@ -21,13 +21,11 @@ test('shows that an offline vote waits for the connection, and later why it fail
   const vote = {
     key: 'vote',
     actionName: 'Saving your vote',
-    promise: 'Your vote will be counted',
     run,
   };
-  const press = () => act(() => void changeReliably(getChannelConversation('sofa'), vote));
+  const press = () => act(() => void runMessageAction(getChannelConversation('sofa'), vote));
   press();
   press();
-  expect(notice()).toBe("You're offline. Your vote will be counted when you reconnect.");
   await act(async () => refuse());
   expect([notice(), run.mock.calls.length]).toEqual(['That poll is over.', 1]);
   act(() => void vi.runAllTimers());
