@@ -80,7 +80,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
     remove: ({ id }) =>
       runMessageAction(conversation, {
         key: `delete ${id}`,
-        actionName: 'Deleting a message',
+        errorText: 'Could not delete the message.',
         run: () => conversation.remove(id),
       }),
   }));

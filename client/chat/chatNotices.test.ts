@@ -18,11 +18,7 @@ test('shows why a vote failed, even after the user has left', async () => {
       }),
   );
   const refuse = () => fail(new Failure('refused', 'That poll is over.'));
-  const vote = {
-    key: 'vote',
-    actionName: 'Saving your vote',
-    run,
-  };
+  const vote = { key: 'vote', errorText: 'Could not save your vote.', run };
   const press = () => act(() => void runMessageAction(getChannelConversation('sofa'), vote));
   press();
   press();
@@ -33,14 +29,14 @@ test('shows why a vote failed, even after the user has left', async () => {
 
   press();
   await act(async () => fail(new Failure('unknown', '')));
-  expect(notice()).toBe('Saving your vote may not have worked.');
+  expect(notice()).toBe('Could not save your vote.');
   act(() => void vi.runAllTimers());
 
   press();
   leave();
   await act(async () => refuse());
   expect(useToastMessage.getState().message).toMatchObject({
-    title: "Saving your vote didn't work",
+    title: 'Could not save your vote.',
     text: 'That poll is over.',
   });
   vi.useRealTimers();

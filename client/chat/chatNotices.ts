@@ -4,7 +4,7 @@ import { debounce } from '#core/async.ts';
 import { pressOnce } from '#core/input/pressOnce.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
@@ -31,39 +31,24 @@ export function showChatNotice({ id }: Pick<Conversation, 'id'>, text: string): 
   hide();
 }
 
-/**
- * Shows a failure in the conversation, or as a toast if the user has left it. `actionName` names the
- * action: see `showLateFailure`.
- */
+/** Shows a failure in the conversation, or as a toast if the user has left it. `errorText` says what failed. */
 export function showChatFailure(
   conversation: Pick<Conversation, 'id'>,
-  {
-    actionName,
-    failure,
-    text = getFailureText(failure),
-  }: { actionName: string; failure: unknown; text?: string },
+  errorText: string,
+  failure: unknown,
 ): void {
-  const isUnknown = getFailureKind(failure) === 'unknown';
-  if ([...shown].some(({ chatId }) => chatId === conversation.id)) showChatNotice(conversation, text);
-  else showLateFailure(actionName, failure, isUnknown ? 'Check the chat to see if it worked.' : text);
+  if ([...shown].some(({ chatId }) => chatId === conversation.id))
+    showChatNotice(conversation, getFailureText(failure, errorText));
+  else showLateFailure(errorText, failure);
 }
 
 type MessageAction = {
   /** Identifies the action: a second press does nothing while the first is in progress. */
   readonly key: string;
-  /** Names the action, as in "Ending your poll". See `showLateFailure`. */
-  readonly actionName: string;
+  readonly errorText: string;
   run(): Promise<void>;
 };
 
 /** Changes a message, and shows a notice if that fails. The message itself only changes when the server's event arrives. */
-export const runMessageAction = (conversation: Conversation, { key, actionName, run }: MessageAction) =>
-  pressOnce(key, async () => {
-    try {
-      await run();
-    } catch (failure) {
-      const isUnknown = getFailureKind(failure) === 'unknown';
-      const text = isUnknown ? `${actionName} may not have worked.` : getFailureText(failure);
-      showChatFailure(conversation, { actionName, failure, text });
-    }
-  });
+export const runMessageAction = (conversation: Conversation, { key, errorText, run }: MessageAction) =>
+  pressOnce(key, () => run().catch(failure => showChatFailure(conversation, errorText, failure)));

@@ -38,14 +38,8 @@ export function EventDetail(props: EventDetailProps) {
   const { isCopied, copy } = useCopied();
   const isLive = event.status === 'Active';
   const changing = useAction();
-  const cancel = () =>
-    changing.run({ actionName: `Cancelling “${event.name}”`, errorText: 'Could not cancel the event.' }, () =>
-      cancelEvent(event),
-    );
-  const end = () =>
-    changing.run({ actionName: `Ending “${event.name}”`, errorText: 'Could not end the event.' }, () =>
-      endEvent(event),
-    );
+  const cancel = () => changing.run({ errorText: 'Could not cancel the event.' }, () => cancelEvent(event));
+  const end = () => changing.run({ errorText: 'Could not end the event.' }, () => endEvent(event));
   const failure = error || changing.error;
   return (
     <Dialog

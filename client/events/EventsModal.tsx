@@ -58,10 +58,9 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const open = all.find(({ id }) => id === openId);
   const canManageEvent = (event: ServerEvent) =>
     event.creator.id === userId || Boolean(permissions?.canManageEvents);
-  const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
+  const toggleInterest = ({ id, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
     const press = {
-      actionName: `Saving your reply to “${name}”`,
       errorText: 'Could not update interest.',
       changed: id,
     };

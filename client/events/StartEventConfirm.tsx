@@ -18,7 +18,7 @@ type StartEventConfirmProps = {
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
   const { busy, error, isMounted, run } = useAction();
   const start = () =>
-    run({ actionName: `Starting “${event.name}”`, errorText: 'Could not start the event.' }, async () => {
+    run({ errorText: 'Could not start the event.' }, async () => {
       const started = await startEvent(event.id);
       if (isMounted()) onStarted(started);
     });

@@ -1,5 +1,5 @@
 import { Unplug } from 'lucide-react';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { isUnavailable } from '#core/loading/loader.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { friends } from '#core/people/friends.ts';
@@ -20,7 +20,7 @@ export function HomeLoadError({ className }: { className?: string }) {
   const hasTrouble = useHasHomeLoadError();
   const { busy, run } = useAction();
   const retry = () =>
-    run({ actionName: NO_LATE_NOTICE }, async () => {
+    run({}, async () => {
       const missing = [conversations, friends].filter(({ store }) => isUnavailable(store.getState()));
       await Promise.all([...missing.map(({ reload }) => reload()), loadMissingRooms()]);
     });

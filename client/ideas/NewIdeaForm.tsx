@@ -43,7 +43,7 @@ export function NewIdeaForm({ idea, onChange, posting, onClose }: NewIdeaFormPro
       await createIdea(title.trim(), body.trim(), images);
       onChange(NO_IDEA);
     };
-    if (await run({ actionName: `Posting “${title.trim()}”`, changed: 'post' }, create)) onClose();
+    if (await run({ errorText: 'Something went wrong.', changed: 'post' }, create)) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
@@ -56,7 +56,7 @@ export function NewIdeaForm({ idea, onChange, posting, onClose }: NewIdeaFormPro
           onChange(now => ({ ...now, images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });
-    void run({ actionName: 'Attaching your images', changed: 'images' }, attachAll);
+    void run({ errorText: 'Something went wrong.', changed: 'images' }, attachAll);
   };
   return (
     <form className={`card ${styles.form}`} onSubmit={post}>

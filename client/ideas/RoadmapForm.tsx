@@ -20,9 +20,7 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, isDirty, edit, save } = useEdit(getRoadmap(item));
   const { busy, error, run } = useAction();
   const store = () =>
-    run({ actionName: `Saving the status of “${item.title}”` }, () =>
-      save(changes => setRoadmap(item.id, changes)),
-    );
+    run({ errorText: 'Something went wrong.' }, () => save(changes => setRoadmap(item.id, changes)));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

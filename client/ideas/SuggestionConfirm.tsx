@@ -13,8 +13,6 @@ export type SuggestionConfirmRequest = {
   readonly title: string;
   readonly body: string;
   readonly label: string;
-  /** Used in the toast if the change fails after the user has left. See `useAction`. */
-  readonly actionName: string;
   readonly run: () => Promise<void>;
 };
 
@@ -22,7 +20,6 @@ export const createDeleteRequest = ({ id, title }: Idea): SuggestionConfirmReque
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',
-  actionName: `Deleting “${title}”`,
   run: () => deleteIdea(id),
 });
 
@@ -30,7 +27,6 @@ export const createClearRequest = (status: StatusRow, inside: readonly Idea[]): 
   title: `Clear ${formatCount(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
   body: 'They will all be removed for everyone. This can’t be undone.',
   label: 'Clear all',
-  actionName: `Clearing the “${status.label}” column`,
   run: () =>
     deleteIdeas(
       inside.map(({ id }) => id),
@@ -44,7 +40,7 @@ export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
   const bodyId = useId();
   const { busy, error, run } = useAction();
   const confirm = async () => {
-    if (await run({ actionName: ask.actionName }, ask.run)) onClose();
+    if (await run({ errorText: 'Something went wrong.' }, ask.run)) onClose();
   };
   return (
     <Dialog

@@ -14,7 +14,7 @@ export function DeleteSharedButton({ name, className, onDelete }: DeleteSharedBu
   const [isAsking, setIsAsking] = useState(false);
   const { busy, error, run } = useAction();
   const remove = async () => {
-    const press = { actionName: `Deleting “${name}”`, errorText: `Could not delete ${name}.` };
+    const press = { errorText: `Could not delete ${name}.` };
     if (await run(press, onDelete)) setIsAsking(false);
   };
   return (

@@ -20,7 +20,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { collection, entry } = pick;
   const { busy, outcome, run } = useAction();
   const markWatched = () =>
-    run({ actionName: `Marking “${entry.title}” as watched`, errorText: WATCH_FAILED }, async () => {
+    run({ errorText: WATCH_FAILED }, async () => {
       const ids = { collectionId: collection.id, entryId: entry.id };
       await watchApi.progress(ids, () => ({ status: 'finished' }));
       await onWatched();

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { type ActionInfo, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
@@ -7,16 +7,16 @@ type ActionButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children'
   readonly icon?: ReactNode;
   readonly label: string;
   /** Used in the toast if the action fails after the user has left. See `useAction`. */
-  readonly actionName: ActionInfo['actionName'];
+  readonly errorText?: string;
   act(): Promise<unknown>;
 };
 
 /** Runs an action without asking for confirmation. Errors appear beside the button. */
-export function ActionButton({ icon, label, actionName, act, ...rest }: ActionButtonProps) {
+export function ActionButton({ icon, label, errorText, act, ...rest }: ActionButtonProps) {
   const { busy, error, run } = useAction();
   return (
     <>
-      <Button {...rest} busy={busy && label} onClick={() => run({ actionName }, act)}>
+      <Button {...rest} busy={busy && label} onClick={() => run({ errorText }, act)}>
         {icon}
         {label}
       </Button>

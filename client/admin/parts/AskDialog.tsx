@@ -1,12 +1,9 @@
-import { useId, useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
-import { showLateFailure } from '#core/notifications/toastMessage.ts';
-import { getFailureText } from '#core/requests/failure.ts';
+import { useId, useState } from 'react';
+import { useAction } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { Outcome } from '#ui/notices/Outcome.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
 /** A change that the owner has to confirm. */
@@ -28,15 +25,13 @@ export type ConfirmRequest = {
 
 type AskDialogProps = {
   readonly ask: ConfirmRequest;
-  /** Called even if the dialog was closed before the change failed. */
-  onFailure(failure: unknown): void;
   onClose(): void;
 };
 
 /**
  * Asks the owner to confirm a change. Escape always closes the dialog, but doesn't stop a change that is already running.
  */
-function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
+function AskDialog({ ask, onClose }: AskDialogProps) {
   const bodyId = useId();
   const [reason, setReason] = useState('');
   const [isTicked, setIsTicked] = useState(false);
@@ -44,14 +39,10 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const { busy, error, run } = useAction();
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
-  async function confirm() {
-    const makeChange = () =>
-      ask.run(reason.trim()).catch(failure => {
-        onFailure(failure);
-        throw failure;
-      });
-    if (isReady && (await run({ actionName: NO_LATE_NOTICE }, makeChange))) onClose();
-  }
+  const confirm = async () => {
+    if (isReady && (await run({ errorText: 'Something went wrong.' }, () => ask.run(reason.trim()))))
+      onClose();
+  };
   return (
     <Dialog
       isAlert
@@ -103,31 +94,8 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   );
 }
 
-/**
- * Asks the owner to confirm the changes of a tab, which renders `dialog`. If a change fails after its dialog was closed,
- * the tab shows the error, or a toast does if the tab is closed too.
- */
+/** Asks the owner to confirm the changes of a tab, which renders `dialog`. */
 export function useConfirm() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
-  const [lateError, setLateError] = useState('');
-  const open = useRef<ConfirmRequest | null>(null);
-  const { isMounted } = useAction();
-  const show = (next: ConfirmRequest | null) => {
-    open.current = next;
-    setAsk(next);
-  };
-  const openDialog = (next: ConfirmRequest) => {
-    setLateError('');
-    show(next);
-  };
-  if (!ask) return { ask: openDialog, dialog: lateError && <Outcome isError text={lateError} /> };
-  const showLateError = (failure: unknown) => {
-    const text = `${ask.title} ${getFailureText(failure)}`;
-    if (!isMounted()) showLateFailure(`“${ask.label}”`, failure, text);
-    else if (open.current !== ask) setLateError(text);
-  };
-  return {
-    ask: openDialog,
-    dialog: <AskDialog key={ask.title} ask={ask} onFailure={showLateError} onClose={() => show(null)} />,
-  };
+  return { ask: setAsk, dialog: ask && <AskDialog key={ask.title} ask={ask} onClose={() => setAsk(null)} /> };
 }

@@ -1,4 +1,3 @@
-import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import { ActionButton } from './ActionButton.tsx';
 import styles from './parts.module.css';
 
@@ -6,6 +5,4 @@ type LoadOlderProps = { readonly when: boolean | undefined; onLoad(): Promise<vo
 
 /** Button below a list for loading older entries. Hidden if there are none. */
 export const LoadOlder = ({ when, onLoad }: LoadOlderProps) =>
-  when && (
-    <ActionButton className={styles.older} label="Load older" actionName={NO_LATE_NOTICE} act={onLoad} />
-  );
+  when && <ActionButton className={styles.older} label="Load older" act={onLoad} />;

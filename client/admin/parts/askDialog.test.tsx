@@ -44,7 +44,7 @@ function People() {
   );
 }
 
-test('after Escape, the next dialog stays open when the change finishes, and a late error is shown', async () => {
+test('after Escape, the next dialog stays open when the change finishes, and a late error appears as a toast', async () => {
   render(People);
   await click('Theo');
   await fill('Reason (kept in the audit log)', 'Sold the lamp');
@@ -58,18 +58,11 @@ test('after Escape, the next dialog stays open when the change finishes, and a l
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(getScreenText()).toContain('Suspend Noor?');
 
-  // The dialog is closed before the action fails, so the tab shows the error.
   await click('Suspend');
   await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(2));
   pressEscape();
-  refuse?.(new Error('Noor owns this place.'));
-  await waitForText('Suspend Noor? Noor owns this place.');
-
-  await click('Noor');
-  await click('Suspend');
-  await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(3));
-  unmount();
+  await vi.waitFor(() => expect(getScreenText()).not.toContain('Suspend Noor?'));
   refuse?.(new Failure('refused', 'Noor owns this place.', 403));
-  const news = { title: "“Suspend” didn't work", text: 'Suspend Noor? Noor owns this place.' };
+  const news = { title: 'Something went wrong.', text: 'Noor owns this place.' };
   await vi.waitFor(() => expect(useToastMessage.getState().message).toEqual(news));
 });

@@ -1,7 +1,7 @@
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -55,7 +55,7 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
     (lockedUntil && `Too many wrong attempts. Try again after ${formatDateTime(lockedUntil)}.`);
 
   const unlock = () =>
-    run({ actionName: NO_LATE_NOTICE }, async () => {
+    run({}, async () => {
       // A code works only once, whether accepted or refused. Keep the text if the user has already typed the next code.
       const clearCode = () => setCode(now => (now === code ? '' : now));
       const { token } = await adminApi.adminUnlock(password, code).finally(clearCode);

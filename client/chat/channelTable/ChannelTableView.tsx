@@ -202,7 +202,7 @@ type DeleteEntryProps = {
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
   const { busy, error, run } = useAction();
   const remove = async () => {
-    const isRemoved = await run({ actionName: 'Deleting an entry' }, async () => {
+    const isRemoved = await run({ errorText: 'Something went wrong.' }, async () => {
       await api.deleteTableRow(channelId, row);
       await onDeleted();
     });

@@ -49,7 +49,6 @@ export function TableEntryEditor(props: TableEntryEditorProps) {
   return (
     <TableForm
       title={row ? 'Edit entry' : 'Add entry'}
-      actionName={row ? 'Editing an entry' : 'Adding an entry'}
       submit="Save entry"
       staleText={
         isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'

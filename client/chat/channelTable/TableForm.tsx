@@ -7,8 +7,6 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 
 type TableFormProps = {
   readonly title: string;
-  /** Used in the toast if the action fails after the form was closed. See `useAction`. */
-  readonly actionName: string;
   readonly wide?: boolean;
   /** Label of the main button. */
   readonly submit: string;
@@ -21,7 +19,7 @@ type TableFormProps = {
   children(isBusy: boolean): ReactNode;
 };
 
-export function TableForm({ title, actionName, wide, submit, staleText, ...props }: TableFormProps) {
+export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
   const isStale = staleText !== false && !busy;
@@ -29,7 +27,7 @@ export function TableForm({ title, actionName, wide, submit, staleText, ...props
 
   const onSubmit = async () => {
     if (isStale) return;
-    if (await run({ actionName }, save)) onClose();
+    if (await run({ errorText: 'Something went wrong.' }, save)) onClose();
     // Reload the table after a failure, because someone else may have changed it.
     else void reload();
   };

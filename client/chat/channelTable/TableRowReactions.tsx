@@ -32,7 +32,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
 
   const toggle = (emoji: string) => {
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
-    return run({ actionName: 'Changing your reaction' }, async () => {
+    return run({ errorText: 'Something went wrong.' }, async () => {
       const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
       setAnswered({ after: row.reactions, reactions: now });
       setPickerAt(null);

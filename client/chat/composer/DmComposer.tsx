@@ -39,7 +39,7 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => showChatFailure(conversation, { actionName: 'Sending your buzz', failure }));
+      .catch(failure => showChatFailure(conversation, 'Could not send the buzz.', failure));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, outbox } = getDraft(id);
@@ -70,10 +70,7 @@ function OpenComposer(props: ComposerProps) {
 /** Shown instead of the composer if the user has blocked the other person. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
   const { busy, outcome, run } = useAction();
-  const unblock = () =>
-    run({ actionName: `Unblocking ${person.displayName}`, errorText: 'Could not unblock them.' }, () =>
-      unblockPerson(person.id),
-    );
+  const unblock = () => run({ errorText: 'Could not unblock them.' }, () => unblockPerson(person.id));
   return (
     <div className={styles.blocked}>
       <div className="grow">

@@ -179,7 +179,7 @@ it('keeps refused texts, unfinished ones and files while another channel is open
   await press('Enter');
   await act(() => root.unmount());
   await answer(0, 'The server is away.');
-  expect(useToastMessage.getState().message?.title).toBe("Sending your message to #the-sofa didn't work");
+  expect(useToastMessage.getState().message?.title).toBe('Could not send your message to #the-sofa.');
   await open();
   expect([field().value, alert()]).toEqual(['left behind', 'The server is away.']);
   await act(async () => void sendSeparately(getChannelConversation(sofa), { text: '👋' }));

@@ -23,9 +23,8 @@ export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgro
   const { busy, error, setOutcome, run } = useAction();
 
   const change = (getUrl: () => Promise<string | null>) =>
-    run(
-      { actionName: 'Changing a chat background', errorText: 'Could not update the background.' },
-      async () => setDmBackground(conversationId, await getUrl()),
+    run({ errorText: 'Could not update the background.' }, async () =>
+      setDmBackground(conversationId, await getUrl()),
     );
   const send = (picture: File) => {
     setChosen(null);

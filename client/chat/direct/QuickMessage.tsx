@@ -24,7 +24,6 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     const sent = text.trim();
     if (!sent) return;
     const press = {
-      actionName: `Sending your message to ${displayName}`,
       errorText: 'Could not open the conversation.',
     };
     setText('');

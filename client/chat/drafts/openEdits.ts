@@ -38,6 +38,6 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
   } catch (failure) {
     const now = getCurrent();
     if (now) setEdit(id, { ...now, error: getFailureText(failure) });
-    else showChatFailure(conversation, { actionName: 'Editing your message', failure });
+    else showChatFailure(conversation, 'Could not save your changes to the message.', failure);
   }
 }

@@ -62,7 +62,7 @@ async function sendMessage(draftId: string, message: OutboxMessage): Promise<voi
     returnMessage(draftId, message, error);
     const { kind, id } = message.conversation;
     if (getChats(kind).activeId !== id)
-      showLateFailure(`Sending your message${getRecipient(message.conversation)}`, failure, error);
+      showLateFailure(`Could not send your message${getRecipient(message.conversation)}.`, failure);
   }
 }
 

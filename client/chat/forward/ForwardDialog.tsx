@@ -94,25 +94,22 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   };
   const send = async () => {
     if (chosen.length === 0) return;
-    const isSent = await run(
-      { actionName: onShare ? 'Sharing from Watch' : 'Forwarding a message', errorText: NOT_SENT },
-      async () => {
-        for (const key of chosen) {
-          const destination = all.find(one => one.key === key);
-          if (!destination) {
-            deselect(key);
-            throw new Error('A selected destination is no longer available. Choose another destination.');
-          }
-          await sendTo(destination).catch(failure => {
-            throw chosen.length > 1
-              ? new Error(`${destination.name}: ${getFailureText(failure, NOT_SENT)}`)
-              : failure;
-          });
-          // Deselect the destination, so that a retry only sends to the others.
+    const isSent = await run({ errorText: NOT_SENT }, async () => {
+      for (const key of chosen) {
+        const destination = all.find(one => one.key === key);
+        if (!destination) {
           deselect(key);
+          throw new Error('A selected destination is no longer available. Choose another destination.');
         }
-      },
-    );
+        await sendTo(destination).catch(failure => {
+          throw chosen.length > 1
+            ? new Error(`${destination.name}: ${getFailureText(failure, NOT_SENT)}`)
+            : failure;
+        });
+        // Deselect the destination, so that a retry only sends to the others.
+        deselect(key);
+      }
+    });
     if (isSent) onClose();
   };
 

@@ -69,20 +69,16 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged, onWrite }: Sc
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
     // Move the focus now, without waiting for the response: what the user types next is another message.
     onWrite();
-    const isSaved = await run(
-      { actionName: `Editing your message “${start}”`, errorText: 'Could not save the change. Try again.' },
-      async () => {
-        await api.editScheduled(id, changed);
-        await onChanged();
-      },
-    );
+    const isSaved = await run({ errorText: 'Could not save the change. Try again.' }, async () => {
+      await api.editScheduled(id, changed);
+      await onChanged();
+    });
     if (isSaved) setText(null);
   };
   const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
     return run(
       {
-        actionName: `Cancelling your message “${start}”`,
         errorText: 'Could not cancel the message. Try again.',
       },
       async () => {

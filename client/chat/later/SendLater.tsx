@@ -1,6 +1,6 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -36,7 +36,7 @@ export default function SendLater({ onScheduled, onClose }: SendLaterProps) {
 
   const schedule = async (at: Date) => {
     const errorText = 'Could not schedule the message.';
-    const isPlanned = await run({ actionName: NO_LATE_NOTICE, errorText }, async () => {
+    const isPlanned = await run({ errorText }, async () => {
       if (!text) throw new Error('Type a message first.');
       await api.schedule(getScheduledTarget(conversation), text, at.toISOString());
       writeDraft(id, '');

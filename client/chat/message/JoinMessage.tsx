@@ -33,7 +33,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
       await conversation.send('👋');
     } catch (failure) {
       setWaved(false);
-      showChatFailure(conversation, { actionName: 'Sending your wave', failure });
+      showChatFailure(conversation, 'Could not send your wave.', failure);
     }
   };
   return (

@@ -24,7 +24,6 @@ import { openDialog } from '#core/navigation/screens.ts';
 import type { Person } from '#core/people/person.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
-import { getFailureText } from '#core/requests/failure.ts';
 import { usePermissions } from '#core/servers/currentServer.ts';
 import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -88,18 +87,13 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
       .setSaved(id, !isSaved)
       .then(
         () => showChatNotice(conversation, isSaved ? 'Message removed from Saved' : 'Message saved ✓'),
-        failure =>
-          showChatFailure(conversation, {
-            actionName: isSaved ? 'Removing a message from Saved' : 'Saving a message',
-            failure,
-            text: getFailureText(failure, errorText),
-          }),
+        failure => showChatFailure(conversation, errorText, failure),
       );
   };
   const pin = () =>
     runMessageAction(conversation, {
       key: `pin ${id}`,
-      actionName: `${isPinned ? 'Unpinning' : 'Pinning'} a message`,
+      errorText: isPinned ? 'Could not unpin the message.' : 'Could not pin the message.',
       run: () => conversation.pin(id, !isPinned),
     });
   const report = () =>

@@ -49,10 +49,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     setToCrop(null);
     const name = getStickerName(file);
     const add = () => addSticker(serverId, name, file).finally(stickers.reload);
-    return run(
-      { actionName: `Creating the sticker “${name}”`, errorText: 'Could not create the sticker.' },
-      add,
-    );
+    return run({ errorText: 'Could not create the sticker.' }, add);
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];

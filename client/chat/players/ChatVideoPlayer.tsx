@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { isWritingMessage } from '#core/input/mouseFocus.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
@@ -136,7 +136,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
             label="Download"
             aria-busy={busy || undefined}
             disabled={busy}
-            onClick={() => run({ actionName: NO_LATE_NOTICE }, () => downloadMedia(src, name))}
+            onClick={() => run({}, () => downloadMedia(src, name))}
           >
             <Download />
           </IconButton>

@@ -25,7 +25,6 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
     <PollForm
       title="Edit poll"
       subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
-      actionName="Editing your poll"
       submit="Save changes"
       draft={draft}
       onSubmit={({ options, ...about }) => {

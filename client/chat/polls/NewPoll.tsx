@@ -27,7 +27,6 @@ export default function NewPoll({ onSend, onClose }: NewPollProps) {
     <PollForm
       title="Create a poll"
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
-      actionName="Posting your poll"
       submit="Create poll"
       draft={draft}
       onSubmit={({ question, options, allowAdd }) => {

@@ -51,14 +51,14 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const vote = (option: PollOption) =>
     runMessageAction(conversation, {
       key: `vote ${option.id}`,
-      actionName: 'Saving your vote',
+      errorText: 'Could not save your vote.',
       run: () =>
         setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });
   const end = () =>
     runMessageAction(conversation, {
       key: `end ${poll.id}`,
-      actionName: 'Ending your poll',
+      errorText: 'Could not end the poll.',
       run: () => polls.end(poll.id),
     });
   return (
@@ -169,7 +169,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   const add = async () => {
     if (!option) return close();
     const send = () => conversation.polls.addOption(pollId, option);
-    if (await run({ actionName: `Adding the option “${option}”` }, send)) close();
+    if (await run({ errorText: 'Could not add the option.' }, send)) close();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;

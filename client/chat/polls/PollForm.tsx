@@ -32,8 +32,6 @@ export const createOptionField = (key: string): OptionField => ({ key, id: null,
 type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
-  /** Used in the toast if the action fails after the form was closed. See `useAction`. */
-  readonly actionName: string;
   /** Label of the main button. */
   readonly submit: string;
   readonly draft: Pick<ReturnType<typeof useEdit<PollDraft>>, 'fields' | 'edit'>;
@@ -44,7 +42,7 @@ type PollFormProps = {
   onClose(): void;
 };
 
-export function PollForm({ title, subtitle, actionName, submit, draft, ...props }: PollFormProps) {
+export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
   const { fields, edit } = draft;
   const { question, options, allowAdd } = fields;
@@ -55,7 +53,7 @@ export function PollForm({ title, subtitle, actionName, submit, draft, ...props 
 
   const submitPoll = async () => {
     const send = async () => onSubmit({ question: question.trim(), options, allowAdd });
-    if (await run({ actionName }, send)) onClose();
+    if (await run({ errorText: 'Could not save the poll.' }, send)) onClose();
   };
 
   const focusOption = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();

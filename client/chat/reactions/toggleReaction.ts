@@ -12,7 +12,7 @@ export function toggleReaction(
 ): void {
   void runMessageAction(conversation, {
     key: `react ${messageId} ${emoji}`,
-    actionName: 'Changing your reaction',
+    errorText: 'Could not change your reaction.',
     run() {
       if (!isMine) burstReaction(emoji, pressed);
       return conversation.react(messageId, emoji, isMine);

@@ -34,9 +34,7 @@ type UnpinButtonProps = {
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
   const unpin = () =>
-    run({ actionName: 'Unpinning a message', errorText: 'Could not unpin the message.' }, () =>
-      conversation.pin(messageId, false),
-    );
+    run({ errorText: 'Could not unpin the message.' }, () => conversation.pin(messageId, false));
   return (
     <>
       <Button kind="quiet" size="small" busy={busy && 'Unpinning…'} onClick={unpin}>

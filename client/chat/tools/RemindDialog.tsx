@@ -28,7 +28,6 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const remind = (minutes: number) =>
     run(
       {
-        actionName: 'Setting a reminder',
         errorText: 'Couldn’t set the reminder. Try again.',
         changed: `${minutes}`,
       },

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { showToast, useToastMessage } from '../notifications/toastMessage.ts';
 import { renderHook } from '../testing/renderHook.ts';
-import { ALWAYS_RUN, NO_LATE_NOTICE, useAction } from './useAction.ts';
+import { ALWAYS_RUN, useAction } from './useAction.ts';
 
 /** An action that runs until the test calls `succeed` or `fail`. */
 function slowAction() {
@@ -27,9 +27,7 @@ test('ignores a second press for the same item while the first is running, unles
     changed,
     ...slowAction(),
   }));
-  const presses = films.map(({ action, changed }) =>
-    view.current().run({ actionName: 'Adding a film', changed }, action),
-  );
+  const presses = films.map(({ action, changed }) => view.current().run({ changed }, action));
   await act(async () => undefined);
   expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 1]);
   expect(view.current().isBusyWith('alien')).toBe(true);
@@ -45,7 +43,7 @@ test('keeps the error text until the next try', async () => {
   const view = renderHook(useAction);
   const [failing, fine, next] = [slowAction(), slowAction(), slowAction()];
   const start = ({ action }: typeof fine, changed: string) =>
-    act(async () => void view.current().run({ actionName: 'Adding a film', changed }, action));
+    act(async () => void view.current().run({ changed }, action));
   await start(failing, 'heat');
   await start(fine, 'alien');
   await act(async () => failing.fail('The list is gone.'));
@@ -58,74 +56,39 @@ test('keeps the error text until the next try', async () => {
   expect(view.current().outcome).toMatchObject({ text: 'Saved.' });
 
   // Results that aren't texts are ignored, such as the record that a request returns.
-  await act(async () => void view.current().run({ actionName: 'Adding a film' }, async () => ({ id: 7 })));
+  await act(async () => void view.current().run({}, async () => ({ id: 7 })));
   expect(view.current().outcome).toBeNull();
 });
 
 test('an action returns false if its view has closed, and an error is shown only next to the item it is about', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
-  await act(async () => void view.current().run({ actionName: 'Adding Heat', changed: 'heat' }, kept.action));
+  await act(async () => void view.current().run({ changed: 'heat' }, kept.action));
   await act(async () => kept.fail('The list is gone.'));
   expect(['heat', 'alien'].map(film => view.current().getErrorFor(film))).toEqual(['The list is gone.', '']);
 
   let press: Promise<boolean> | undefined;
   await act(async () => {
-    press = view.current().run({ actionName: 'Adding Alien' }, left.action);
+    press = view.current().run({}, left.action);
   });
   view.unmount();
   left.succeed();
   expect(await press).toBe(false);
 });
 
-test('after the view has closed, shows failures as toasts, one after the other, unless they are shown elsewhere', async () => {
+test('after the view has closed, shows what failed and why, but only for actions with an `errorText`', async () => {
   showToast(null);
   const view = renderHook(useAction);
-  const slow = slowAction();
-  const press = (actionName: string | null) =>
-    view.current().run({ actionName, changed: ALWAYS_RUN }, slow.action);
-  let presses: readonly Promise<boolean>[] = [];
-  await act(async () => {
-    presses = [NO_LATE_NOTICE, 'Blocking Sam', 'Sending your report', 'Blocking Sam'].map(press);
-  });
-  view.unmount();
-  slow.fail('Flooded.');
-  await Promise.all(presses);
-  // Another toast replaces the first failure for a while.
-  showToast({ title: 'Soup is ready', text: '' });
-  showToast(null);
-  const notice = [1, 2, 3].map(() => {
-    const { message } = useToastMessage.getState();
-    showToast(null);
-    return message?.title;
-  });
-  expect(notice).toEqual([
-    'Blocking Sam may not have worked',
-    'Sending your report may not have worked',
-    undefined,
-  ]);
+  const [refresh, block] = [slowAction(), slowAction()];
+  const presses = [
+    view.current().run({ changed: ALWAYS_RUN }, refresh.action),
+    view.current().run({ errorText: 'Could not block Sam.', changed: ALWAYS_RUN }, block.action),
+  ];
+  await act(async () => view.unmount());
+  refresh.fail('Offline.');
+  await presses[0];
+  expect(useToastMessage.getState().message).toBeNull();
+  block.fail('Flooded.');
+  await presses[1];
+  expect(useToastMessage.getState().message).toEqual({ title: 'Could not block Sam.', text: 'Flooded.' });
 });
-
-test.each([
-  { leaves: 'immediately', after: 300, notice: 'Adding your sticky note may not have worked' },
-  { leaves: 'after reading the error', after: 1_200, notice: undefined },
-  { leaves: 'immediately after a retry has worked', after: 300, isRepeated: true, notice: undefined },
-])(
-  'when an action fails and the user leaves $leaves, the toast is $notice',
-  async ({ after, isRepeated, notice }) => {
-    vi.useFakeTimers();
-    onTestFinished(() => void vi.useRealTimers());
-    showToast(null);
-    const view = renderHook(useAction);
-    const press = (action: () => Promise<unknown>) =>
-      act(
-        async () =>
-          void view.current().run({ actionName: 'Adding your sticky note', changed: ALWAYS_RUN }, action),
-      );
-    await press(() => Promise.reject(new Error('Flooded.')));
-    if (isRepeated) await press(async () => undefined);
-    vi.advanceTimersByTime(after);
-    view.unmount();
-    expect(useToastMessage.getState().message?.title).toBe(notice);
-  },
-);

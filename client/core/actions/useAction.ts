@@ -3,12 +3,6 @@ import { showLateFailure } from '../notifications/toastMessage.ts';
 import { getFailureText, UNKNOWN_ERROR_TEXT } from '../requests/failure.ts';
 
 /**
- * If the view closes this soon after a failure, the user hasn't read the error text yet, so a toast shows it again. Someone
- * who closes the view later needs no toast.
- */
-const UNSEEN_MS = 1_000;
-
-/**
  * Pass this as `changed` if an action must start even while the last one is running, such as for a choice that can be
  * changed back immediately.
  */
@@ -17,19 +11,11 @@ export const ALWAYS_RUN = null;
 /** Identifies what an action changes, if a view can change several things. */
 export type ActionTarget = string | typeof ALWAYS_RUN;
 
-/**
- * Pass this as `actionName` if a failure doesn't matter to someone who has left the view, because it is shown elsewhere, or
- * because the action changes nothing, as with a refresh.
- */
-export const NO_LATE_NOTICE = null;
-
 export type ActionInfo = {
   /**
-   * Name of the action, such as "Blocking Sam", for the toast that appears if the action fails after the user has
-   * left. See `showLateFailure`.
+   * Says what failed, such as "Could not remove Maya." Shown if the failure has no text of its own, and in a toast if the
+   * view has closed. Leave it out if a failure doesn't matter to someone who has left, as with a refresh.
    */
-  readonly actionName: string | typeof NO_LATE_NOTICE;
-  /** Shown if the failure has no text of its own. */
   readonly errorText?: string;
   readonly changed?: ActionTarget;
 };
@@ -45,26 +31,22 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // A ref, because the state isn't updated yet when a second press follows immediately.
   const running = useRef(new Set<unknown>());
-  /** The last failure for each `changed`, until the next try. */
-  const failed = useRef(new Map<ActionTarget, { readonly at: number; showLater(): void }>());
   const isMounted = useRef(true);
   useEffect(() => {
     isMounted.current = true;
-    const failures = failed.current;
     return () => {
       isMounted.current = false;
-      for (const { at, showLater } of failures.values()) if (Date.now() - at < UNSEEN_MS) showLater();
     };
   }, []);
 
   /**
    * Runs an action. If the action returns a text, that is shown as a success; other results are ignored. A failure is shown
-   * until the next try, or as a toast if the view closes before the user can have read it. Does nothing while another
-   * action for the same `changed` is running. Returns true if the action succeeded and the view is still open. Only then
-   * may the caller open or close something else.
+   * until the next try, or as a toast if the view has closed. Does nothing while another action for the same `changed` is
+   * running. Returns true if the action succeeded and the view is still open. Only then may the caller open or close
+   * something else.
    */
   async function run(
-    { actionName, errorText = UNKNOWN_ERROR_TEXT, changed = '' }: ActionInfo,
+    { errorText, changed = '' }: ActionInfo,
     action: () => Promise<unknown>,
   ): Promise<boolean> {
     const updateRunning = () => setRunningIds([...running.current]);
@@ -73,21 +55,15 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
     running.current.add(id);
     updateRunning();
     setOutcome(null);
-    failed.current.delete(changed);
     try {
       const text = await action();
       // Keeps the error text of another action that has failed in the meantime.
       if (text && typeof text === 'string') setOutcome(last => (last?.isError ? last : { text, changed }));
       return isMounted.current;
     } catch (failure) {
-      const showLater = () => {
-        if (actionName !== NO_LATE_NOTICE)
-          showLateFailure(actionName, failure, explain(failure, UNKNOWN_ERROR_TEXT));
-      };
-      if (isMounted.current) {
-        setOutcome({ text: explain(failure, errorText), isError: true, changed });
-        failed.current.set(changed, { at: Date.now(), showLater });
-      } else showLater();
+      if (isMounted.current)
+        setOutcome({ text: explain(failure, errorText ?? UNKNOWN_ERROR_TEXT), isError: true, changed });
+      else if (errorText) showLateFailure(errorText, failure);
       return false;
     } finally {
       running.current.delete(id);

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { getFailureKind, getFailureText } from '../requests/failure.ts';
+import { getFailureText } from '../requests/failure.ts';
 
 /** A notice about something the user may have missed, such as a deleted channel. */
 export type ToastMessage = {
@@ -13,32 +13,11 @@ export const useToastMessage = create<{ readonly message: ToastMessage | null }>
 export const showToast = (message: ToastMessage | null): void => useToastMessage.setState({ message });
 
 /**
- * Only one toast fits on screen, but a lost connection can make several actions fail together. Each failure stays here
- * until it was read, even if another toast replaces it.
+ * Shows a toast if an action fails after the user has left its view, because they assume that it worked. `errorText` says
+ * what failed, such as "Could not remove Maya."
  */
-const waitingFailures: ToastMessage[] = [];
-const showNextFailure = () => {
-  const [next] = waitingFailures;
-  if (next) showToast(next);
-};
-useToastMessage.subscribe(({ message }, before) => {
-  if (message !== null) return;
-  if (before.message === waitingFailures[0]) waitingFailures.shift();
-  showNextFailure();
-});
-
-/**
- * Shows a toast if an action fails after the user has left its view, because they assume that it worked.
- * `actionName` starts with an -ing verb, as in "Blocking Sam": the title reads "Blocking Sam didn't work", or
- * "Blocking Sam may not have worked".
- */
-export function showLateFailure(actionName: string, failure: unknown, text = getFailureText(failure)): void {
-  const title = `${actionName} ${getFailureKind(failure) === 'unknown' ? 'may not have worked' : "didn't work"}`;
-  const { message } = useToastMessage.getState();
-  if ([message, ...waitingFailures].some(toast => toast?.title === title)) return;
-  waitingFailures.push({ title, text });
-  if (message === null) showNextFailure();
-}
+export const showLateFailure = (errorText: string, failure: unknown): void =>
+  showToast({ title: errorText, text: getFailureText(failure, '') });
 
 const GONE = {
   channel: 'you no longer have access',

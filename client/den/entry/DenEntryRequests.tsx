@@ -38,9 +38,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
   }, [waiting]);
 
   const answer = (requestId: string, allow: boolean) =>
-    run({ actionName: `${allow ? 'Approving' : 'Denying'} the visit`, errorText: NO_CONTACT }, () =>
-      respond(requestId, allow),
-    );
+    run({ errorText: NO_CONTACT }, () => respond(requestId, allow));
   async function retry() {
     await door.current?.load();
     setOutcome(null);

@@ -81,7 +81,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setStep(wrongStep);
     setError(problem);
     if (problem || !input) return;
-    await saving.run({ actionName: `Saving “${input.name}”` }, async () => {
+    await saving.run({ errorText: 'Something went wrong.' }, async () => {
       const event = await (existing
         ? updateEvent(existing.id, getEventChanges(plan, existing))
         : createEvent(serverId, input));

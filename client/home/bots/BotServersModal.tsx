@@ -28,26 +28,14 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
   const { isBusyWith, error, run } = useAction(getRefusalText);
   const isAdded = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
-  const toggleServer = (server: BotServer) => {
-    const { id: changed, name } = server;
-    return isAdded(server)
-      ? run(
-          {
-            actionName: `Removing ${bot.displayName} from ${name}`,
-            errorText: 'Could not remove the bot.',
-            changed,
-          },
-          () => removeBot(bot.id, changed),
+  const toggleServer = (server: BotServer) =>
+    isAdded(server)
+      ? run({ errorText: 'Could not remove the bot.', changed: server.id }, () =>
+          removeBot(bot.id, server.id),
         )
-      : run(
-          {
-            actionName: `Adding ${bot.displayName} to ${name}`,
-            errorText: 'Could not add the bot to that server.',
-            changed,
-          },
-          () => addBot(bot.id, changed),
+      : run({ errorText: 'Could not add the bot to that server.', changed: server.id }, () =>
+          addBot(bot.id, server.id),
         );
-  };
 
   return (
     <Dialog
@@ -111,10 +99,7 @@ function StoreAlerts({ server }: { server: BotServer }) {
   });
   const toggle = ({ source, subscribed }: StoreAlert) => {
     const change = () => api.setBotAlertRole(server.id, source, !subscribed).finally(alerts.reload);
-    return run(
-      { actionName: 'Updating store alerts', errorText: 'Could not update store alerts.', changed: source },
-      change,
-    );
+    return run({ errorText: 'Could not update store alerts.', changed: source }, change);
   };
   return (
     <section className={styles.alerts}>

@@ -16,7 +16,6 @@ export function AddFriend() {
     const userName = name.trim();
     if (!userName) return;
     const press = {
-      actionName: `Sending a friend request to ${userName}`,
       errorText: 'Could not send request.',
     };
     const isSent = await run(press, async () => {

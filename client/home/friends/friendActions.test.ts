@@ -42,5 +42,5 @@ test('runs one change at a time, and shows failures on the friends page, or in a
   expect(useToastMessage.getState().message).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));
   expect(useFriendActions.getState().error).toBeNull();
-  expect(useToastMessage.getState().message?.title).toBe('Removing a friend may not have worked');
+  expect(useToastMessage.getState().message?.title).toBe('Could not update your friends. Please try again.');
 });

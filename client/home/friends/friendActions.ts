@@ -21,7 +21,7 @@ export const useFriendActions = create<FriendActions>()(() => ({
   isPageOpen: false,
 }));
 
-const ACTION_NAMES = { request: 'Updating a friend request', friend: 'Removing a friend' };
+const ERROR_TEXT = 'Could not update your friends. Please try again.';
 
 /**
  * Accepts or declines a request, or removes a friend. Ignored while another change is running. Never rejects: errors are
@@ -43,8 +43,8 @@ export async function runFriendAction(
         : friends.now()?.some(({ id }) => id === userId);
     if (isUnchanged) error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {
-    error = getFailureText(failure, 'Could not update your friends. Please try again.');
-    if (!useFriendActions.getState().isPageOpen) showLateFailure(ACTION_NAMES[kind], failure, error);
+    error = getFailureText(failure, ERROR_TEXT);
+    if (!useFriendActions.getState().isPageOpen) showLateFailure(ERROR_TEXT, failure);
   }
   const { isPageOpen } = useFriendActions.getState();
   useFriendActions.setState({ userId: null, action: null, error: isPageOpen ? error : null });

@@ -74,9 +74,7 @@ function CopyLink() {
   const [isCopied, showCopied] = useTemporary<boolean>(COPIED_MS);
   const { error, run } = useAction();
   const copy = () =>
-    run({ actionName: 'Copying the room link', errorText: 'Could not copy the room link.' }, () =>
-      copyRoomLink().then(() => showCopied(true)),
-    );
+    run({ errorText: 'Could not copy the room link.' }, () => copyRoomLink().then(() => showCopied(true)));
   return (
     <>
       <Button data-testid="copy-room-link" onClick={copy}>

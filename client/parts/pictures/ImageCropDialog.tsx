@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -79,19 +79,16 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
   };
 
   const apply = (whole: CanvasImageSource) =>
-    run(
-      { actionName: NO_LATE_NOTICE, errorText: 'Could not crop the image. Please choose another one.' },
-      async () => {
-        const { x, y, width, height } = placed;
-        const grown = outWidth / FRAME_WIDTH;
-        const result = { width: outWidth, height: Math.round(outWidth / aspect) };
-        const blob = await drawPicture(result, pen => {
-          pen.imageSmoothingQuality = 'high';
-          pen.drawImage(whole, x * grown, y * grown, width * grown, height * grown);
-        });
-        onConfirm(new File([blob], toPngName(file.name), { type: 'image/png' }));
-      },
-    );
+    run({ errorText: 'Could not crop the image. Please choose another one.' }, async () => {
+      const { x, y, width, height } = placed;
+      const grown = outWidth / FRAME_WIDTH;
+      const result = { width: outWidth, height: Math.round(outWidth / aspect) };
+      const blob = await drawPicture(result, pen => {
+        pen.imageSmoothingQuality = 'high';
+        pen.drawImage(whole, x * grown, y * grown, width * grown, height * grown);
+      });
+      onConfirm(new File([blob], toPngName(file.name), { type: 'image/png' }));
+    });
   return (
     <Dialog
       title={title}

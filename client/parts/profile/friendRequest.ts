@@ -10,12 +10,6 @@ const LABELS: Readonly<Record<Direction, string>> = {
   none: 'Add Friend',
 };
 
-const ACTION_NAMES: Readonly<Record<Direction, (name: string) => string>> = {
-  incoming: name => `Accepting ${name}'s friend request`,
-  outgoing: name => `Cancelling your friend request to ${name}`,
-  none: name => `Sending a friend request to ${name}`,
-};
-
 const getDirection = (userId: string): Direction =>
   friendRequests.now()?.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
@@ -43,15 +37,9 @@ export function useFriendRequest(person: PublicUser) {
   const direction = friendRequests.store(() => getDirection(person.id));
   const { busy, error, isMounted, run } = useAction();
   const press = () =>
-    run(
-      {
-        actionName: ACTION_NAMES[direction](person.displayName),
-        errorText: 'Could not update friend request.',
-      },
-      async () => {
-        const unseen = await takeNextStep(person);
-        if (unseen && isMounted()) throw new Error(unseen);
-      },
-    );
+    run({ errorText: 'Could not update friend request.' }, async () => {
+      const unseen = await takeNextStep(person);
+      if (unseen && isMounted()) throw new Error(unseen);
+    });
   return { direction, label: LABELS[direction], busy, error, press };
 }

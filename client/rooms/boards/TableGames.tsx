@@ -1,7 +1,7 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { type Ref, useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import { type ActionTarget, NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { type ActionTarget, useAction } from '#core/actions/useAction.ts';
 import { useMediaQuery } from '#core/page/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
@@ -52,7 +52,7 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
   const isNarrow = useMediaQuery();
   const { error, setOutcome, run } = useAction();
   const act = (changed: ActionTarget, action: () => Promise<void>) =>
-    run({ actionName: NO_LATE_NOTICE, errorText: 'Table action failed.', changed }, action);
+    run({ errorText: 'Table action failed.', changed }, action);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });

@@ -57,7 +57,6 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
     setText('');
     const sent = text.trim();
     const press = {
-      actionName: 'Sending your message',
       errorText: 'Could not send this message.',
       changed: ALWAYS_RUN,
     };

@@ -44,7 +44,6 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
 
   async function remove(id: number) {
     const press = {
-      actionName: 'Deleting a message',
       errorText: 'Could not delete the message.',
       changed: `delete ${id}`,
     };

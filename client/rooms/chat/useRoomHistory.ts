@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import type { RunAction } from '../session/useRoomAction.ts';
 
@@ -69,7 +68,6 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     setState('loading');
     const loading = () => session.loadOlderChat();
     const press = {
-      actionName: NO_LATE_NOTICE,
       errorText: 'Could not load room history.',
       changed: 'history',
     };

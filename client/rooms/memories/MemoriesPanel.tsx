@@ -1,7 +1,7 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -48,8 +48,8 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     if (data) notifyLoaded(data);
   }, [data]);
   const { busy, outcome, run } = useAction();
-  const change = (actionName: string, send: () => Promise<unknown>) =>
-    run({ actionName, errorText: 'Something went wrong.' }, async () => {
+  const change = (send: () => Promise<unknown>) =>
+    run({ errorText: 'Something went wrong.' }, async () => {
       await send().finally(memories.reload);
     });
   const view = useRoomViewStore();
@@ -63,7 +63,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const setPhoto = (photo: Blob | null) => updateDraft({ photo, caption: '' });
 
   const preparePhotoDraft = (errorText: string, photo: () => Promise<Blob | null>) =>
-    run({ actionName: NO_LATE_NOTICE, errorText, changed: 'photo' }, async () => {
+    run({ errorText, changed: 'photo' }, async () => {
       const image = await photo();
       if (!image) throw new Error(errorText);
       setPhoto(image);
@@ -76,7 +76,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
 
   async function pin(image: Blob) {
     updateDraft({ pinning: image });
-    await change('Pinning your photo', async () => {
+    await change(async () => {
       await addPhoto(roomId, draft.caption.trim(), image);
       // The user may have taken another photo or closed the panel in the meantime.
       if (view.getState().memoryDraft.photo === image) setPhoto(null);
@@ -145,12 +145,10 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
                   photo={photo}
                   mine={photo.authorId === userId}
                   busy={busy}
-                  onCaption={text =>
-                    change('Editing a caption', () => memoriesApi.updateDenPhoto(roomId, photo.id, text))
-                  }
+                  onCaption={text => change(() => memoriesApi.updateDenPhoto(roomId, photo.id, text))}
                   onRemove={
                     canRemove(photo.authorId)
-                      ? () => change('Removing a photo', () => memoriesApi.deleteDenPhoto(roomId, photo.id))
+                      ? () => change(() => memoriesApi.deleteDenPhoto(roomId, photo.id))
                       : undefined
                   }
                 />
@@ -162,13 +160,10 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           notes={data?.notes}
           busy={busy}
           canRemove={canRemove}
-          onRemove={id => change('Removing a note', () => memoriesApi.deleteMemory(roomId, id))}
+          onRemove={id => change(() => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
-      <SignForm
-        busy={busy}
-        onSign={text => change('Signing the guestbook', () => memoriesApi.addMemory(roomId, { text }))}
-      />
+      <SignForm busy={busy} onSign={text => change(() => memoriesApi.addMemory(roomId, { text }))} />
     </Glass>
   );
 }

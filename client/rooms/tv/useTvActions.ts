@@ -1,4 +1,4 @@
-import { type ActionTarget, NO_LATE_NOTICE } from '#core/actions/useAction.ts';
+import type { ActionTarget } from '#core/actions/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 
@@ -8,7 +8,7 @@ type Change = (room: LoungeSession) => Promise<void>;
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
   const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
   const act = (press: { errorText: string; changed: ActionTarget }, change: Change, noRoomText: string) =>
-    run({ ...press, actionName: NO_LATE_NOTICE }, async () => {
+    run(press, async () => {
       if (!session) throw new Error(noRoomText);
       await change(session);
     });

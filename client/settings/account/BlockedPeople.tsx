@@ -43,10 +43,7 @@ export function BlockedPeople() {
 
 function BlockedPerson({ person }: { person: PublicUser }) {
   const { busy, outcome, run } = useAction();
-  const unblock = () =>
-    run({ actionName: `Unblocking ${person.displayName}`, errorText: 'Could not unblock them.' }, () =>
-      unblockPerson(person.id),
-    );
+  const unblock = () => run({ errorText: 'Could not unblock them.' }, () => unblockPerson(person.id));
   return (
     <PersonRow person={person} outcome={outcome}>
       <Button

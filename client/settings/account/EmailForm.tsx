@@ -30,7 +30,7 @@ export function useEmailForm() {
     setPending(null);
     setCode('');
   };
-  const save = () => run({ actionName: 'Changing your email', errorText: 'Could not update email.' }, change);
+  const save = () => run({ errorText: 'Could not update email.' }, change);
   async function change(): Promise<string> {
     if (isPending) {
       await confirm(address, code);

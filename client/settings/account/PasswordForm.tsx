@@ -16,7 +16,7 @@ export function usePasswordForm() {
   const [typed, setTyped] = useState(EMPTY);
   const { busy, outcome, run } = useAction();
   const save = () =>
-    run({ actionName: 'Changing your password', errorText: 'Could not change password.' }, async () => {
+    run({ errorText: 'Could not change password.' }, async () => {
       if (typed.next.length < MIN_LENGTH || typed.next.length > MAX_LENGTH)
         throw new Failure('refused', 'New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Failure('refused', 'New passwords do not match.');

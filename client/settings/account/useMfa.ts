@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { create } from 'zustand';
 import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { wait } from '#core/async.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
@@ -43,7 +43,7 @@ export function useMfa() {
     setTyped('');
   };
   const startSetup = () =>
-    run({ actionName: NO_LATE_NOTICE, errorText: 'Could not start MFA setup.' }, async () => {
+    run({ errorText: 'Could not start MFA setup.' }, async () => {
       setSetup(await api.beginMfaSetup());
       setTyped('');
     });
@@ -78,20 +78,17 @@ export function useMfa() {
   const enable = () => {
     const successText = 'MFA is enabled. Save these recovery codes somewhere safe.';
     const receive = () => receiveCodes(() => api.completeMfaSetup(code), successText);
-    return run({ actionName: 'Turning on MFA', errorText: 'Could not enable MFA.' }, receive);
+    return run({ errorText: 'Could not enable MFA.' }, receive);
   };
   const replaceCodes = () => {
     const successText = 'Previous recovery codes have been replaced. Save these new codes.';
     const receive = () => receiveCodes(() => api.regenerateMfaRecoveryCodes(code), successText);
-    return run(
-      { actionName: 'Replacing your recovery codes', errorText: 'Could not regenerate recovery codes.' },
-      receive,
-    );
+    return run({ errorText: 'Could not regenerate recovery codes.' }, receive);
   };
   const disable = () => {
     const leave = () =>
       useAuth.getState().signOutAfter(() => api.disableMfa(code), 'MFA may already be off.');
-    return run({ actionName: 'Turning off MFA', errorText: 'Could not disable MFA.' }, leave);
+    return run({ errorText: 'Could not disable MFA.' }, leave);
   };
 
   return {

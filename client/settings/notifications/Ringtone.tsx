@@ -14,7 +14,7 @@ export function useRingtonePick() {
     busy,
     error,
     pick: (file: File) =>
-      run({ actionName: 'Changing your ringtone', errorText: 'Could not read that file.' }, async () => {
+      run({ errorText: 'Could not read that file.' }, async () => {
         const refused = getRingtoneSizeError(file.size) ?? (await getSoundFileError(file));
         if (refused) throw new Error(refused);
         const dataUrl = await readFileAsDataUrl(file);

@@ -22,16 +22,11 @@ export function WebPushRow() {
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
   const enable = () =>
-    run(
-      { actionName: 'Turning on notifications', errorText: 'Could not turn notifications on. Try again.' },
-      () => enableWebPush().finally(reload),
-    );
+    run({ errorText: 'Could not turn notifications on. Try again.' }, () => enableWebPush().finally(reload));
   const disable = () =>
-    run({ actionName: 'Turning off notifications', errorText: 'Could not turn notifications off.' }, () =>
-      disableWebPush().finally(reload),
-    );
+    run({ errorText: 'Could not turn notifications off.' }, () => disableWebPush().finally(reload));
   const sendTest = () =>
-    run({ actionName: 'Sending the test notification', errorText: 'Could not send the test.' }, async () => {
+    run({ errorText: 'Could not send the test.' }, async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();
       if (error) throw new Error(error);
       return `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`;

@@ -74,7 +74,7 @@ export function useProfileForm(user: User) {
     /** Empty if nothing is left to save. Saving has then worked, even if its response was lost. */
     error: isDirty ? saving.error : '',
     async save() {
-      const press = { actionName: 'Saving your profile', errorText: 'Could not save your profile.' };
+      const press = { errorText: 'Could not save your profile.' };
       if (isDirty && isSongValid) await saving.run(press, saveAll);
     },
     revert() {

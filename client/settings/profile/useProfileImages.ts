@@ -26,7 +26,6 @@ export function useProfileImages(onBadge: (url: string) => void) {
   }
   async function upload(kind: ProfileImageKind, file: File): Promise<void> {
     const press = {
-      actionName: `Changing your ${kind}`,
       errorText: 'Could not upload your image.',
       changed: kind,
     };
@@ -44,9 +43,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
     remove(kind: SavedKind) {
       const errorText = `Could not remove ${kind}.`;
       // Don't pass `kind`, or the upload button would look busy while the picture is being removed.
-      void run({ actionName: `Removing your ${kind}`, errorText, changed: `no ${kind}` }, () =>
-        save(kind, '', errorText),
-      );
+      void run({ errorText, changed: `no ${kind}` }, () => save(kind, '', errorText));
     },
   };
 }

@@ -80,7 +80,7 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
    * stays open and shows why.
    */
   const save = () =>
-    saving.run({ actionName: `Saving the settings for ${server.name}` }, () =>
+    saving.run({ errorText: 'Could not save the server.' }, () =>
       appearance
         .save(({ name, ...changes }) => {
           const typed = name?.trim();
@@ -89,7 +89,9 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
         .then(closeIfHere),
     );
   const remove = () =>
-    deleting.run({ actionName: `Deleting ${server.name}` }, () => useServers.getState().remove(server.id));
+    deleting.run({ errorText: 'Could not delete the server.' }, () =>
+      useServers.getState().remove(server.id),
+    );
 
   const content = () => {
     switch (page) {

@@ -21,7 +21,7 @@ export function useServerImages(serverId: string) {
   async function save(kind: ServerImage, file?: File): Promise<void> {
     const errorText = file ? 'Could not upload your image.' : 'Could not remove the image.';
     const changed = file ? 'upload' : 'removal';
-    await saving[kind].run({ actionName: `Changing the server’s ${kind}`, errorText, changed }, async () => {
+    await saving[kind].run({ errorText, changed }, async () => {
       const url = file ? (await api.upload(file)).url : '';
       await useServers.getState().update(serverId, { [FIELDS[kind]]: url });
     });

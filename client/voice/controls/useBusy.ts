@@ -1,7 +1,7 @@
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 
 /** Returns whether the action is running, and a function that starts it. For actions that show their own errors. */
 export function useBusy(action: () => Promise<void>) {
   const { busy, run } = useAction();
-  return [busy, () => void run({ actionName: NO_LATE_NOTICE }, action)] as const;
+  return [busy, () => void run({}, action)] as const;
 }

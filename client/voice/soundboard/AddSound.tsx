@@ -48,8 +48,7 @@ export function AddSound({ serverId, saving, onDone }: Props) {
     if (!clip) return showError('Choose an audio clip first.');
     if (!name.trim()) return showError('Give it a name.');
     const add = async () => api.createSound(serverId, name.trim(), emoji, (await api.upload(clip)).url);
-    const actionName = `Adding the sound “${name.trim()}”`;
-    if (await run({ actionName, errorText: 'Could not save the sound.' }, add)) onDone();
+    if (await run({ errorText: 'Could not save the sound.' }, add)) onDone();
   };
   return (
     <form

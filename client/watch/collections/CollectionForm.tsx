@@ -31,7 +31,7 @@ export function CollectionForm({ title, existing, onSave, onSaved, onClose }: Co
   const { busy, outcome, isMounted, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
-    run({ actionName: `Saving “${texts.name.trim()}”`, errorText: WATCH_FAILED }, async () => {
+    run({ errorText: WATCH_FAILED }, async () => {
       const saved = await onSave(changes);
       if (isMounted()) onSaved(saved);
     });

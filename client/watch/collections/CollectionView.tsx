@@ -49,11 +49,10 @@ export function CollectionView(props: CollectionViewProps) {
   const [opened, setOpened] = useState<Opened>();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
 
-  const change = (actionName: string, action: () => Promise<WatchCollection>, changed?: string) =>
-    run({ actionName, errorText: WATCH_FAILED, changed }, async () => replace(await action()));
+  const change = (action: () => Promise<WatchCollection>, changed?: string) =>
+    run({ errorText: WATCH_FAILED, changed }, async () => replace(await action()));
   const markWatched = (entry: WatchEntry) =>
     change(
-      `Marking “${entry.title}” as watched`,
       () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
       `${entry.id}`,
     );
@@ -105,13 +104,9 @@ export function CollectionView(props: CollectionViewProps) {
             onEdit={() => setOpened({ dialog: 'edit' })}
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
-            onRevoke={() =>
-              change(`Revoking the link to “${collection.name}”`, () =>
-                watchApi.update(id, { shared: false }),
-              )
-            }
+            onRevoke={() => change(() => watchApi.update(id, { shared: false }))}
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
-            onLoadGenres={() => change('Loading genres', () => watchApi.refreshGenres(id))}
+            onLoadGenres={() => change(() => watchApi.refreshGenres(id))}
           />
           <WatchLibraryFilters
             entries={collection.entries}

@@ -31,7 +31,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
   const { busy, outcome, run } = useAction();
   const isBlank = title.trim() === '';
   const add = async () => {
-    const isAdded = await run({ actionName: `Adding “${title}”`, errorText: WATCH_FAILED }, async () => {
+    const isAdded = await run({ errorText: WATCH_FAILED }, async () => {
       const names = genres
         .split(',')
         .map(genre => genre.trim())

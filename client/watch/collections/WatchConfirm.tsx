@@ -9,8 +9,6 @@ export type WatchConfirm = {
   readonly text: string;
   readonly action: string;
   readonly danger: boolean;
-  /** Used in the toast if the change fails after the user has left. See `useAction`. */
-  readonly actionName: string;
   run(): Promise<void>;
 };
 
@@ -21,7 +19,6 @@ export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
   text: `Enable a read-only link for “${name}”. Any signed-in Quorvel user with the link can view titles, progress and ratings. Private notes stay private. You can revoke access anytime.`,
   action: 'Enable shared link',
   danger: false,
-  actionName: `Sharing “${name}”`,
   run: async () => onDone(await watchApi.update(id, { shared: true })),
 });
 
@@ -33,7 +30,6 @@ export const deleteCollection = (
   text: `“${name}” and all ${entries.length} saved titles will be permanently deleted. Any shared link will stop working. This cannot be undone.`,
   action: 'Delete collection',
   danger: true,
-  actionName: `Deleting “${name}”`,
   async run() {
     await watchApi.remove(id);
     await onDone();
@@ -49,7 +45,6 @@ export const removeTitle = (
   text: `Remove “${entry.title}” from “${name}”? Progress, rating and notes in this collection will be deleted.`,
   action: 'Remove title',
   danger: true,
-  actionName: `Removing “${entry.title}”`,
   async run() {
     await watchApi.removeEntry(id, entry.id);
     await onDone();
@@ -64,8 +59,7 @@ type WatchConfirmProps = {
 export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
   const { busy, outcome, run } = useAction();
   const makeChange = async () => {
-    if (await run({ actionName: confirm.actionName, errorText: WATCH_FAILED }, () => confirm.run()))
-      onClose();
+    if (await run({ errorText: WATCH_FAILED }, () => confirm.run())) onClose();
   };
   return (
     <ConfirmDialog

@@ -44,7 +44,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
   const isSaved = saved.bookmarks.some(bookmark => bookmark.token === token);
 
   const toggleSaved = () =>
-    act(`${isSaved ? 'Removing' : 'Saving'} “${list?.name}”`, async () => {
+    act(async () => {
       await (isSaved ? watchApi.removeBookmark(token) : watchApi.bookmark(token));
       await saved.reload();
       return isSaved

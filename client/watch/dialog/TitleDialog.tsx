@@ -46,7 +46,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   );
   const isWatched = holders.some(({ history }) => history);
   const markWatched = (name: string) =>
-    act(`Marking “${name}” as watched`, async () => {
+    act(async () => {
       await watchApi.watched(kind, id);
       await library.reload();
       return `Marked “${name}” as watched. Find it in the Watched section.`;

@@ -22,8 +22,8 @@ export function useSaving(library: WatchLibrary) {
   const [tracked, setTracked] = useState<Tracked>();
 
   /** Runs an action that returns the text to show on success. */
-  const act = (actionName: string, action: () => Promise<string>, changed?: string) =>
-    run({ actionName, errorText: WATCH_FAILED, changed }, action);
+  const act = (action: () => Promise<string>, changed?: string) =>
+    run({ errorText: WATCH_FAILED, changed }, action);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasSaved } = await target.save(title);
@@ -33,7 +33,7 @@ export function useSaving(library: WatchLibrary) {
         ? `“${title.title}” is already in this collection. Your progress is unchanged.`
         : `Saved “${title.title}” to your collection.`;
     };
-    return act(`Saving “${title.title}”`, store, `${title.kind} ${title.tmdbId} ${title.title}`);
+    return act(store, `${title.kind} ${title.tmdbId} ${title.title}`);
   };
 
   let tracker: ReactNode = null;

@@ -23,8 +23,8 @@ const getColor = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
-  const remove = ({ token, name }: WatchBookmark) =>
-    run({ actionName: `Removing “${name}”`, errorText: WATCH_FAILED, changed: token }, async () => {
+  const remove = ({ token }: WatchBookmark) =>
+    run({ errorText: WATCH_FAILED, changed: token }, async () => {
       await watchApi.removeBookmark(token);
       await reload();
     });

@@ -36,10 +36,10 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
-  const change = (actionName: string, action: () => Promise<void>, changed?: string) =>
-    run({ actionName, errorText: WATCH_FAILED, changed }, () => action().then(reload));
+  const change = (action: () => Promise<void>, changed?: string) =>
+    run({ errorText: WATCH_FAILED, changed }, () => action().then(reload));
   const remove = async (entry: WatchEntry) => {
-    if (await change(`Removing “${entry.title}”`, () => watchApi.removeWatched(entry.id), `${entry.id}`))
+    if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`))
       setEntryToRemove(now => (now === entry ? undefined : now));
   };
 
@@ -99,7 +99,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         entries={entries}
         text="Load genres for older saved titles to categorize your history."
         busy={isBusyWith('')}
-        onLoad={() => void change('Loading genres', watchApi.refreshHistoryGenres)}
+        onLoad={() => void change(watchApi.refreshHistoryGenres)}
       />
       {!entryToRemove && outcome && <OutcomeLine {...outcome} />}
       <Failures of={[library]} />

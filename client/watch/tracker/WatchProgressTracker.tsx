@@ -35,7 +35,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   const isShow = kind === 'tv' && tmdbId !== null;
 
   const save = (touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
-    run({ actionName: `Saving your progress in “${title}”`, errorText: WATCH_FAILED }, () =>
+    run({ errorText: WATCH_FAILED }, () =>
       form.save(async () => {
         const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
         const stored = collection.entries.find(({ id }) => id === entry.id);

@@ -1,7 +1,7 @@
 import { Check, Copy, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
 import { useCopied } from '#core/page/useCopied.ts';
 import { friends } from '#core/people/friends.ts';
@@ -35,14 +35,11 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const candidates = useCandidates(serverId, from);
   const { error, run } = useAction();
   const canInvite = usePermissions(serverId ?? undefined)?.canInvite;
-  const invite = ({ id, displayName }: PublicUser) =>
-    run(
-      { actionName: `Inviting ${displayName}`, errorText: 'Could not send the invite.', changed: id },
-      async () => {
-        await useVoiceInvites.getState().invite(channelId, id);
-        setInvited(others => new Set([...others, id]));
-      },
-    );
+  const invite = ({ id }: PublicUser) =>
+    run({ errorText: 'Could not send the invite.', changed: id }, async () => {
+      await useVoiceInvites.getState().invite(channelId, id);
+      setInvited(others => new Set([...others, id]));
+    });
   const emptyText =
     from === 'members' ? 'No one else is in this server yet.' : 'Add friends to invite them to voice.';
   return (
@@ -131,7 +128,7 @@ function InviteCode({ serverId }: { serverId: string }) {
   const { busy, error, run } = useAction();
   const { isCopied, copy } = useCopied();
   const create = () =>
-    run({ actionName: NO_LATE_NOTICE, errorText: 'Could not create an invite code.' }, async () =>
+    run({ errorText: 'Could not create an invite code.' }, async () =>
       setCode((await api.createServerInvite(serverId)).code),
     );
   return (

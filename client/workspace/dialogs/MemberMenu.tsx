@@ -97,7 +97,6 @@ function PersonActions({ person, onClose }: Pick<MemberMenuProps, 'person' | 'on
         <ActionItem
           icon={<Headphones />}
           errorText="Could not send the invite."
-          actionName={`Inviting ${person.displayName}`}
           action={() => useVoiceInvites.getState().invite(channelId, id)}
           onDone={onClose}
         >
@@ -130,14 +129,13 @@ function FriendItem({ person }: { person: PublicUser }) {
   );
 }
 
-function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser; onDone(): void }) {
+function BlockItem({ person: { id }, onDone }: { person: PublicUser; onDone(): void }) {
   const isBlocked = useIsBlocked(id);
   return (
     <ActionItem
       danger
       icon={<Ban />}
       errorText={isBlocked ? 'Could not unblock this person.' : 'Could not block this person.'}
-      actionName={`${isBlocked ? 'Unblocking' : 'Blocking'} ${displayName}`}
       action={() => (isBlocked ? unblock : block)(id)}
       onDone={onDone}
     >
@@ -149,10 +147,7 @@ function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser
 type ActionItemProps = {
   icon: ReactNode;
   danger?: boolean;
-  /** Shown if the error has no text of its own. */
   errorText: string;
-  /** Used in the toast if the action fails after the menu has closed. */
-  actionName: string;
   action(): Promise<void>;
   onDone(): void;
   children: ReactNode;
@@ -161,10 +156,10 @@ type ActionItemProps = {
 /**
  * Shows a failure in the menu and keeps it open, so that nobody believes that they have blocked someone who isn't blocked.
  */
-function ActionItem({ icon, danger, errorText, actionName, action, onDone, children }: ActionItemProps) {
+function ActionItem({ icon, danger, errorText, action, onDone, children }: ActionItemProps) {
   const { busy, error, run } = useAction();
   const press = async () => {
-    if (await run({ actionName, errorText }, action)) onDone();
+    if (await run({ errorText }, action)) onDone();
   };
   return (
     <>

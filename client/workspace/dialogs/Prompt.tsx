@@ -17,21 +17,21 @@ const PROMPTS = {
     note: "You'll be its owner. You can add text and voice channels right away.",
     placeholder: 'Server name',
     submit: 'Create',
-    getActionName: (name: string) => `Creating ${name}`,
+    errorText: 'Could not create the server.',
   },
   'join-server': {
     title: 'Join a server',
     note: 'Paste an invite code a server owner shared with you.',
     placeholder: 'Invite code',
     submit: 'Join',
-    getActionName: () => 'Joining a server',
+    errorText: 'Could not join the server.',
   },
   'create-channel': {
     title: 'Create a channel',
     note: null,
     placeholder: 'Channel name',
     submit: 'Create',
-    getActionName: (name: string) => `Creating #${name}`,
+    errorText: 'Could not create the channel.',
   },
 } as const;
 
@@ -46,7 +46,7 @@ type PromptProps = ScreenProps['prompt'];
 
 /** Asks for a single text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
-  const { title, note, placeholder, submit, getActionName } = PROMPTS[kind];
+  const { title, note, placeholder, submit, errorText } = PROMPTS[kind];
   const { busy, error, run } = useAction();
   // The channel belongs to the server that was current when the dialog opened, even if a notification has
   // opened another server since.
@@ -65,7 +65,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const entered = text.trim();
   const send = async () => {
     // `run` resolves to false if the user has cancelled this dialog. Another one may already be open.
-    if (entered && (await run({ actionName: getActionName(entered) }, () => submitText(entered)))) onClose();
+    if (entered && (await run({ errorText }, () => submitText(entered)))) onClose();
   };
   return (
     <Dialog

@@ -32,7 +32,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const { busy, error, run } = useAction();
 
   const send = () =>
-    run({ actionName: 'Sending your report', errorText: 'Could not send the report.' }, async () => {
+    run({ errorText: 'Could not send the report.' }, async () => {
       if (!reason) return;
       const { who, ...subject } = target;
       await api.report({ ...subject, reason, note: note.trim() || undefined });

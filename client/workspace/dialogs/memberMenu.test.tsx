@@ -26,7 +26,7 @@ test('reports a failed block even after the menu has closed', async () => {
   fail?.();
   await vi.waitFor(() =>
     expect(useToastMessage.getState().message).toEqual({
-      title: 'Blocking sam may not have worked',
+      title: 'Could not block this person.',
       text: 'Cannot reach the Quorvel server.',
     }),
   );

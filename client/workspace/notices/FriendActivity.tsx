@@ -2,7 +2,7 @@ import { MessageCircle, Volume2, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { trackLocation } from '#core/navigation/trackLocation.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
@@ -112,12 +112,9 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
       Object.entries(users).find(([id, userIds]) => id !== ownChannelId && userIds.includes(friend.id))?.[0],
   );
 
-  const join = (id: string) =>
-    run({ actionName: 'Joining voice', errorText: 'Could not join voice.' }, () =>
-      joinVoice(id).then(dismiss),
-    );
+  const join = (id: string) => run({ errorText: 'Could not join voice.' }, () => joinVoice(id).then(dismiss));
   const message = () =>
-    run({ actionName: NO_LATE_NOTICE, errorText: 'Could not open the conversation.' }, async () => {
+    run({ errorText: 'Could not open the conversation.' }, async () => {
       const isStillHere = trackLocation();
       const conversationId = await openDm(friend.id);
       dismiss();

@@ -32,7 +32,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
     event.currentTarget.querySelector('input')?.focus();
     const range = address.trim();
     if (!range) return;
-    const isBlocked = await act({ actionName: `Blocking ${range}` }, () =>
+    const isBlocked = await act({ errorText: 'Could not block this address.' }, () =>
       run(token => adminApi.adminBlockAddress(token, range, reason.trim(), DAYS[duration])).finally(
         onBlocked,
       ),

@@ -86,7 +86,7 @@ function FileActions({ file, ask, act }: FileActionsProps) {
           kind="quiet"
           size="small"
           label="Scan again"
-          actionName="Scanning the files"
+          errorText="Could not scan the files."
           act={() => act('rescan')}
         />
       )}

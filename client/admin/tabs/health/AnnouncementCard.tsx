@@ -48,7 +48,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     event.preventDefault();
     const sent = text.trim();
     if (!sent) return;
-    const isPublished = await act({ actionName: 'Posting your announcement' }, () =>
+    const isPublished = await act({ errorText: 'Could not post the announcement.' }, () =>
       change(token => adminApi.adminSetAnnouncement(token, sent, level, HOURS[duration])),
     );
     if (isPublished) setText(now => (now === text ? '' : now));
@@ -69,7 +69,12 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
               <small className="grow">
                 {current.until ? `until ${formatDateTime(current.until)}` : 'until you clear it'}
               </small>
-              <ActionButton size="small" label="Clear" actionName="Clearing your announcement" act={clear} />
+              <ActionButton
+                size="small"
+                label="Clear"
+                errorText="Could not clear the announcement."
+                act={clear}
+              />
               <p>{current.text}</p>
             </div>
           ) : (

@@ -1,6 +1,5 @@
 import { CircleCheck, RefreshCw, TriangleAlert } from 'lucide-react';
 import type { AppHealth } from '#contract/installation/adminRecords.ts';
-import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { adminApi } from '../../adminApi.ts';
@@ -20,7 +19,7 @@ export function AppHealthTab({ run }: { readonly run: AdminCall }) {
     <TabPage>
       <AnnouncementCard run={run} />
       <TabHead title="Health">
-        <ActionButton icon={<RefreshCw />} label="Refresh" actionName={NO_LATE_NOTICE} act={reading.reload} />
+        <ActionButton icon={<RefreshCw />} label="Refresh" act={reading.reload} />
       </TabHead>
       <LoadedView from={reading}>{health => <Vitals health={health} />}</LoadedView>
     </TabPage>

@@ -99,7 +99,7 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
           <ActionButton
             kind="primary"
             label="New sign-up invite"
-            actionName="Creating a sign-up invite"
+            errorText="Could not create an invite."
             data-tip="A one-time code that creates an account without waiting for approval. Valid for 7 days."
             act={makeInvite}
           />

@@ -1,6 +1,5 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
-import { NO_LATE_NOTICE } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { formatCount } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
@@ -161,13 +160,7 @@ function Verdict({
         </p>
       </div>
       <span>
-        <ActionButton
-          kind="quiet"
-          icon={<RefreshCw />}
-          label="Check again"
-          actionName={NO_LATE_NOTICE}
-          act={onCheck}
-        />
+        <ActionButton kind="quiet" icon={<RefreshCw />} label="Check again" act={onCheck} />
         <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
       </span>
     </section>

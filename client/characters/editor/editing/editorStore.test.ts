@@ -133,7 +133,7 @@ test('shows a notice when a save fails after the editor was closed', async () =>
   close();
   await saving;
   expect(useToastMessage.getState().message).toEqual({
-    title: 'Saving your character may not have worked',
+    title: 'Could not save your character.',
     text: 'Cannot reach the Quorvel server.',
   });
 });

@@ -17,6 +17,8 @@ import {
   undoAppearance,
 } from './appearanceHistory.ts';
 
+const NOT_SAVED = 'Could not save your character.';
+
 type EditorState = {
   /** Null until the saved appearance has loaded. */
   readonly history: AppearanceHistory | null;
@@ -116,9 +118,8 @@ export function createEditorStore() {
         setState({ saved, notice: 'Character saved to your account.' });
         emitWindowEvent('quorvel:character-saved', saved);
       } catch (error) {
-        const saveError = getFailureText(error, 'Could not save your character.');
-        if (isClosed) showLateFailure('Saving your character', error, saveError);
-        else setState({ saveError });
+        if (isClosed) showLateFailure(NOT_SAVED, error);
+        else setState({ saveError: getFailureText(error, NOT_SAVED) });
       } finally {
         setState({ isSaving: false });
       }

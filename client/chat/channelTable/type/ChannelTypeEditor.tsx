@@ -57,7 +57,6 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   return (
     <TableForm
       title="Channel type"
-      actionName="Changing the channel type"
       wide
       submit="Save changes"
       staleText={

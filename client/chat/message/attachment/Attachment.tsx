@@ -1,6 +1,6 @@
 import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { NO_LATE_NOTICE, useAction } from '#core/actions/useAction.ts';
+import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -158,7 +158,7 @@ function FileLink({ url, name, type, children }: FileLinkProps) {
       onClick={event => {
         if (!isSaved || isOwn) return;
         event.preventDefault();
-        void run({ actionName: NO_LATE_NOTICE }, () => downloadMedia(url, name));
+        void run({}, () => downloadMedia(url, name));
       }}
     >
       {children}

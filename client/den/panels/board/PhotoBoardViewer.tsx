@@ -25,7 +25,7 @@ type PhotoBoardViewerProps = {
 
 type Dragged = { readonly at: number; readonly pin: PhotoPin };
 
-const REORDERING = { actionName: 'Reordering the photos', errorText: 'Could not reorder the photos.' };
+const REORDERING = { errorText: 'Could not reorder the photos.' };
 
 /**
  * Returns the current position of a dragged photo, since the board may change during the drag. Below 0

@@ -60,7 +60,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
                   onRemove={
                     entry.mine || data?.canModerate
                       ? () =>
-                          run({ actionName: 'Removing a note', errorText: 'Something went wrong.' }, () =>
+                          run({ errorText: 'Something went wrong.' }, () =>
                             deleteDenNote(ownerId, entry.id).finally(guestbook.reload),
                           )
                       : undefined
@@ -89,7 +89,7 @@ function NoteForm({ ownerId, busy, run, reload }: NoteFormProps) {
   const add = async (event: FormEvent) => {
     event.preventDefault();
     if (isEmpty) return;
-    const press = { actionName: 'Signing the guestbook', errorText: 'Something went wrong.' };
+    const press = { errorText: 'Something went wrong.' };
     // Reload the notes here, because the room's events only do that while its connection is up.
     if (!(await run(press, () => denApi.addDenNote(ownerId, text, gift).finally(reload)))) return;
     setText(now => (now === text ? '' : now));

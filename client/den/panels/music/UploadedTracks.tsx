@@ -29,8 +29,8 @@ async function playAll(tracks: readonly DenTrack[]): Promise<void> {
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
   /** Reloads the list afterwards, so that the next press uses the new positions. */
-  const act = (actionName: string, send: () => Promise<void>, done?: string) =>
-    run({ actionName, errorText: 'Something went wrong.' }, async () => {
+  const act = (send: () => Promise<void>, done?: string) =>
+    run({ errorText: 'Something went wrong.' }, async () => {
       await send().finally(reload);
       return done;
     });
@@ -38,8 +38,8 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
    * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
    * now belong to another track.
    */
-  const remove = ({ title }: DenTrack, position: number) =>
-    act(`Removing “${title}”`, async () => {
+  const remove = (position: number) =>
+    act(async () => {
       if (!isEqual(await denApi.denTracks(ownerId), data))
         throw new Error('The list has changed. Please check it and try again.');
       await denApi.deleteDenTrack(position);
@@ -66,7 +66,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               <Button
                 kind="warm"
                 disabled={busy}
-                onClick={() => act('Playing all tracks', () => playAll(list), 'Queued every track.')}
+                onClick={() => act(() => playAll(list), 'Queued every track.')}
               >
                 <Play className="icon-small" />
                 Play all {list.length} tracks
@@ -80,10 +80,8 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                   number={position + 1}
                   title={track.title}
                   busy={busy}
-                  onPlay={() =>
-                    act(`Playing “${track.title}”`, () => playTrack(position), 'Added to the queue.')
-                  }
-                  onRemove={isOwner ? () => remove(track, position) : undefined}
+                  onPlay={() => act(() => playTrack(position), 'Added to the queue.')}
+                  onRemove={isOwner ? () => remove(position) : undefined}
                 />
               ))}
             </ol>
@@ -95,7 +93,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           className={styles.upload}
           accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
           disabled={busy}
-          onPick={file => act(`Uploading “${file.name}”`, () => denApi.uploadDenTrack(file), 'Uploaded.')}
+          onPick={file => act(() => denApi.uploadDenTrack(file), 'Uploaded.')}
         >
           <i aria-hidden="true">⬆️</i>
           <span>

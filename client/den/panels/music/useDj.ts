@@ -31,7 +31,7 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
     event.preventDefault();
     const song = request.trim();
     if (!song) return;
-    const press = { actionName: `Requesting “${song}”`, errorText: 'Something went wrong.' };
+    const press = { errorText: 'Something went wrong.' };
     const isSent = await run(press, async () => {
       setAskedAt(performance.now());
       setWait('answer');

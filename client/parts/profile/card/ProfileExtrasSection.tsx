@@ -68,7 +68,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const ownId = useAuth(({ user }) => user?.id);
   const { isBusyWith, outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
-    run({ actionName: 'Removing a note', errorText: 'Could not remove the note.', changed: id }, () =>
+    run({ errorText: 'Could not remove the note.', changed: id }, () =>
       api.deleteProfileNote(userId, id).finally(reload),
     );
   return (
@@ -112,7 +112,7 @@ function NewNote({ userId, reload, busy, run }: NewNoteProps) {
     event.preventDefault();
     const note = { text: text.trim(), color };
     if (!note.text) return;
-    const press = { actionName: 'Adding your sticky note', errorText: 'Could not add the note.' };
+    const press = { errorText: 'Could not add the note.' };
     if (await run(press, () => api.addProfileNote(userId, note).finally(reload)))
       setText(now => (now === text ? '' : now));
   };

@@ -24,9 +24,8 @@ export function StatusPicker() {
   const { error, run } = useAction();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
-    run(
-      { actionName: 'Changing your status', errorText: 'Could not change your status.', changed: ALWAYS_RUN },
-      () => usePresence.getState().setStatus(status),
+    run({ errorText: 'Could not change your status.', changed: ALWAYS_RUN }, () =>
+      usePresence.getState().setStatus(status),
     );
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];
   return (

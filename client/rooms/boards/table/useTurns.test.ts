@@ -40,8 +40,7 @@ function sit(userId: string) {
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
-    const act = (changed: ActionTarget, action: () => Promise<void>) =>
-      run({ actionName: 'Making a move', changed }, action);
+    const act = (changed: ActionTarget, action: () => Promise<void>) => run({ changed }, action);
     return useTurns({ session, seated, act });
   });
   return {

@@ -22,15 +22,12 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const canChange = usePermissions(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
   const { busy, error, run } = useRoomAction(null, theme);
   const choose = (roomTheme: RoomTheme) =>
-    run(
-      { actionName: 'Changing the room theme', errorText: 'Could not change the room theme.' },
-      async () => {
-        if (!serverId || !channelId) return;
-        // The room gets its new theme from the channel, just as when someone else changes it.
-        const reloadChannels = () => reloadLists(serverId, 'channels');
-        await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
-      },
-    );
+    run({ errorText: 'Could not change the room theme.' }, async () => {
+      if (!serverId || !channelId) return;
+      // The room gets its new theme from the channel, just as when someone else changes it.
+      const reloadChannels = () => reloadLists(serverId, 'channels');
+      await api.updateChannel(serverId, channelId, { roomTheme }).finally(reloadChannels);
+    });
   return (
     <>
       <Glass className={styles.theme}>

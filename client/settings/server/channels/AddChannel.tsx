@@ -26,7 +26,7 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
   const entered = name.trim();
   const create = async () => {
     if (!entered) return;
-    const isCreated = await run({ actionName: `Creating “${entered}”` }, () =>
+    const isCreated = await run({ errorText: 'Could not create the channel.' }, () =>
       createChannel(serverId, { name: entered, type, categoryId }),
     );
     // If this form has been closed, `onClose` would close another one that may already be open.

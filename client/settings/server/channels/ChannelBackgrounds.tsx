@@ -23,7 +23,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
     const change = async () => {
       await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
-    await run({ actionName: 'Changing a channel background', errorText, changed: channelId }, change);
+    await run({ errorText, changed: channelId }, change);
   }
   const cropping = useCropping((channelId: string, picture) =>
     setBackground(channelId, 'Upload failed. Please try again.', async () => (await api.upload(picture)).url),

@@ -2,6 +2,7 @@ import { type Dispatch, type SetStateAction, useState } from 'react';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { ALWAYS_RUN, useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
+import { UNKNOWN_ERROR_TEXT } from '#core/requests/failure.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import {
   type Arrangement,
@@ -33,7 +34,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /** Resolves to true if the change succeeded. */
   const change = (request: () => Promise<unknown>) =>
-    run({ actionName: 'Updating the channel list', changed: ALWAYS_RUN }, () =>
+    run({ errorText: UNKNOWN_ERROR_TEXT, changed: ALWAYS_RUN }, () =>
       request().finally(() => reloadLists(serverId, 'channels')),
     );
 
@@ -82,7 +83,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
       const name = newCategory.trim();
       const create = () =>
         api.createCategory(serverId, name).finally(() => reloadLists(serverId, 'channels'));
-      if (name && (await run({ actionName: `Creating “${name}”` }, create)))
+      if (name && (await run({ errorText: UNKNOWN_ERROR_TEXT }, create)))
         setNewCategory(now => (now === newCategory ? '' : now));
     },
     saveCategory: () =>

@@ -48,22 +48,16 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const [enqueue] = useState(createQueue);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (
-    actionName: string,
-    request: () => Promise<unknown>,
-    changed: ActionTarget = ALWAYS_RUN,
-  ) => {
-    await run({ actionName, changed }, () => enqueue(request));
+  const act = async (request: () => Promise<unknown>, changed: ActionTarget = ALWAYS_RUN) => {
+    await run({ errorText: 'Something went wrong.', changed }, () => enqueue(request));
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
-  const ban = ({ id, displayName }: ServerMember) => {
+  const ban = ({ id }: ServerMember) => {
     setBanning(null);
-    void act(`Banning ${displayName}`, () => api.banMember(serverId, id));
+    void act(() => api.banMember(serverId, id));
   };
-  const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
-    act(minutes > 0 ? `Timing out ${displayName}` : `Ending ${displayName}'s timeout`, () =>
-      api.timeoutMember(serverId, id, minutes),
-    );
+  const timeOut = ({ id }: ServerMember, minutes: number) =>
+    act(() => api.timeoutMember(serverId, id, minutes));
   return (
     <>
       <section>
@@ -82,9 +76,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                 aria-label={`Slowmode for ${name}`}
                 value={`${slowmodeSeconds}`}
                 choices={SLOWMODE_CHOICES}
-                onChange={seconds =>
-                  act(`Changing slowmode for #${name}`, () => api.setSlowmode(serverId, id, Number(seconds)))
-                }
+                onChange={seconds => act(() => api.setSlowmode(serverId, id, Number(seconds)))}
               />
             </li>
           )}
@@ -126,9 +118,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                     <Button
                       size="small"
                       aria-label={`Unban ${name}`}
-                      onClick={() =>
-                        act(`Unbanning ${name}`, () => api.unbanMember(serverId, userId), `unban ${userId}`)
-                      }
+                      onClick={() => act(() => api.unbanMember(serverId, userId), `unban ${userId}`)}
                     >
                       Unban
                     </Button>

@@ -65,17 +65,14 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
   // If the response to a change was lost, the reloaded lists show whether the change has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
-    saving.run({ actionName: `Saving the role ${role.name}`, errorText: 'Could not save the role.' }, () =>
+    saving.run({ errorText: 'Could not save the role.' }, () =>
       saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
     );
   const remove = () =>
-    deleting.run(
-      { actionName: `Deleting the role ${role.name}`, errorText: 'Could not delete the role.' },
-      async () => {
-        await api.deleteRole(serverId, role.id).finally(reload);
-        onBack();
-      },
-    );
+    deleting.run({ errorText: 'Could not delete the role.' }, async () => {
+      await api.deleteRole(serverId, role.id).finally(reload);
+      onBack();
+    });
   return (
     <section className={styles.editor}>
       <header>

@@ -43,9 +43,6 @@ function RoleMember({ member, role, serverId }: RoleMemberProps) {
   const toggle = () =>
     run(
       {
-        actionName: isHolder
-          ? `Removing the role ${role.name} from ${member.displayName}`
-          : `Giving ${member.displayName} the role ${role.name}`,
         errorText: 'Could not change the role.',
       },
       () => {

@@ -35,7 +35,7 @@ export function RolesPanel({ serverId }: { serverId: string }) {
   const viewed = roles.find(({ id }) => id === viewedId);
 
   const create = ({ id, name, color, permissions }: Template) =>
-    run({ actionName: 'Creating a role', errorText: 'Could not create the role.' }, async () => {
+    run({ errorText: 'Could not create the role.' }, async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await api.createRole(serverId, role).finally(reload);
