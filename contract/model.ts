@@ -1,5 +1,5 @@
 type TextModel =
-  'text' | 'text or empty' | 'text or null' | 'time' | 'id' | 'name' | 'name or null' | 'color' | 'picture';
+  'text' | 'text or empty' | 'text or null' | 'time' | 'id' | 'name' | 'name or null' | 'color';
 type NumberModel = 'number' | 'number or 0';
 
 /**
@@ -11,8 +11,7 @@ type NumberModel = 'number' | 'number or 0';
  * and time) or `'id'` (a text that may arrive as a number). It is also malformed if a `'text or null'` is anything else.
  *
  * The other parts can be missing: `'text or empty'`, `'number or 0'`, `'flag'` (then off) and `'color'` (then null). `'name'`
- * is the name of a person or thing, without invisible characters. `'picture'` is shown without a click, and becomes null if
- * it is on another host. A record that only has such parts can be missing as a whole.
+ * is the name of a person or thing, without invisible characters. A record that only has such parts can be missing as a whole.
  */
 export type ModelOf<Value> = Value extends string
   ? TextModel | Optional<'time'>

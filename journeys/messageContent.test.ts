@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { signIn as connect } from '../localserver/testPerson.ts';
 import { signInToPorch, startApp } from './app.ts';
 
 const app = startApp();
@@ -23,43 +22,22 @@ test('replaces smileys while typing, but not in code or pasted text, and undo re
   expect(await field.inputValue()).toBe('a :) b :D');
 });
 
-test('does not load anything from other websites until the user asks for it', async () => {
-  const picture = 'https://evil.example/cat.png';
+test('a colour from the server cannot load a picture', async () => {
   const color = 'url(https://evil.example/color.png)';
-  const kofi = await connect(app.server, 'kofi');
-  await kofi.hub.invoke('SetSpotifyActivity', {
-    title: 'Slow Tide',
-    artwork: 'https://evil.example/song.png',
-  });
-
   const maya = await app.visit();
   const requested: string[] = [];
   await maya.route(/^https:/, route => {
     requested.push(route.request().url());
-    return route.fulfill({ path: 'assets/logo.png' });
+    return route.abort();
   });
-  // Simulates a server that doesn't check what people send.
-  const changeAnswer = (path: string, change: (records: Record<string, unknown>[]) => unknown) =>
-    maya.route(path, async route => {
-      const response = await route.fetch();
-      await route.fulfill({ response, json: change(await response.json()) });
-    });
-  await changeAnswer('**/api/channels/*/messages', messages => {
-    Object.assign(messages.at(-1) ?? {}, { attachmentUrl: picture, attachmentType: 'image/png' });
-    return messages;
+  await maya.route('**/api/servers/*/members', async route => {
+    const response = await route.fetch();
+    const members: readonly object[] = await response.json();
+    const colors = { accentColor: color, bannerColor: color, badgeColor: color };
+    await route.fulfill({ response, json: members.map(member => ({ ...member, ...colors })) });
   });
-  await changeAnswer('**/api/servers/*/members', members =>
-    members.map(member => ({ ...member, accentColor: color, bannerColor: color, badgeColor: color })),
-  );
   await signInToPorch(maya, 'maya');
-
-  const show = maya.getByRole('button', { name: 'Show picture from evil.example' });
-  await show.waitFor();
   await maya.getByRole('complementary').getByText('Kofi', { exact: true }).last().hover();
-  await maya.getByRole('heading', { name: 'Listening to Spotify' }).waitFor();
+  await maya.getByRole('tooltip').waitFor();
   expect(requested).toEqual([]);
-
-  await show.click();
-  await maya.getByRole('img', { name: 'attachment' }).waitFor();
-  expect(requested).toEqual([picture]);
 });

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ImageCrop } from '#contract/places/denLayout.ts';
-import { getOwnMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { canDraw, drawCroppedImage } from './drawCroppedImage.ts';
 
 type CroppedPictureProps = {
@@ -23,7 +23,7 @@ export function CroppedPicture({ label, url, crop, width, height, onError }: Cro
     loading.crossOrigin = 'anonymous';
     loading.onload = () => (canDraw(loading) ? setImage(loading) : fail());
     loading.onerror = () => fail();
-    loading.src = getOwnMediaUrl(url);
+    loading.src = getMediaUrl(url);
     return () => {
       loading.onload = null;
       loading.onerror = null;

@@ -38,7 +38,7 @@ const CONVERSATION = {
   user: PERSON,
   // The preview can be the name of a file, so invisible characters are removed.
   lastMessage: 'name',
-  backgroundUrl: 'picture',
+  backgroundUrl: 'text or null',
 } as const;
 
 export const directEndpoints = {

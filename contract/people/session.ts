@@ -28,9 +28,9 @@ export const PERSON = {
   accentColor: 'color',
   bannerColor: 'color',
   badgeColor: 'color',
-  bannerUrl: 'picture',
-  nameplateUrl: 'picture',
-  badgeIcon: 'picture',
+  bannerUrl: 'text or null',
+  nameplateUrl: 'text or null',
+  badgeIcon: 'text or null',
 } as const;
 
 /** The signed-in user. */

@@ -36,7 +36,7 @@ const EVENT = {
   ...NAMED,
   startTime: 'time',
   creator: PERSON,
-  coverImageUrl: 'picture',
+  coverImageUrl: 'text or null',
   channelName: 'name or null',
   interestedCount: 'number or 0',
   interested: optional([PERSON]),

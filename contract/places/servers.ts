@@ -68,7 +68,7 @@ const categoryPath = (serverId: string, categoryId: string) => ({ path: { server
 /** `order` contains all ids in their new order. */
 const withOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
 
-export const SERVER = { ...NAMED, iconColor: 'color', bannerUrl: 'picture' } as const;
+export const SERVER = { ...NAMED, iconColor: 'color', bannerUrl: 'text or null' } as const;
 
 export const serverEndpoints = {
   servers: get('/api/servers').answers<readonly Server[]>([SERVER]),
@@ -91,7 +91,7 @@ export const serverEndpoints = {
 
 export const channelEndpoints = {
   serverChannels: get('/api/servers/{serverId}/channels', serverPath).answers<readonly Channel[]>([
-    { ...NAMED, backgroundUrl: 'picture' },
+    { ...NAMED, backgroundUrl: 'text or null' },
   ]),
   createChannel: post(
     '/api/servers/{serverId}/channels',

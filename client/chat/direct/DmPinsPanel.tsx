@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { RichText } from '../markup/MessageText.tsx';
@@ -71,7 +71,7 @@ function PinnedContent({ message }: { readonly message: Message }) {
         </p>
       )}
       {attachmentUrl &&
-        (isPicture && !getForeignHost(attachmentUrl) ? (
+        (isPicture ? (
           <img src={getMediaUrl(attachmentUrl)} alt={attachmentName ?? ''} loading="lazy" />
         ) : (
           <p className="dim">📎 {attachmentName || 'Attachment'}</p>

@@ -1,5 +1,3 @@
-import { getHiddenExtension } from '../message/attachment/fileWarning.ts';
-
 /** Returns the file name in a URL, or an empty string. */
 function fileNameFromUrl(url: string): string {
   try {
@@ -10,13 +8,14 @@ function fileNameFromUrl(url: string): string {
   }
 }
 
-/**
- * Returns the name for saving a picture or clip. The sender may have named it like a program, so it keeps the
- * extension it is stored with.
- */
+const getExtension = (path: string) => /\.[a-z0-9]{1,8}$/i.exec(path)?.[0].toLowerCase() ?? '';
+
+/** Returns the name for saving a picture or clip. It always ends with the extension that the file is stored with. */
 export function getDownloadName(url: string, name: string): string {
   const wanted = name.trim() || fileNameFromUrl(url) || 'image';
-  return wanted + getHiddenExtension(wanted, url);
+  const extension = getExtension(fileNameFromUrl(url));
+  // Files without an extension are stored as `.bin`.
+  return extension === '.bin' || extension === getExtension(wanted) ? wanted : wanted + extension;
 }
 
 /** Saves an object URL of this page under a name. Browsers ignore the name for other origins. */

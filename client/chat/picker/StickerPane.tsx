@@ -3,7 +3,7 @@ import type { Sticker, UploadResult } from '#contract/chat/media.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
-import { getOwnMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -86,7 +86,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
               {all.map(sticker => (
                 <li key={sticker.id}>
                   <button type="button" title={sticker.name} onClick={() => onPick(sticker)}>
-                    <img src={getOwnMediaUrl(sticker.url) || undefined} alt={sticker.name} loading="lazy" />
+                    <img src={getMediaUrl(sticker.url)} alt={sticker.name} loading="lazy" />
                   </button>
                   {sticker.createdById === userId && (
                     <DeleteSharedButton

@@ -63,7 +63,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   DirectReactionsUpdated: { conversationId: 'text', messageId: 'number', reactions: REACTIONS },
   DirectPollUpdated: { conversationId: 'text', messageId: 'number', poll: POLL },
   DirectMessageReactionNotification: { reactorName: 'name' },
-  ConversationUpdated: { conversationId: 'text', backgroundUrl: 'picture' },
+  ConversationUpdated: { conversationId: 'text', backgroundUrl: 'text or null' },
   DirectBuzzReceived: { from: PERSON, conversationId: 'text' },
 };
 

@@ -25,9 +25,6 @@ export const GIF_DOMAINS: readonly string[] = [
   .filter(Boolean)
   .map(domain => domain.toLowerCase());
 
-/** Hosts of album covers. */
-const SONG_COVERS = ['scdn.co', 'spotifycdn.com'];
-
 export const isOnDomain = (host: string, domains: readonly string[]): boolean =>
   domains.some(domain => host === domain || host.endsWith(`.${domain}`));
 
@@ -39,23 +36,3 @@ export function getMediaUrl(path: string): string {
   // Without the slash, the path could continue the name of the host.
   return path.startsWith('/') ? API_BASE + path : `${API_BASE}/${path}`;
 }
-
-const OWN_HOSTS = [API_BASE, WEB_APP_ORIGIN, STORE_PICTURES, MEDIA_LIBRARY].map(
-  origin => URL.parse(origin)?.host,
-);
-
-/**
- * Returns the host of a picture on a foreign server, which would find out who loads the picture, and when. Returns null for
- * the user's own server and other trusted hosts, such as the GIF providers.
- */
-export function getForeignHost(path: string): string | null {
-  const url = isAbsolute(path) && URL.parse(path);
-  if (!url || OWN_HOSTS.includes(url.host)) return null;
-  return isOnDomain(url.hostname, [...GIF_DOMAINS, ...SONG_COVERS]) ? null : url.host;
-}
-
-/**
- * Like `getMediaUrl`, for media that loads by itself and should be on the user's own server. Empty
- * if it is on a foreign host.
- */
-export const getOwnMediaUrl = (path: string): string => (getForeignHost(path) ? '' : getMediaUrl(path));

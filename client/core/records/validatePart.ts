@@ -1,7 +1,6 @@
 import type { Model } from '#contract/model.ts';
 import { isColor } from '#rules/isColor.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
-import { getForeignHost } from '../platform/origins.ts';
 
 const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
@@ -78,8 +77,6 @@ function validValue(value: unknown, model: Extract<Model, string>): unknown {
       return value === true;
     case 'color':
       return isColor(value) ? value : null;
-    case 'picture':
-      return isText && !getForeignHost(value) ? value : null;
   }
 }
 

@@ -7,7 +7,6 @@ import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { canNotifyUser } from '../people/blocks.ts';
-import { getForeignHost } from '../platform/origins.ts';
 import { reuseEqualItems } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
@@ -24,19 +23,13 @@ import {
 
 export type Idea = Suggestion & { readonly images: readonly string[] };
 
-/**
- * Pictures of ideas are uploaded to the server. Any others are removed, because loading them would reveal to
- * another site who is looking.
- */
-const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !getForeignHost(path));
-
 type Ideas = { readonly items: readonly Idea[]; readonly canModerate: boolean };
 
 /** The ideas for the installation, with their votes. */
 export const ideas = createSharedData<Ideas>({
   async load() {
     const { items, canModerate } = await api.suggestions();
-    return { items: items.map(item => ({ ...item, images: ownImages(item) })), canModerate };
+    return { items: items.map(item => ({ ...item, images: item.images ?? [] })), canModerate };
   },
   keep: (known, loaded) => ({ ...loaded, items: reuseEqualItems(known.items, loaded.items) }),
   getErrorText: failure => getFailureText(failure, 'Could not load the ideas.'),

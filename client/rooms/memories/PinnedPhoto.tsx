@@ -2,7 +2,7 @@ import { Pencil, X } from 'lucide-react';
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { getMediaUrl, getOwnMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { hasTooManyPixels } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -37,7 +37,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
         onClick={() => openDialog('photoViewer', { url, name })}
       >
         <img
-          src={getOwnMediaUrl(imageUrl) || undefined}
+          src={url}
           alt={name}
           loading="lazy"
           onLoad={({ currentTarget: image }) => {

@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { playClip } from '#core/sounds/play.ts';
 import { soundFile } from '#core/sounds/soundFile.ts';
@@ -11,7 +11,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
 
   return {
     playSoundboardUrl(userId: string, url: string) {
-      if (isSilent(userId) || getForeignHost(url)) return;
+      if (isSilent(userId)) return;
       const speaker = new Audio();
       function stop() {
         playing.delete(stop);

@@ -1,20 +1,17 @@
-import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useAction } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { isNative } from '#core/platform/platform.ts';
 import { formatFileName } from '#core/text/format.ts';
-import { getEntry } from '#rules/keys.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { useConversationAppearance } from '../../conversationContext.ts';
 import { downloadMedia, getDownloadName } from '../../photo/downloadMedia.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import { moveFocusToMessage } from '../moveFocusToMessage.ts';
 import styles from './attachment.module.css';
-import { getFileWarning } from './fileWarning.ts';
 import { existsOnServer, Picture } from './Picture.tsx';
 
 const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
@@ -25,40 +22,13 @@ type AttachmentProps = {
   readonly url: string;
 };
 
-/** Labels of the buttons that load media from another host, by the first part of the media type. */
-const SHOW_LABELS: Readonly<Record<string, string>> = {
-  image: 'Show picture',
-  video: 'Show video',
-  audio: 'Play sound',
-};
-
-/**
- * The attachment of a message. Spoilers stay covered until they are pressed. Media on another host
- * loads only after a press.
- */
+/** The attachment of a message. Spoilers stay covered until they are pressed. */
 export function Attachment({ message, url }: AttachmentProps) {
   const { files } = useConversationAppearance();
   const type = message.attachmentType ?? '';
   const [isCovered, setCovered] = useState(message.attachmentSpoiler && files.canBeCovered(type));
-  const [isWanted, setWanted] = useState(false);
   const Card = files.getCard(type);
   if (Card) return <Card message={message} />;
-  const host = getForeignHost(url);
-  const offer = getEntry(SHOW_LABELS, type.split('/')[0] ?? '');
-  if (host && offer && !isWanted) {
-    return (
-      <button
-        type="button"
-        className={joinClasses(styles.file, styles.offer)}
-        onClick={({ currentTarget }) => {
-          moveFocusToMessage(currentTarget);
-          setWanted(true);
-        }}
-      >
-        <Image className="icon-small" aria-hidden="true" /> {offer} from {host}
-      </button>
-    );
-  }
   const content = <Content message={message} url={getMediaUrl(url)} />;
   if (!isCovered) return content;
   return (
@@ -85,7 +55,6 @@ function Content({ message, url }: AttachmentProps) {
   const type = message.attachmentType ?? '';
   const name = message.attachmentName || 'attachment';
   const alt = message.attachmentAlt || name;
-  const behind = getFileWarning(name, url);
   /**
    * How often the browser failed to show a picture or video that the server has. After the first failure it is loaded
    * again, because the connection may have been the cause. After the second it is shown as a file, unless all browsers
@@ -114,7 +83,6 @@ function Content({ message, url }: AttachmentProps) {
   const file = (
     <FileLink url={url} name={name} type={type}>
       {files.getLabel(formatFileName(name), message.attachmentSize)}
-      {behind && <small> · {behind}</small>}
     </FileLink>
   );
   if (!type.startsWith('audio/')) return file;
@@ -144,7 +112,7 @@ type FileLinkProps = {
 function FileLink({ url, name, type, children }: FileLinkProps) {
   const { busy, run } = useAction();
   // The phone app opens the file in the system's browser, which saves it.
-  const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type) && !getForeignHost(url);
+  const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type);
   // Browsers only use the name in a link for files of the page's own origin.
   const isOwn = URL.parse(url)?.origin === window.location.origin;
   return (

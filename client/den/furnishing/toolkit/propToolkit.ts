@@ -10,7 +10,7 @@ import {
   PointLight,
 } from 'three';
 import type { DenItem, DenItemType, DenLayout, ImageCrop } from '#contract/places/denLayout.ts';
-import { getOwnMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { addHalos, type Halo } from '#rooms/themes/kit/halos.ts';
 import { createPartBuilder, type Part } from '#rooms/themes/kit/parts.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
@@ -169,7 +169,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
      * Draws an uploaded picture into a texture from `canvasTexture` when it has loaded, or immediately if it already has.
      */
     showPicture(texture: CanvasTexture, { imageUrl, crop, rect, failure }: UploadedPicture): void {
-      const image = memory.picture(getOwnMediaUrl(imageUrl));
+      const image = memory.picture(getMediaUrl(imageUrl));
       const draw = () => {
         const context = texture.image.getContext('2d');
         if (isDisposed() || !context) return;

@@ -6,7 +6,7 @@ import { useFriend } from '#core/people/friends.ts';
 import type { Person } from '#core/people/person.ts';
 import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
-import { getForeignHost, getMediaUrl } from '#core/platform/origins.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
@@ -167,7 +167,7 @@ function Cover({ artwork }: Pick<SpotifyActivity, 'artwork'>) {
   const [broken, setBroken] = useState<string>();
   return (
     <span className={styles.cover} aria-hidden="true">
-      {artwork && artwork !== broken && !getForeignHost(artwork) ? (
+      {artwork && artwork !== broken ? (
         <img src={getMediaUrl(artwork)} alt="" onError={() => setBroken(artwork)} />
       ) : (
         <Disc3 />
