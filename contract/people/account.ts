@@ -102,7 +102,7 @@ export const accountEndpoints = {
   /** Without a target, returns all messages that the user has scheduled, if the server supports it. */
   scheduled: get('/api/me/scheduled', (target?: ScheduledTarget) => ({ query: target })).answers<
     readonly ScheduledMessage[]
-  >([{ id: 'text', content: 'text', sendAt: 'time' }]),
+  >([{ id: 'id', content: 'text', sendAt: 'time' }]),
   schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({
     body: { ...target, content, sendAt },
   })),

@@ -50,7 +50,7 @@ test.each<[Sent[0], unknown, unknown]>([
   ],
   ['CallVideoKindsChanged', { userId: 'sam', cameraStreamId: 'a', screenStreamId: 4 }, null],
   ['VoiceSignal', { fromConnectionId: 'a', fromUserId: 'sam', payload: null }, null],
-  ['MessageRejected', { channelId: 'sofa', reason: { code: 4 } }, null],
+  ['MessageRejected', { channelId: 'sofa' }, { channelId: 'sofa', reason: '' }],
   [
     'PollUpdated',
     { channelId: 'sofa', messageId: 4, poll: { id: 'p', question: 'Tea?', options: null } },

@@ -49,7 +49,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   SoundboardPlayed: { url: 'text' },
   MessageReceived: { ...MESSAGE, channelId: 'text' },
   MessageEdited: { ...MESSAGE, channelId: 'text' },
-  MessageRejected: { channelId: 'text', reason: 'text' },
+  MessageRejected: { channelId: 'text', reason: 'text or empty' },
   ReactionsUpdated: { channelId: 'text', messageId: 'number', reactions: REACTIONS },
   PollUpdated: { channelId: 'text', messageId: 'number', poll: POLL },
   ReminderDue: { message: { channelId: 'text', content: 'text or empty' } },

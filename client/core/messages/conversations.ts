@@ -4,7 +4,7 @@ import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import { api } from '../requests/api.ts';
 
-/** The user's direct conversations, newest first. */
+/** The user's direct conversations, in the server's order. */
 export const conversations = createSharedList<DirectConversation>({
   load: () => api.conversations(),
   follow: () =>

@@ -2,9 +2,13 @@ import { expect, it } from 'vitest';
 import type { MessageBase } from '#contract/chat/messages.ts';
 import { validateMessage, validatePage } from './validateMessage.ts';
 
+const check = (message: object) => validateMessage(message as MessageBase);
+/** What a server sends that leaves out empty fields. */
+const short = { id: 1, authorId: 'sam', content: 'Hello', reactions: [{ emoji: '👍', userIds: [] }] };
+const valid = check(short);
+
 it('repairs invalid messages and leaves valid ones unchanged', () => {
-  const valid = { id: 1, authorId: 'sam', content: 'Hello', reactions: [{ emoji: '👍', userIds: [] }] };
-  const check = (message: object) => validateMessage(message as MessageBase);
+  expect(valid).toMatchObject({ replyToId: null, forwardedFromName: null, attachmentUrl: null, poll: null });
   expect(check(valid)).toBe(valid);
   expect(check({ ...valid, content: null, reactions: null })).toEqual({
     ...valid,
@@ -15,6 +19,5 @@ it('repairs invalid messages and leaves valid ones unchanged', () => {
 });
 
 it('replaces invalid messages in a page with null', () => {
-  const valid = { id: 1, authorId: 'sam', content: 'Hello', reactions: [] };
   expect(validatePage([valid, null, { id: 'x' }] as unknown as MessageBase[])).toEqual([valid, null, null]);
 });

@@ -2,16 +2,26 @@ import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/cha
 import { type Model, optional } from '#contract/model.ts';
 import { validatePart } from '../records/validatePart.ts';
 
-const ALWAYS_PRESENT = { content: 'text or empty', reactions: optional(REACTIONS) } as const;
-const OPTIONAL: Readonly<Record<string, Model>> = {
+/** Some servers leave out fields that are null. */
+const FIELDS = {
+  content: 'text or empty',
+  reactions: optional(REACTIONS),
+  replyToId: optional('number'),
+  replyToAuthor: 'name or null',
+  replyToContent: optional('text'),
+  forwardedFromName: 'name or null',
   poll: optional(POLL),
+  attachmentUrl: optional('text'),
+  attachmentName: 'name or null',
+  attachmentType: optional('text'),
+  attachmentSize: optional('number'),
+} as const;
+/** Fields that direct messages don't have. */
+const CHANNEL_FIELDS: Readonly<Record<string, Model>> = {
   embed: optional(EMBED),
   authorName: 'name',
   authorDisplayName: 'name',
   authorAccentColor: 'color',
-  replyToAuthor: 'name',
-  forwardedFromName: 'name',
-  attachmentName: 'name',
 };
 
 /**
@@ -19,8 +29,8 @@ const OPTIONAL: Readonly<Record<string, Model>> = {
  * card, but keeps the text. Returns a valid message unchanged.
  */
 export function validateMessage<Sent extends MessageBase>(sent: Sent): Sent {
-  const present = Object.entries(OPTIONAL).filter(([name]) => sent[name as keyof Sent]);
-  return validatePart(sent, { ...ALWAYS_PRESENT, ...Object.fromEntries(present) }) as Sent;
+  const present = Object.entries(CHANNEL_FIELDS).filter(([name]) => sent[name as keyof Sent]);
+  return validatePart(sent, { ...FIELDS, ...Object.fromEntries(present) }) as Sent;
 }
 
 /**
