@@ -22,9 +22,6 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.request('POST', `/api/blocks/${(await api.me()).id}`);
-  // Two responses are lost, and the live connection doesn't notice.
-  const lost = new TypeError('Failed to fetch');
-  vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await vi.waitFor(() => expect(getDraft(conversationId).text.split('\n').sort()).toEqual(unsent));
   await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]));
   end();

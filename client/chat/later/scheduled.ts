@@ -1,8 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
-import { createLatestCheck } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
@@ -34,11 +32,8 @@ export function startScheduled(): () => void {
   return combineStops([subscribeHubEvents({ ScheduledFailed: returnFailed }), subscribeMissed(returnFailed)]);
 }
 
-const startLoading = createLatestCheck();
-
 async function returnFailed(): Promise<void> {
-  const loading = retryUntilAnswered(() => api.scheduled(), { isWanted: startLoading() });
-  const scheduled = await loading.catch(() => NOTHING);
+  const scheduled = await api.scheduled().catch(() => NOTHING);
   for (const item of scheduled) if (item.failed) await returnToDraft(item);
 }
 

@@ -48,21 +48,21 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
  * pause gets longer each time.
  */
 function runOnceAtATime(what: string, run: () => Promise<void>) {
-  const tries = createBackoff(CHECK_MS, PATIENT);
+  const pauses = createBackoff(CHECK_MS, PATIENT);
   let isRunning = false;
   const call = async () => {
     if (isRunning) return;
     isRunning = true;
     try {
       await run();
-      tries.reset();
+      pauses.reset();
     } catch (error) {
       console.error(`Unable to ${what} message read receipts`, error);
-      await tries.pause();
+      await pauses.pause();
     }
     isRunning = false;
   };
-  return Object.assign(call, { stop: tries.stop });
+  return Object.assign(call, { stop: pauses.stop });
 }
 
 /**

@@ -38,7 +38,9 @@ export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps
       ...tracked,
       list: element,
       onReceipts: entries =>
-        useReceipts.setState(known => ({ [chatKey]: reuseIfEqual(known[chatKey] ?? NO_RECEIPTS, entries) })),
+        useReceipts.setState(receipts => ({
+          [chatKey]: reuseIfEqual(receipts[chatKey] ?? NO_RECEIPTS, entries),
+        })),
     }),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: tracking restarts when any of these changes
@@ -49,4 +51,4 @@ export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps
 }
 
 export const useReceiptsIn = (chatKey: string): readonly ReadReceiptEntry[] =>
-  useReceipts(known => known[chatKey] ?? NO_RECEIPTS);
+  useReceipts(receipts => receipts[chatKey] ?? NO_RECEIPTS);

@@ -16,16 +16,16 @@ type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: s
 export const getChats = (kind: ChatRef['kind']): Chats =>
   (kind === 'channel' ? useChat : useSocial).getState();
 
-type Own = 'subscribe' | 'open' | 'markUnread' | 'sendTyping' | 'show' | 'endJump';
+type SpecificParts = 'subscribe' | 'open' | 'markUnread' | 'sendTyping' | 'show' | 'endJump';
 
 /**
- * Creates the part of a `Conversation` that channels and direct conversations have in common. `own` returns the part
- * of the state that differs.
+ * Creates the part of a `Conversation` that channels and direct conversations have in common. `getSpecificState`
+ * returns the part of the state that differs.
  */
 export function createBaseConversation(
   { kind, id }: ChatRef,
-  own: () => Pick<ConversationState, 'refusal' | 'jumpTarget'>,
-): Omit<Conversation, Own> {
+  getSpecificState: () => Pick<ConversationState, 'refusal' | 'jumpTarget'>,
+): Omit<Conversation, SpecificParts> {
   const chats = () => getChats(kind);
   return {
     kind,
@@ -42,7 +42,7 @@ export function createBaseConversation(
         isComplete: historyComplete[id] === true,
         typing: typing[id] ?? NO_USER_IDS,
         pinned: pinned[id] ?? null,
-        ...own(),
+        ...getSpecificState(),
       };
     },
     unread: () => chats().unread[id] ?? 0,

@@ -7,8 +7,8 @@ const TYPING_INTERVAL_MS = 2_500;
 
 export function getChannelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
-  let sentAt = Number.NEGATIVE_INFINITY;
-  const common = createBaseConversation({ kind: 'channel', id: channelId }, () => {
+  let typingSentAt = Number.NEGATIVE_INFINITY;
+  const base = createBaseConversation({ kind: 'channel', id: channelId }, () => {
     const { sendNotice, jumpTarget } = chat();
     return {
       refusal: sendNotice?.channelId === channelId ? sendNotice.text : '',
@@ -16,7 +16,7 @@ export function getChannelConversation(channelId: string): Conversation {
     };
   });
   return {
-    ...common,
+    ...base,
     subscribe: onChange => useChat.subscribe(onChange),
     open() {
       void chat().join(channelId);
@@ -25,8 +25,8 @@ export function getChannelConversation(channelId: string): Conversation {
     markUnread: null,
     sendTyping() {
       const now = performance.now();
-      if (now - sentAt < TYPING_INTERVAL_MS) return;
-      sentAt = now;
+      if (now - typingSentAt < TYPING_INTERVAL_MS) return;
+      typingSentAt = now;
       void chat().notifyTyping(channelId);
     },
     show: messageId => chat().setJumpTarget({ channelId, messageId }),
@@ -34,6 +34,6 @@ export function getChannelConversation(channelId: string): Conversation {
       // A pending jump to another channel must not be dropped.
       if (chat().jumpTarget?.channelId === channelId) chat().setJumpTarget(null);
     },
-    polls: { ...common.polls, edit: (...change) => chat().editPoll(...change) },
+    polls: { ...base.polls, edit: (...change) => chat().editPoll(...change) },
   };
 }

@@ -8,9 +8,11 @@ import { useSocial } from './social.ts';
 export function getDirectConversation(conversationId: string): Conversation {
   const social = useSocial.getState;
   const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));
-  const own = () => ({ refusal: '', jumpTarget: jump.getState().target });
   return {
-    ...createBaseConversation({ kind: 'direct', id: conversationId }, own),
+    ...createBaseConversation({ kind: 'direct', id: conversationId }, () => ({
+      refusal: '',
+      jumpTarget: jump.getState().target,
+    })),
     subscribe: onChange => combineStops([useSocial, useChat, jump].map(store => store.subscribe(onChange))),
     open: () => social().loadHistory(conversationId),
     markUnread: messageId => social().markUnread(conversationId, messageId),

@@ -6,8 +6,8 @@ import { changeMessage, type MessageWithId } from './messageLists.ts';
 
 type Copies<Message extends MessageWithId> = {
   readonly changes: MessageChanges<Message>;
-  /** Loads the messages. If this retries by itself, it must stop when `tries.isWanted` returns false. */
-  readonly load: (tries: RetryOptions) => Promise<readonly Message[]>;
+  /** Loads the messages. If this retries by itself, it must stop when `isWanted` returns false. */
+  readonly load: (options: RetryOptions) => Promise<readonly Message[]>;
   /** Called with null if the messages could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;
 };
@@ -40,7 +40,9 @@ export function followCopies<Message extends MessageWithId>({
       if (changed !== copies) update(changed);
     }),
     // Retry until the server answers: after a single lost response, a deleted message would stay on screen.
-    changes.subscribeMissedChanges(() => request(tries => retryUntilAnswered(() => load(tries), tries))),
+    changes.subscribeMissedChanges(() =>
+      request(options => retryUntilAnswered(() => load(options), options)),
+    ),
     startRequest,
   ]);
 }

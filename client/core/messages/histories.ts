@@ -154,21 +154,21 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
    * Loads the newest page again. If the chat is outdated, all its loaded messages are loaded again. Before that, a long list
    * is cut to its newest messages, unless the chat must keep all of them.
    */
-  async function refresh(chatId: string, tries?: RetryOptions): Promise<void> {
+  async function refresh(chatId: string, options?: RetryOptions): Promise<void> {
     if (outdatedChats.has(chatId) && !keptLoaded.has(chatId)) {
       const { lists, complete } = read();
       const list = keepNewest(lists[chatId] ?? []);
       saveList(chatId, list, complete[chatId] === true && list === lists[chatId]);
     }
-    let from = await retryUntilAnswered(() => loadNewest(chatId), tries);
+    let from = await retryUntilAnswered(() => loadNewest(chatId), options);
     // The newest page may have been requested before events were missed. If so, load it again.
     while (outdatedChats.get(chatId)?.hasNewest === false)
-      from = await retryUntilAnswered(() => loadNewest(chatId), tries);
+      from = await retryUntilAnswered(() => loadNewest(chatId), options);
     const current = outdatedChats.get(chatId);
     if (!current) return;
     while (from !== null && from > (getList(chatId)[0]?.id ?? 0)) {
       const before = from;
-      from = await retryUntilAnswered(() => addPage(chatId, before), tries);
+      from = await retryUntilAnswered(() => addPage(chatId, before), options);
       // If more events were missed in the meantime, another refresh loads everything again.
       if (outdatedChats.get(chatId) !== current) return;
     }

@@ -72,7 +72,7 @@ export function createJoinedChannels(
     },
 
     async leave(channelId: string): Promise<void> {
-      for (const known of [requested, joined, failed]) known.delete(channelId);
+      for (const ids of [requested, joined, failed]) ids.delete(channelId);
       await getHub().invoke('LeaveChannel', channelId);
     },
 

@@ -5,20 +5,20 @@ import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 
 /** Previews of linked pages, until this page is closed. Null if a page could not be read. */
-const known = new Map<string, LinkPreview | null>();
+const previews = new Map<string, LinkPreview | null>();
 const loading = new Map<string, Promise<LinkPreview | null>>();
 /** Links without a response. They are requested again on reconnect. */
 const failed = new Set<string>();
 
 // This runs before the same event reaches any view, so that the views request these links again.
 subscribeMissed(() => {
-  for (const link of failed) known.delete(link);
+  for (const link of failed) previews.delete(link);
   failed.clear();
 });
 
 /** Requests each link once, however many messages contain it. */
 export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
-  const found = known.get(link);
+  const found = previews.get(link);
   if (found !== undefined) return Promise.resolve(found);
   const running = loading.get(link);
   if (running) return running;
@@ -30,18 +30,18 @@ export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
     })
     .then(preview => {
       loading.delete(link);
-      known.set(link, preview);
+      previews.set(link, preview);
       return preview;
     });
   loading.set(link, request);
   return request;
 }
 
-export const clearLinkPreviewCache = (): void => known.clear();
+export const clearLinkPreviewCache = (): void => previews.clear();
 
 /** Returns undefined while loading. */
 export function useLinkPreview(link: string): LinkPreview | null | undefined {
-  const [preview, setPreview] = useState(() => known.get(link));
+  const [preview, setPreview] = useState(() => previews.get(link));
   useEffect(() => {
     let isMounted = true;
     const load = () => void fetchLinkPreview(link).then(found => isMounted && setPreview(found));

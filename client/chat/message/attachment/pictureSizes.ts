@@ -12,14 +12,14 @@ const HEADER_WAIT_MS = 2_000;
 const CHECK_EVERY_MS = 50;
 
 /** Cached picture sizes by URL, because messages don't contain them. */
-const known = new Map<string, Size>();
+const sizes = new Map<string, Size>();
 
-export const getKnownSize = (url: string): Size | undefined => known.get(url);
+export const getKnownSize = (url: string): Size | undefined => sizes.get(url);
 
 /** Copies the size of a chosen picture to its uploaded version, which has another URL. */
 export function copyKnownSize(from: string, to: string): void {
-  const size = known.get(from);
-  if (size) known.set(to, size);
+  const size = sizes.get(from);
+  if (size) sizes.set(to, size);
 }
 
 /** Returns the size of a picture in the conversation. Small pictures are never enlarged. */
@@ -30,7 +30,7 @@ export function getSizeInMessage(size: Size = DEFAULT_SIZE): Size {
 
 /** Saves the size of a picture if it is known. */
 export function saveSize(url: string, { naturalWidth: width, naturalHeight: height }: HTMLImageElement) {
-  if (width > 0 && height > 0) known.set(url, { width, height });
+  if (width > 0 && height > 0) sizes.set(url, { width, height });
 }
 
 /**
