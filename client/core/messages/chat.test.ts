@@ -514,48 +514,6 @@ test('counts messages that arrive while a channel is opening as unread, until it
   expect(state().unread[general]).toBe(0);
 });
 
-test('counts the first message in an empty channel as unread if the user leaves before it loads', async () => {
-  await start();
-  const { api } = await import('../requests/api.ts');
-  const { id: empty } = await api.createChannel(household, 'attic', 'Text');
-  const loading = intercept(`/api/channels/${empty}/messages`, async send => {
-    const page = await send();
-    if (loading.mock.calls.length > 1) return page;
-    await sendMessage('hello', empty);
-    await vi.waitFor(() => expect(state().unread[empty]).toBe(1));
-    return page;
-  });
-  state().setActiveChannel(empty);
-  state().markEndVisible(empty);
-  await state().loadHistory(empty);
-  state().setActiveChannel(null);
-  await happyDOM.waitUntilComplete();
-  expect([texts(empty), (await api.getUnread()).channels[empty]]).toEqual([[], 1]);
-});
-
-test('a table that the user opens and leaves while offline stays unread', async () => {
-  const { api } = await import('../requests/api.ts');
-  const { id: films } = await api.createChannel(household, 'films', 'Text');
-  const columns = [{ id: 'title', name: 'Title', type: 'text', options: [] }] as const;
-  await api.configureChannelTable(films, { enabled: true, revision: 0, maxRows: 9, columns });
-  await start();
-  await open(films);
-  await open(general);
-  await sam.request('POST', `/api/channels/${films}/table/rows`, {
-    schemaRevision: 1,
-    cells: { title: 'Soup, the movie' },
-  });
-  await vi.waitFor(() => expect(state().unread[films]).toBe(1));
-  const history = intercept(`/api/channels/${films}/messages`, send => send());
-  history.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  state().setActiveChannel(films);
-  await vi.waitFor(() => expect(history).toHaveBeenCalled());
-  await open(general);
-  hub.emitHubUp();
-  await happyDOM.waitUntilComplete();
-  expect((await api.getUnread()).channels[films]).toBe(1);
-});
-
 test('counts new entries of a table as unread until the channel is opened, here or on another device', async () => {
   const { api } = await import('../requests/api.ts');
   const path = `/api/channels/${garden}/table/`;

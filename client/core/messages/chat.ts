@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { createLatestCheck, createQueue, ignoreFailure, withTimeout } from '../async.ts';
+import { createLatestCheck, createQueue, ignoreFailure } from '../async.ts';
 import { createBackoff } from '../backoff.ts';
 import { getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { command, silentCommand } from '../hub/commands.ts';
@@ -24,9 +24,6 @@ import { useSocial } from './social.ts';
  * while the server was counting.
  */
 const RECOUNT_DELAY_MS = 1_000;
-
-/** A later response isn't used: it could include messages that arrived after the user marked the channel as read. */
-const LOAD_TIMEOUT_MS = 5_000;
 
 /** Drops the pending notifications of a channel that the user is reading. */
 function dropGroups(channelId: string): void {
@@ -71,19 +68,9 @@ export const useChat = create<ChatState>()((set, get) => {
     hasThreads: true,
   });
   const { histories, unread, getNewestId, isNewestVisible } = chats;
-  const startMarking = createLatestCheck();
   /** Marks the channel on screen as read, up to the newest loaded message. */
-  async function markActiveRead(channelId: string): Promise<void> {
-    const newest = getNewestId(channelId);
-    if (newest > 0 || !get().unread[channelId] || histories.isForbidden(channelId))
-      return unread.markRead(channelId, newest);
-    // No message is loaded, so the unread items are entries of the channel's table, or messages that are still loading.
-    // Mark everything as read only if the history is empty.
-    const isLatest = startMarking();
-    const isWanted = () => isLatest() && channelId === get().activeId;
-    const loaded = await retryUntilAnswered(() => api.history(channelId), { isWanted }).catch(() => null);
-    if (loaded?.length === 0 && getNewestId(channelId) === 0) await unread.markRead(channelId, 0);
-  }
+  const markActiveRead = (channelId: string) => unread.markRead(channelId, getNewestId(channelId));
+
   const joined = createJoinedChannels(
     channelId => channelId in get().messages,
     channelId => channelId === openChannelId,
@@ -214,7 +201,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const loadedUpTo = histories.hasNewest(channelId) ? getNewestId(channelId) : 0;
       if (loadedUpTo > 0) return unread.markRead(channelId, loadedUpTo);
       try {
-        const page = await withTimeout(LOAD_TIMEOUT_MS, api.history(channelId));
+        const page = await api.history(channelId);
         await unread.markRead(channelId, page.at(-1)?.id ?? 0);
       } catch (error) {
         // Someone who isn't allowed to read the history still gets an unread count, so mark everything as read.

@@ -203,8 +203,6 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
      */
     hasNewest: (chatId: string) => isNewestLoaded(chatId) || forbidden.has(chatId),
 
-    isForbidden: (chatId: string) => forbidden.has(chatId),
-
     /**
      * Loads the newest messages, unless they are loaded. Returns false on failure (the next call tries again), and
      * null if the server refuses.
