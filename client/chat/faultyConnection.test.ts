@@ -44,12 +44,12 @@ async function openChats(channelId: string, conversationId: string) {
   const sending = await import('./drafts/sendDraft.ts');
   const { setVote } = await import('./polls/setVote.ts');
   const { api } = await import('#core/requests/api.ts');
-  const { startScheduled } = await import('./later/scheduled.ts');
+  const { followScheduledFailures } = await import('./later/scheduled.ts');
   const end = combineStops([
     useChat.getState().start(),
     useSocial.getState().start(),
     persistDrafts(),
-    startScheduled(),
+    followScheduledFailures(),
   ]);
   const chats = [getChannelConversation(channelId), getDirectConversation(conversationId)] as const;
   // Opens the conversations on each connection change, as the message lists do.

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { startScheduled } from '#chat/later/scheduled.ts';
+import { followScheduledFailures } from '#chat/later/scheduled.ts';
 import { combineStops } from '#core/listeners.ts';
 import { startActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { startEvents } from '#core/servers/events.ts';
@@ -34,7 +34,7 @@ const views = {
  */
 export default function FollowUp() {
   useEffect(
-    () => combineStops([startScheduled(), startActivitySharing(), startEvents(), publishBadge()]),
+    () => combineStops([followScheduledFailures(), startActivitySharing(), startEvents(), publishBadge()]),
     [],
   );
   return <Overlays views={views} />;

@@ -149,7 +149,7 @@ export const messageEndpoints = {
       hasAttachment: filters.hasAttachment || undefined,
     },
   })).answers<readonly ChannelMessage[]>([MESSAGE]),
-  /** Message id 0 marks everything as read. Any other id only moves the mark forward. */
+  /** Marks all messages up to this one as read. The id is 0 if the client has loaded none. */
   markChannelRead: post('/api/channels/{channelId}/read', (channelId: string, messageId: number) => ({
     path: { channelId },
     body: { messageId },

@@ -123,7 +123,7 @@ const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
 function checkCells({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
   const fields = typeof given === 'object' && given !== null ? given : {};
   const cells = new Map<string, unknown>(Object.entries(fields));
-  const checked = columns.map(({ id, name, type, options }) => {
+  const valid = columns.map(({ id, name, type, options }) => {
     const value = text(MAX_CELL_LENGTH)(cells.get(id) ?? '', name);
     const fits = type === 'select' ? options.includes(value) : FORMS[type]?.test(value) !== false;
     if (value && !fits && before[id] !== value) {
@@ -131,8 +131,8 @@ function checkCells({ columns }: StoredTable, given: unknown, before: TableCells
     }
     return [id, value] as const;
   });
-  if (checked.every(([, value]) => !value.trim())) throw new Refusal(400, 'Fill in at least one field.');
-  return Object.fromEntries(checked);
+  if (valid.every(([, value]) => !value.trim())) throw new Refusal(400, 'Fill in at least one field.');
+  return Object.fromEntries(valid);
 }
 
 const anyCells = (value: unknown): TableCells => value as TableCells;

@@ -64,8 +64,8 @@ export function getOrCreateConversation(
   other: string,
   openedAt = new Date().toISOString(),
 ): StoredConversation {
-  const known = findConversation(database, one, other);
-  if (known) return known;
+  const existing = findConversation(database, one, other);
+  if (existing) return existing;
   const conversation: StoredConversation = {
     id: randomUUID(),
     people: [one, other],

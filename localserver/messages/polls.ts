@@ -70,8 +70,8 @@ export function editPoll(
   const kept = options
     .filter(({ text }) => text.trim())
     .map(({ id, text }) => {
-      const known = poll.options.find(option => option.id === id);
-      return known ? { ...known, text: text.trim() } : newOption(text);
+      const existing = poll.options.find(option => option.id === id);
+      return existing ? { ...existing, text: text.trim() } : newOption(text);
     });
   checkPoll(question, kept);
   return withOptions({ ...poll, question: question.trim(), allowAdd }, kept);

@@ -9,8 +9,8 @@ export type NewMessage = Pick<StoredMessage, 'chatId' | 'authorId' | 'content'> 
 
 /** Returns the messages in a channel or conversation, oldest first. */
 export function getMessages({ messages }: Database, chatId: string): StoredMessage[] {
-  const known = messages.get(chatId);
-  if (known) return known;
+  const existing = messages.get(chatId);
+  if (existing) return existing;
   const none: StoredMessage[] = [];
   messages.set(chatId, none);
   return none;

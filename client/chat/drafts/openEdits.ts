@@ -28,16 +28,16 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
   if (!edit) return;
   const { messageId, text } = edit;
   const getCurrent = () => {
-    const now = getDraft(id).edit;
-    return now?.messageId === messageId ? now : null;
+    const current = getDraft(id).edit;
+    return current?.messageId === messageId ? current : null;
   };
   try {
     await conversation.edit(messageId, text.trim());
     // The user may have continued to type.
     if (getCurrent()?.text === text) setEdit(id, null);
   } catch (failure) {
-    const now = getCurrent();
-    if (now) setEdit(id, { ...now, error: getFailureText(failure) });
+    const current = getCurrent();
+    if (current) setEdit(id, { ...current, error: getFailureText(failure) });
     else showChatFailure(conversation, 'Could not save your changes to the message.', failure);
   }
 }

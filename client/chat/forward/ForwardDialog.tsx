@@ -44,8 +44,8 @@ function useDestinations(isShare: boolean) {
   const { error } = useLoaded(servers.map(({ id }) => id).join(), {
     async load() {
       await Promise.all(servers.map(({ id }) => loadList(id, 'channels')));
-      const known = useServerLists.getState().byServer;
-      if (!servers.every(({ id }) => known[id]?.channels)) throw new Error('Could not load server channels.');
+      const lists = useServerLists.getState().byServer;
+      if (!servers.every(({ id }) => lists[id]?.channels)) throw new Error('Could not load server channels.');
       return true;
     },
   });

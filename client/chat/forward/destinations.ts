@@ -17,7 +17,7 @@ export type ForwardDestination = {
     }
 );
 
-type Known = {
+type Sources = {
   readonly conversations: readonly DirectConversation[];
   /** People who are offered even if the user has no conversation with them yet. */
   readonly friends: readonly PublicUser[];
@@ -41,7 +41,7 @@ export function getForwardDestinations({
   friends,
   servers,
   getChannels,
-}: Known): readonly ForwardDestination[] {
+}: Sources): readonly ForwardDestination[] {
   const met = new Set(conversations.map(({ user }) => user?.id));
   return [
     ...conversations.filter(({ user }) => user).map(({ id, user }) => toPerson(id, user)),

@@ -9,11 +9,11 @@ test('scheduled messages return to the draft if they cannot be posted, but not i
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { getDraft } = await import('../drafts/drafts.ts');
   const { useSocial } = await import('#core/messages/social.ts');
-  const { startScheduled } = await import('./scheduled.ts');
+  const { followScheduledFailures } = await import('./scheduled.ts');
   const sam = await addOtherPerson(server, 'sam');
   const { id: conversationId } = await api.openDm(sam.id);
   await startHub();
-  const end = combineStops([useSocial.getState().start(), startScheduled()]);
+  const end = combineStops([useSocial.getState().start(), followScheduledFailures()]);
   const schedule = (text: string) =>
     api.schedule({ conversationId }, text, new Date(Date.now() + 500).toISOString());
 

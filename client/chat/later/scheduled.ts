@@ -27,7 +27,7 @@ export function useScheduledMessages(chat: ChatRef) {
 }
 
 /** Moves scheduled messages that could not be posted back to their drafts. Returns a function that stops it. */
-export function startScheduled(): () => void {
+export function followScheduledFailures(): () => void {
   void returnFailed();
   return combineStops([subscribeHubEvents({ ScheduledFailed: returnFailed }), subscribeMissed(returnFailed)]);
 }

@@ -217,9 +217,9 @@ export const useChat = create<ChatState>()((set, get) => {
         if (!counted || !isLatest()) return true;
         const { activeId: id } = get();
         const isOpen = id !== null && isNewestVisible(id);
-        const seen = isOpen && getNewestId(id) > 0 ? { id, newest: getNewestId(id) } : null;
-        const areChannelsFinal = unread.applyServerCounts(counted.channels, requestedAt, seen);
-        if (isOpen && !seen && get().unread[id]) void markActiveRead(id);
+        const visible = isOpen && getNewestId(id) > 0 ? { id, newest: getNewestId(id) } : null;
+        const areChannelsFinal = unread.applyServerCounts(counted.channels, requestedAt, visible);
+        if (isOpen && !visible && get().unread[id]) void markActiveRead(id);
         return useSocial.getState().setUnread(counted.conversations, requestedAt) && areChannelsFinal;
       };
       applyCounts();

@@ -30,9 +30,7 @@ export const {
 } = conversations;
 
 const showBackground = (conversationId: string, backgroundUrl: string | null) =>
-  conversations.change(known =>
-    known.map(one => (one.id === conversationId ? { ...one, backgroundUrl } : one)),
-  );
+  conversations.change(all => all.map(one => (one.id === conversationId ? { ...one, backgroundUrl } : one)));
 
 /** Pass null for no background. Rejects on failure. */
 export async function setDmBackground(conversationId: string, url: string | null): Promise<void> {
@@ -42,8 +40,8 @@ export async function setDmBackground(conversationId: string, url: string | null
 
 /** Finds or creates the direct conversation with a person, without opening it on screen. Rejects on failure. */
 export async function openDm(userId: string): Promise<string> {
-  const known = conversationsNow().find(({ user }) => user.id === userId);
-  if (known) return known.id;
+  const existing = conversationsNow().find(({ user }) => user.id === userId);
+  if (existing) return existing.id;
   const opened = await api.openDm(userId);
   await conversations.change(others =>
     others.some(({ id }) => id === opened.id) ? others : [opened, ...others],

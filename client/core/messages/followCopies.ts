@@ -43,6 +43,7 @@ export function followCopies<Message extends MessageWithId>({
     changes.subscribeMissedChanges(() =>
       request(options => retryUntilAnswered(() => load(options), options)),
     ),
+    // The response to a running request is then ignored.
     startRequest,
   ]);
 }

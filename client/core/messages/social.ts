@@ -79,7 +79,7 @@ export const useSocial = create<SocialState>()((set, get) => {
 
     setUnread(counts, requestedAt) {
       const visibleId = getVisibleConversation();
-      const seen =
+      const visible =
         visibleId !== null && isSeen(visibleId) && isNewestVisible(visibleId)
           ? { id: visibleId, newest: getNewestId(visibleId) }
           : null;
@@ -88,14 +88,14 @@ export const useSocial = create<SocialState>()((set, get) => {
       const updated = Object.entries(counts).map(([id, count]) =>
         mutedChannels.includes(id) ? [id, Math.min(count, get().unread[id] ?? 0)] : [id, count],
       );
-      return unread.applyServerCounts(Object.fromEntries(updated), requestedAt, seen);
+      return unread.applyServerCounts(Object.fromEntries(updated), requestedAt, visible);
     },
     markConvoSeen: readVisible,
     releaseMarkedUnread: unread.releaseMarkedUnread,
     markUnread(conversationId, messageId) {
       const loaded = get().messages[conversationId] ?? [];
-      const again = loaded.filter(one => one.id >= messageId && countsAsUnread(one));
-      return unread.markUnread(conversationId, messageId, again.length);
+      const unreadAgain = loaded.filter(one => one.id >= messageId && countsAsUnread(one));
+      return unread.markUnread(conversationId, messageId, unreadAgain.length);
     },
     markInvitesRead(channelId) {
       const isInvite = ({ attachmentType, attachmentUrl }: DirectMessage) =>

@@ -42,9 +42,9 @@ export function addNewer(
   most = ROWS_A_FRAME,
 ): RenderedRange {
   const shown = getRendered(loaded, part);
-  const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
-  const end = Math.min(known + most, loaded.length);
-  const isTooLong = isAtEnd && shown.length + end - known > MAX_ROWS;
+  const firstNew = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
+  const end = Math.min(firstNew + most, loaded.length);
+  const isTooLong = isAtEnd && shown.length + end - firstNew > MAX_ROWS;
   return {
     first: (isTooLong && loaded[end - ROWS_KEPT]?.id) || part.first,
     last: loaded[end - 1]?.id ?? part.last,

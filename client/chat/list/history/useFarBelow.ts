@@ -62,10 +62,10 @@ type Parts = {
  * first one. Returns the gap, if there is one, and a placeholder for it.
  */
 export function useFarBelow({ keeper, list, content, messages }: Parts) {
-  const [left, setGap] = useState<Gap | null>(null);
-  const around = left && getRowsAround(messages, left);
+  const [lastGap, setGap] = useState<Gap | null>(null);
+  const around = lastGap && getRowsAround(messages, lastGap);
   // If no messages are left above the gap, all rows are shown again.
-  const gap = around && around.above > 0 ? left : null;
+  const gap = around && around.above > 0 ? lastGap : null;
   const place = useRef<HTMLDivElement>(null);
 
   const removeFarRows = useEffectEvent(() => {

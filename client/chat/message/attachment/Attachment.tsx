@@ -62,8 +62,8 @@ function Content({ message, url }: AttachmentProps) {
    */
   const [failures, setFailures] = useState(0);
   const isUnsupported = failures > 1;
-  const most = SUPPORTED_BY_ALL.includes(type) ? 1 : 2;
-  const onUnknownFormat = () => setFailures(count => Math.min(count + 1, most));
+  const maxFailures = SUPPORTED_BY_ALL.includes(type) ? 1 : 2;
+  const onUnknownFormat = () => setFailures(count => Math.min(count + 1, maxFailures));
   if (type.startsWith('image/') && !isUnsupported) {
     return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownFormat }} />;
   }
