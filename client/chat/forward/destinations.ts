@@ -42,9 +42,9 @@ export function getForwardDestinations({
   servers,
   getChannels,
 }: Sources): readonly ForwardDestination[] {
-  const met = new Set(conversations.map(({ user }) => user?.id));
+  const met = new Set(conversations.map(({ user }) => user.id));
   return [
-    ...conversations.filter(({ user }) => user).map(({ id, user }) => toPerson(id, user)),
+    ...conversations.map(({ id, user }) => toPerson(id, user)),
     ...friends.filter(({ id }) => !met.has(id)).map(friend => toPerson(null, friend)),
     ...servers.flatMap(server =>
       (getChannels(server.id) ?? [])
