@@ -33,7 +33,7 @@ test('friends join an event with music, and nothing is shown as live after they 
     app.openPorchAs('theo'),
   ]);
   await planSoup();
-  await theo.getByText('Soup night is live now').waitFor();
+  await theo.getByText('Happening now').waitFor();
   for (const page of [maya, sam]) {
     await channel(page, /^Game table/).click();
     await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();

@@ -158,7 +158,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         <EventWizard
           serverId={server.id}
           voiceChannels={voiceChannels}
-          existing={all.find(({ id }) => id === above.existing?.id) ?? above.existing}
+          existing={above.existing}
           onCancel={() => setAbove(null)}
           onCreated={event => setAbove(above.existing ? null : { kind: 'share', event })}
         />

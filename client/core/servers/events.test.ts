@@ -76,19 +76,14 @@ test('sorts the list by start time and leaves out events that have ended, whatev
 
 test('starts an event automatically, and notifies about it shortly before and at the start', async () => {
   select(household);
-  const { useToastMessage } = await import('../notifications/toastMessage.ts');
   await store.createEvent(household, plan('Film', 1_500));
   await vi.waitFor(() => expect(shown).toHaveLength(1));
-  // Someone who creates an event gets no toast for it.
-  expect(useToastMessage.getState().message).toBeNull();
   await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]));
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
     'Starting soon: Film: Your event starts soon in the kitchen · Household',
     'Film is live now: The event has started in the kitchen · Household',
   ]);
-  const text = 'The event has started in the kitchen · Household';
-  expect(useToastMessage.getState().message).toEqual({ title: 'Film is live now', text });
 });
 
 test('does not show the events of another server, and keeps the list when a reload fails', async () => {

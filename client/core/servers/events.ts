@@ -4,31 +4,9 @@ import { combineStops } from '../listeners.ts';
 import { createSharedList } from '../loading/sharedData.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
-import { showToast } from '../notifications/toastMessage.ts';
 import { api } from '../requests/api.ts';
-import { createRecordSaver } from '../requests/recordSaver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
-
-const saveEvent = createRecordSaver(
-  async (eventId: string): Promise<ServerEventInput> => {
-    const event = (await loadEvents()).find(({ id }) => id === eventId);
-    if (!event) throw new Error('That event was cancelled.');
-    const { name, description, locationType, channelId, externalLocation } = event;
-    const { startTime, frequency, coverImageUrl } = event;
-    return {
-      name,
-      description,
-      locationType,
-      channelId,
-      externalLocation,
-      startTime,
-      frequency,
-      coverImageUrl,
-    };
-  },
-  (whole, eventId) => api.updateEvent(eventId, whole),
-);
 
 /** Returns the notification for an event that was created, starts soon or has started. */
 function createEventNotification(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
@@ -93,21 +71,13 @@ export const useEvents = events.useItems;
  */
 const reloadAfter = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
 
-/** Identifies the alert for the user's own last change. No toast is shown for it. */
-let ownAlert = '';
-
-export function createEvent(serverId: string, input: ServerEventInput) {
-  ownAlert = `created ${input.name}`;
-  return reloadAfter(api.createEvent(serverId, input));
-}
-export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
-  reloadAfter(saveEvent(() => changes, eventId));
+export const createEvent = (serverId: string, input: ServerEventInput) =>
+  reloadAfter(api.createEvent(serverId, input));
+export const updateEvent = (eventId: string, input: ServerEventInput) =>
+  reloadAfter(api.updateEvent(eventId, input));
 export const setInterest = (eventId: string, isInterested: boolean) =>
   reloadAfter(api.setEventInterest(eventId, isInterested));
-export function startEvent(eventId: string) {
-  ownAlert = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
-  return reloadAfter(api.startEvent(eventId));
-}
+export const startEvent = (eventId: string) => reloadAfter(api.startEvent(eventId));
 /**
  * Removes an event from the list after it was ended or cancelled. Doesn't rely on reloading the
  * list, because that may fail.
@@ -125,12 +95,7 @@ export const startEvents = (): (() => void) =>
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
-        const notice = createEventNotification(alert, server?.name);
-        notify(notice);
-        const isOwn = ownAlert === `${alert.kind} ${alert.name}`;
-        if (isOwn) ownAlert = '';
-        // While the user is looking at the app, `notify` only plays a sound, so show a toast, too.
-        else showToast({ title: notice.title, text: notice.body });
+        notify(createEventNotification(alert, server?.name));
         if (alert.serverId === currentId()) void events.reload();
       },
     }),

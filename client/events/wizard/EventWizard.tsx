@@ -6,7 +6,6 @@ import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -16,7 +15,6 @@ import {
   type EventForm,
   findProblem,
   getChosenChannel,
-  getEventChanges,
   getEventStart,
   type Problem,
   toEventForm,
@@ -36,7 +34,7 @@ const REVIEW = 2;
 type EventWizardProps = {
   serverId: string;
   voiceChannels: readonly VoiceChannel[];
-  /** The latest version of the event to edit. Undefined for a new event. */
+  /** Undefined for a new event. */
   existing?: ServerEvent;
   onCancel(): void;
   onCreated(event: ServerEvent): void;
@@ -44,8 +42,7 @@ type EventWizardProps = {
 
 /** Plans an event in three steps: where, what and when, and a review. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
-  const draft = useEdit(useInitialForm(existing));
-  const { fields: form } = draft;
+  const [form, setForm] = useState(() => toEventForm(existing));
   const [step, setStep] = useState(0);
   const [error, setError] = useState<Problem | null>(null);
   const saving = useAction();
@@ -60,7 +57,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   };
   const edit = (change: Partial<EventForm>) => {
     clearErrors();
-    draft.edit(change);
+    setForm(now => ({ ...now, ...change }));
   };
   const cover = useCover(
     async (picture, onProgress) => edit({ coverImageUrl: (await api.upload(picture, onProgress)).url }),
@@ -82,9 +79,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setError(problem);
     if (problem || !input) return;
     await saving.run({ errorText: 'Something went wrong.' }, async () => {
-      const event = await (existing
-        ? updateEvent(existing.id, getEventChanges(plan, existing))
-        : createEvent(serverId, input));
+      const event = await (existing ? updateEvent(existing.id, input) : createEvent(serverId, input));
       if (saving.isMounted()) onCreated(event);
     });
   };
@@ -153,15 +148,6 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
       )}
     </>
   );
-}
-
-/**
- * While editing an event, shows changes by others. A new event keeps its initial values, because the suggested
- * start changes as time passes.
- */
-function useInitialForm(existing: ServerEvent | undefined): EventForm {
-  const [first] = useState(() => toEventForm(existing));
-  return existing ? toEventForm(existing) : first;
 }
 
 const Steps = ({ ref, current }: { ref: Ref<HTMLOListElement>; current: number }) => (

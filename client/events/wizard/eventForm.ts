@@ -5,7 +5,6 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { getChangedFields } from '#core/records/changedFields.ts';
 import {
   defaultEventStart,
   formatTime12,
@@ -139,15 +138,4 @@ export function toEventInput({ form, channels }: Plan): ServerEventInput | null 
     frequency: form.frequency,
     coverImageUrl: form.coverImageUrl,
   };
-}
-
-/** Returns the changed fields. The three fields for where the event takes place are always sent together. */
-export function getEventChanges(plan: Plan, existing: ServerEvent): Partial<ServerEventInput> {
-  const now = toEventInput(plan);
-  const before = toEventInput({ ...plan, form: toEventForm(existing) });
-  if (!now || !before) return now ?? {};
-  const { locationType, channelId, externalLocation } = now;
-  const changes = getChangedFields(now, before);
-  const isElsewhere = 'locationType' in changes || 'channelId' in changes || 'externalLocation' in changes;
-  return isElsewhere ? { ...changes, locationType, channelId, externalLocation } : changes;
 }

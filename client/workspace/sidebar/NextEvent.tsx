@@ -1,22 +1,13 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
-import type { ServerEvent } from '#contract/places/events.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { events, useEvents } from '#core/servers/events.ts';
-import { createDateFormat, formatCount } from '#core/text/format.ts';
+import { createDateFormat } from '#core/text/format.ts';
 import { getServerTime } from '#core/time/serverTime.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';
 import styles from './nextEvent.module.css';
-
-/** Returns the event that is happening now, or else the next one. */
-function getFeaturedEvent(events: readonly ServerEvent[]): ServerEvent | undefined {
-  const scheduled = events
-    .filter(({ status }) => status === 'Scheduled')
-    .sort((a, b) => Date.parse(a.startTime) - Date.parse(b.startTime));
-  return events.find(({ status }) => status === 'Active') ?? scheduled[0];
-}
 
 const EventHoverCard = lazyComponent(() => import('#events/EventHoverCard.tsx'));
 
@@ -33,13 +24,12 @@ const dayAndTime = createDateFormat({
 export function NextEvent() {
   const { data, error } = events.store();
   const planned = useEvents();
-  const event = getFeaturedEvent(planned);
+  const event = planned.find(({ status }) => status === 'Active') ?? planned[0];
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
   // An event that has started shows today's date, because it may have been started early.
   const day = isLive ? new Date(getServerTime()) : start;
-  const nothing = error || (data ? 'Plan something together' : '\u00a0');
-  const none = planned.length > 0 ? `${formatCount(planned.length, 'event')} · View calendar` : nothing;
+  const none = error || (data ? 'Plan something together' : '\u00a0');
   const when = isLive ? 'Happening now' : start && dayAndTime(start);
   const button = useRef<HTMLButtonElement>(null);
   const rest = useMouseRest();
