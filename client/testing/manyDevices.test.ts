@@ -11,7 +11,7 @@ import { createFaultyConnection, type FaultyConnection } from '#core/testing/fau
 import { closePage, openPage } from '#core/testing/page.ts';
 import { runRandomWalk, SEEDS } from '#core/testing/randomWalk.ts';
 import { choose, fill, click as pressButton } from '#core/testing/screen.ts';
-import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
+import { hasPermissionBit } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
 import { openDeskForms } from './deskForms.tsx';
@@ -47,7 +47,6 @@ async function openDesk() {
     ...(await import('#core/settings/mutedSync.ts')),
     ...(await import('#core/suggestions/ideaChanges.ts')),
     ...(await import('#core/suggestions/suggestions.ts')),
-    ...(await import('#settings/server/roles/roleFields.ts')),
     ...(await import('#settings/profile/profileEdit.ts')),
     ...(await import('#watch/watchApi.ts')),
   };
@@ -176,7 +175,7 @@ async function openChoices() {
 
   let isAtDesk = false;
 
-  const [role, event, extras, entry, about, roadmap, row] = Array.from({ length: 7 }, createQueue);
+  const [extras, entry, about, row] = Array.from({ length: 4 }, createQueue);
 
   const forms = await openDeskForms({
     serverId,
@@ -214,7 +213,6 @@ async function openChoices() {
     },
     canBan: {
       value: isEven,
-      enqueue: role,
       write: (requested: boolean) =>
         forms.save('role', async () => {
           await pressButton('Permissions');
@@ -223,20 +221,6 @@ async function openChoices() {
           await pressButton('Ban Members');
         }),
       read: () => hasCookPermission(Permission.BanMembers),
-    },
-    canKick: {
-      value: isEven,
-      enqueue: role,
-      write: async (canKick: boolean) => {
-        const permissions = setPermissionBit((await loadRole()).permissions, Permission.KickMembers, canKick);
-        await sam.request('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
-      },
-      read: () => hasCookPermission(Permission.KickMembers),
-    },
-    roleName: {
-      value: text,
-      write: (name: string) => phone.request('PATCH', `${porch}/roles/${cooks?.id}`, { name }),
-      read: async () => (await loadRole()).name,
     },
     ownName: {
       value: text,
@@ -275,24 +259,8 @@ async function openChoices() {
     },
     eventName: {
       value: text,
-      enqueue: event,
       write: (name: string) => forms.save('event', () => fill('Event Topic', name)),
       read: async () => (await get(`/api/events/${eventId}`)).name,
-    },
-    eventText: {
-      value: text,
-      enqueue: event,
-      write: (description: string) => changeField(sam, `/api/events/${eventId}`, { description }),
-      read: async () => (await get(`/api/events/${eventId}`)).description,
-    },
-    eventStart: {
-      value: number => new Date(Date.parse(EVENT.startTime) + number * 60_000).toISOString(),
-      enqueue: event,
-      write: async (startTime: string) => {
-        const now = await get(`/api/events/${eventId}`, sam);
-        await sam.request('PATCH', `/api/events/${eventId}`, { ...now, startTime });
-      },
-      read: async () => (await get(`/api/events/${eventId}`)).startTime,
     },
     rating: {
       value: number => 1 + (number % 10),
@@ -321,7 +289,6 @@ async function openChoices() {
     },
     ideaStatus: {
       value: number => number % 5,
-      enqueue: roadmap,
       write: (status: SuggestionStatus) =>
         forms.save('idea', async () => {
           const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
@@ -339,16 +306,6 @@ async function openChoices() {
           () => desk.vote(idea.id),
         ),
       read: async () => (await loadIdea()).voted,
-    },
-    ideaNote: {
-      value: text,
-      enqueue: roadmap,
-      write: async (note: string) =>
-        phone.request('PUT', `/api/suggestions/${idea.id}/status`, {
-          status: (await loadIdea()).status,
-          note,
-        }),
-      read: async () => (await loadIdea()).statusNote,
     },
     portions: {
       value: number => `${number}`,

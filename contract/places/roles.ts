@@ -82,7 +82,7 @@ export type ServerRole = {
 
 type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
 
-/** For the default role, only the permissions can change. */
+/** All fields together, or only the permissions for the default role. */
 type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
 
 export const ROLE = { ...NAMED, color: 'color' } as const;

@@ -1,11 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type { ServerRole } from '#contract/places/roles.ts';
+import { Permission, type PermissionBits, type ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
+import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { createTextFilter } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -20,7 +21,6 @@ import server from '../server.module.css';
 import { PERMISSION_GROUPS } from './permissionGroups.ts';
 import { getRoleName, RoleDot } from './RoleDot.tsx';
 import { RoleMembers } from './RoleMembers.tsx';
-import { createSwitches, getRoleFields, type RoleDisplay, type Switches, saveRole } from './roleFields.ts';
 import styles from './roles.module.css';
 
 const ROLE_COLOR_SWATCHES = [
@@ -48,6 +48,8 @@ const TABS: readonly (readonly [Tab, string])[] = [
   ['members', 'Manage Members'],
 ];
 
+type RoleDisplay = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable'>;
+
 type RoleEditorProps = {
   role: ServerRole;
   serverId: string;
@@ -56,17 +58,22 @@ type RoleEditorProps = {
 };
 
 export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps) {
-  const { isDefault } = role;
+  const { isDefault, name, color, hoist, mentionable, permissions } = role;
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const saving = useAction();
   const deleting = useAction();
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(getRoleFields(role));
+  const form = useEdit({ name, color, hoist, mentionable, permissions });
+  const { fields, isDirty, edit, reset } = form;
 
   // If the response to a change was lost, the reloaded lists show whether the change has worked.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
     saving.run({ errorText: 'Could not save the role.' }, () =>
-      saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
+      form.save(() =>
+        api
+          .updateRole(serverId, role.id, isDefault ? { permissions: fields.permissions } : fields)
+          .finally(reload),
+      ),
     );
   const remove = () =>
     deleting.run({ errorText: 'Could not delete the role.' }, async () => {
@@ -94,7 +101,9 @@ export function RoleEditor({ role, serverId, members, onBack }: RoleEditorProps)
         {tab === 'display' && (
           <DisplayTab fields={fields} onChange={edit} deleting={deleting} onDelete={remove} />
         )}
-        {tab === 'permissions' && <Permissions value={fields} onChange={edit} />}
+        {tab === 'permissions' && (
+          <Permissions value={fields.permissions} onChange={changed => edit({ permissions: changed })} />
+        )}
         {tab === 'members' && <RoleMembers role={role} serverId={serverId} members={members} />}
       </div>
       {isDirty && (
@@ -200,8 +209,8 @@ const TextButton = ({ onClick, children }: { onClick(): void; children: ReactNod
 );
 
 type PermissionsProps = {
-  value: Switches;
-  onChange(switched: Partial<Switches>): void;
+  value: PermissionBits;
+  onChange(changed: PermissionBits): void;
 };
 
 function Permissions({ value, onChange }: PermissionsProps) {
@@ -215,7 +224,7 @@ function Permissions({ value, onChange }: PermissionsProps) {
     <div className={styles.permissions}>
       <div className={styles.line}>
         <SearchField className="grow" label="Search permissions" value={search} onChange={setSearch} />
-        <TextButton onClick={() => onChange(createSwitches(() => false))}>Clear permissions</TextButton>
+        <TextButton onClick={() => onChange(0)}>Clear permissions</TextButton>
       </div>
       {groups.map(({ title, perms }) => (
         <div key={title}>
@@ -225,8 +234,8 @@ function Permissions({ value, onChange }: PermissionsProps) {
               key={key}
               title={label}
               hint={desc}
-              on={value[key]}
-              onChange={on => onChange({ [key]: on })}
+              on={hasPermissionBit(value, Permission[key])}
+              onChange={on => onChange(setPermissionBit(value, Permission[key], on))}
             />
           ))}
         </div>
