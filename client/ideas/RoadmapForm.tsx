@@ -1,5 +1,5 @@
 import { useAction } from '#core/actions/useAction.ts';
-import { getRoadmap, setRoadmap } from '#core/suggestions/ideaChanges.ts';
+import { setRoadmap } from '#core/suggestions/ideaChanges.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -17,10 +17,12 @@ type RoadmapFormProps = {
 };
 
 export function RoadmapForm({ item }: RoadmapFormProps) {
-  const { fields, isDirty, edit, save } = useEdit(getRoadmap(item));
+  const { fields, isDirty, edit, save } = useEdit({ status: item.status, note: item.statusNote ?? '' });
   const { busy, error, run } = useAction();
   const store = () =>
-    run({ errorText: 'Something went wrong.' }, () => save(changes => setRoadmap(item.id, changes)));
+    run({ errorText: 'Something went wrong.' }, () =>
+      save(() => setRoadmap(item.id, fields.status, fields.note)),
+    );
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

@@ -27,11 +27,7 @@ export const createClearRequest = (status: StatusRow, inside: readonly Idea[]): 
   title: `Clear ${formatCount(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
   body: 'They will all be removed for everyone. This can’t be undone.',
   label: 'Clear all',
-  run: () =>
-    deleteIdeas(
-      inside.map(({ id }) => id),
-      status.id,
-    ),
+  run: () => deleteIdeas(inside.map(({ id }) => id)),
 });
 
 type SuggestionConfirmProps = { ask: SuggestionConfirmRequest; onClose(): void };

@@ -297,16 +297,6 @@ async function openChoices() {
         }),
       read: async () => (await loadIdea()).status,
     },
-    ideaVote: {
-      value: isEven,
-      write: (requested: boolean) =>
-        pressAndCheck(
-          () =>
-            Boolean(desk.ideas.now()?.items.some(({ id, voted }) => id === idea.id && voted === requested)),
-          () => desk.vote(idea.id),
-        ),
-      read: async () => (await loadIdea()).voted,
-    },
     portions: {
       value: number => `${number}`,
       enqueue: row,

@@ -27,7 +27,7 @@ const suggestionPath = (suggestionId: string) => ({ path: { suggestionId } });
 
 export const suggestionEndpoints = {
   suggestions: get('/api/suggestions').answers<SuggestionList>({
-    items: [{ id: 'id', title: 'text', body: 'text', authorName: 'name', createdAt: 'time' }],
+    items: [{ id: 'id', title: 'text', body: 'text or empty', authorName: 'name', createdAt: 'time' }],
   }),
   createSuggestion: post(
     '/api/suggestions',

@@ -1,27 +1,8 @@
-import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
 import { ignoreFailure } from '../async.ts';
-import { getChangedFields } from '../records/changedFields.ts';
 import { api } from '../requests/api.ts';
 import { getFailureText } from '../requests/failure.ts';
-import { createRecordSaver } from '../requests/recordSaver.ts';
 import { type Idea, ideas, useSuggestions } from './suggestions.ts';
-
-/** The status of an idea, and a moderator's comment for everyone. */
-export type Roadmap = { readonly status: SuggestionStatus; readonly note: string };
-
-export const getRoadmap = ({ status, statusNote }: Suggestion): Roadmap => ({
-  status,
-  note: statusNote ?? '',
-});
-
-const saveRoadmap = createRecordSaver(
-  async (ideaId: string) => {
-    const idea = (await api.suggestions()).items.find(({ id }) => id === ideaId);
-    if (!idea) throw new Error('That idea was removed.');
-    return getRoadmap(idea);
-  },
-  ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
-);
 
 const findIdea = (id: string) => ideas.now()?.items.find(item => item.id === id);
 
@@ -31,9 +12,7 @@ const show = (id: string, change: Partial<Idea>) =>
     items: items.map(item => (item.id === id ? { ...item, ...change } : item)),
   }));
 
-/**
- * An optimistic update: shows a change immediately, and reverts it if the request fails, unless only the response was lost.
- */
+/** An optimistic update: shows a change immediately, and reverts it if the request fails. */
 async function showEarly(
   before: Idea,
   change: Partial<Idea>,
@@ -47,9 +26,7 @@ async function showEarly(
     void show(before.id, before);
     useSuggestions.setState({ changeError: { id: before.id, text: getFailureText(error, errorText) } });
     await ideas.reload();
-    const isMade = Object.keys(getChangedFields(change, findIdea(before.id) ?? {})).length === 0;
-    if (!isMade) throw error;
-    useSuggestions.setState({ changeError: null });
+    throw error;
   }
 }
 
@@ -59,21 +36,16 @@ export async function createIdea(title: string, body: string, images: readonly s
   await ideas.reload();
 }
 
-/** The same request adds and removes a vote, so it is only sent if the vote has to change. */
-async function setVote(id: string, isWanted: boolean): Promise<void> {
-  const { items } = await api.suggestions();
-  if (items.some(item => item.id === id && item.voted !== isWanted)) await api.voteSuggestion(id);
-}
-
 export async function vote(id: string): Promise<void> {
   const item = findIdea(id);
   if (!item) return;
-  const voted = !item.voted;
-  void show(id, { votes: item.votes + (voted ? 1 : -1) });
   const voting = showEarly(
     item,
-    { voted },
-    { request: () => setVote(id, voted), errorText: 'Could not save your vote. Please try again.' },
+    { voted: !item.voted, votes: item.votes + (item.voted ? -1 : 1) },
+    {
+      request: () => api.voteSuggestion(id),
+      errorText: 'Could not save your vote. Please try again.',
+    },
   );
   await ignoreFailure(voting, 'the board shows the error');
 }
@@ -86,16 +58,16 @@ export async function moveIdea(id: string, status: SuggestionStatus): Promise<vo
     item,
     { status },
     {
-      request: () => saveRoadmap(() => ({ status }), id),
+      request: () => api.setSuggestionStatus(id, status, item.statusNote ?? ''),
       errorText: 'Could not move the idea. Please try again.',
     },
   );
   await ideas.reload();
 }
 
-/** Saves the changed status or comment of an idea. */
-export async function setRoadmap(id: string, changes: Partial<Roadmap>): Promise<void> {
-  await saveRoadmap(() => changes, id);
+/** Saves the status of an idea, and a moderator's note for everyone. */
+export async function setRoadmap(id: string, status: SuggestionStatus, note: string): Promise<void> {
+  await api.setSuggestionStatus(id, status, note.trim());
   await ideas.reload();
 }
 
@@ -104,14 +76,10 @@ export async function deleteIdea(id: string): Promise<void> {
   await ideas.reload();
 }
 
-/** Deletes the ideas that are still in this column, one after the other. Stops at the first failure. */
-export async function deleteIdeas(ids: readonly string[], status: SuggestionStatus): Promise<void> {
+/** Deletes the ideas one after the other. Stops at the first failure. */
+export async function deleteIdeas(ids: readonly string[]): Promise<void> {
   try {
-    for (const id of ids) {
-      // Someone may have moved an idea to another column in the meantime.
-      const { items } = await api.suggestions();
-      if (items.some(item => item.id === id && item.status === status)) await api.deleteSuggestion(id);
-    }
+    for (const id of ids) await api.deleteSuggestion(id);
   } finally {
     await ideas.reload();
   }

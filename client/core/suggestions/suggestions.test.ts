@@ -42,21 +42,10 @@ test('notifies about a new idea and counts it, unless the user is looking at the
   await lists('Darker dark');
   await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: maya: Darker dark']));
   expect(news().unseen).toBe(1);
-  const seenKey = Object.keys(localStorage).find(key => key.startsWith('quorvel:suggestionsSeen')) ?? '';
-  const before = localStorage.getItem(seenKey) ?? '';
-  localStorage.setItem(seenKey, new Date(Date.now() + 1_000).toISOString());
-  window.dispatchEvent(new Event('storage'));
-  expect(news().unseen).toBe(0);
-  localStorage.setItem(seenKey, before);
-  window.dispatchEvent(new Event('storage'));
-
   board.setBoardOpen(true);
-  expect(news().unseen).toBe(1);
-  window.dispatchEvent(new Event('focus'));
   expect(news().unseen).toBe(0);
   await suggest('A porch');
   await lists('Darker dark', 'A porch');
-  window.dispatchEvent(new Event('blur'));
   board.setBoardOpen(false);
   settings.getState().update({ suggestionAlerts: 'mine' });
   await suggest('A shed');
@@ -96,24 +85,11 @@ test('reverts a failed vote or move, and shows the error', async () => {
   expect([find('A porch'), news().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
 });
 
-test('shows no error for a saved vote whose response was lost', async () => {
-  await suggest('A porch');
-  await lists('A porch');
-  const id = idOf('A porch');
-  intercept(`/api/suggestions/${id}/vote`, async send => {
-    await send();
-    throw new TypeError('Failed to fetch');
-  });
-  await board.vote(id);
-  expect([find('A porch'), news().changeError]).toMatchObject([{ voted: true, votes: 2 }, null]);
-});
-
-test('deletes the ideas that are still in a column, and stops at the first failure', async () => {
-  for (const title of ['One', 'Taken up', 'Two', 'Three']) await board.createIdea(title, '', []);
-  await lists('One', 'Taken up', 'Two', 'Three');
+test('deletes several ideas, and stops at the first failure', async () => {
+  for (const title of ['One', 'Two', 'Three']) await board.createIdea(title, '', []);
+  await lists('One', 'Two', 'Three');
   const ideaIds = items()?.map(({ id }) => id) ?? [];
-  await maya.request('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
   intercept(`/api/suggestions/${idOf('Two')}`, async () => Response.json({}, { status: 500 }));
-  await expect(board.deleteIdeas(['gone', ...ideaIds], 0)).rejects.toThrow();
-  await lists('Taken up', 'Two', 'Three');
+  await expect(board.deleteIdeas(ideaIds)).rejects.toThrow();
+  await lists('Two', 'Three');
 });

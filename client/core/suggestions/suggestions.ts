@@ -3,7 +3,6 @@ import type { Suggestion } from '#contract/installation/suggestions.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
 import { createSharedData } from '../loading/sharedData.ts';
-import { isUserActive, subscribeUserActive } from '../notifications/focus.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { canNotifyUser } from '../people/blocks.ts';
@@ -63,8 +62,6 @@ const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
 let isBoardOpen = false;
-/** True if the user is looking at the board. A board that was only left open doesn't count. */
-const isBoardSeen = () => isBoardOpen && isUserActive();
 
 /** Call this when the board opens or closes. */
 export function setBoardOpen(isOpen: boolean): void {
@@ -77,17 +74,11 @@ function countUnseen(): void {
   const data = ideas.now();
   if (!data) return;
   // On a new device, all existing ideas count as seen.
-  if (isBoardSeen() || readStored(SEEN_KEY) === null) markSeen();
+  if (isBoardOpen || readStored(SEEN_KEY) === null) markSeen();
   const seen = readStored(SEEN_KEY);
   useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
 }
 ideas.store.subscribe(countUnseen);
-
-/** Counts the unseen ideas again when another window may have shown the board. */
-function followWindows(): () => void {
-  window.addEventListener('storage', countUnseen);
-  return () => window.removeEventListener('storage', countUnseen);
-}
 
 const notifyUnlessOff = (notification: AppNotification) => {
   if (alerts() !== 'off') notify(notification);
@@ -97,11 +88,9 @@ const notifyUnlessOff = (notification: AppNotification) => {
 export const startIdeas = () =>
   combineStops([
     ideas.start(),
-    subscribeUserActive(countUnseen),
-    followWindows(),
     subscribeHubEvents({
       SuggestionAdded(added) {
-        if (canNotifyUser(added.authorId) && alerts() === 'all' && !isBoardSeen())
+        if (canNotifyUser(added.authorId) && alerts() === 'all' && !isBoardOpen)
           notify(createAddedNotification(added));
       },
       SuggestionStatusChanged: change => notifyUnlessOff(createStatusNotification(change)),
