@@ -51,9 +51,10 @@ export type ServerMember = PublicUser & {
   readonly characterAppearance: CharacterAppearance | null;
 };
 
-/** The changed fields. An empty image address removes that image. */
+/** The name and the colour together, or one image. An empty address removes the image. */
 export type ServerUpdate = Partial<Record<'name' | 'iconColor' | 'iconUrl' | 'bannerUrl', string>>;
 
+/** The name and the topic together, or the theme of the 3D room. */
 type ChannelUpdate = {
   readonly name?: string;
   readonly topic?: string;
@@ -89,17 +90,17 @@ export const serverEndpoints = {
   ]),
 };
 
+const CHANNEL = { ...NAMED, categoryId: 'text or null', backgroundUrl: 'text or null' } as const;
+
 export const channelEndpoints = {
-  serverChannels: get('/api/servers/{serverId}/channels', serverPath).answers<readonly Channel[]>([
-    { ...NAMED, backgroundUrl: 'text or null' },
-  ]),
+  serverChannels: get('/api/servers/{serverId}/channels', serverPath).answers<readonly Channel[]>([CHANNEL]),
   createChannel: post(
     '/api/servers/{serverId}/channels',
     (serverId: string, name: string, type: ChannelType, topic?: string, categoryId?: string | null) => ({
       path: { serverId },
       body: { name, type, topic, categoryId: categoryId ?? null },
     }),
-  ).answers<Channel>(),
+  ).answers<Channel>(CHANNEL),
   updateChannel: patch(
     '/api/servers/{serverId}/channels/{channelId}',
     (serverId: string, channelId: string, changes: ChannelUpdate) => ({

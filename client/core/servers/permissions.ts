@@ -9,15 +9,13 @@ export function getPermissions(server: Server, members: readonly ServerMember[],
   const may = (bit: number) => isOwner || hasPermission(permissions, bit);
   const canManage = may(Permission.ManageServer);
   const canManageChannels = may(Permission.ManageChannels);
-  const canBan = may(Permission.BanMembers);
   return {
     isOwner,
     canManage,
     canManageChannels,
     canManageRoles: may(Permission.ManageRoles),
     canInvite: may(Permission.CreateInvite),
-    canBan,
-    canManageMembers: canBan || may(Permission.KickMembers),
+    canManageMembers: may(Permission.KickMembers) || may(Permission.BanMembers),
     canManageMessages: may(Permission.ManageMessages),
     canPin: may(Permission.PinMessages) || may(Permission.ManageMessages),
     canCreate: may(Permission.CreateEvents),

@@ -82,9 +82,9 @@ function ServerSettings({ page: opened, server, permissions, onClose }: ServerSe
   const save = () =>
     saving.run({ errorText: 'Could not save the server.' }, () =>
       appearance
-        .save(({ name, ...changes }) => {
-          const typed = name?.trim();
-          return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
+        .save(() => {
+          const { name, iconColor } = appearance.fields;
+          return useServers.getState().update(server.id, { name: name.trim() || server.name, iconColor });
         })
         .then(closeIfHere),
     );

@@ -208,7 +208,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
           className="grow"
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
-          value={edited.name ?? name}
+          value={edited.name}
           onChange={event => editCategory({ ...edited, name: event.target.value })}
           onKeyDown={createFieldKeyHandler(save, () => close(() => editCategory(null)))}
         />
@@ -237,7 +237,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, addButton }: Categ
           <IconButton
             ref={editButton}
             label={edited ? 'Save' : 'Rename category'}
-            onClick={() => (edited ? save() : editCategory({ id }))}
+            onClick={() => (edited ? save() : editCategory({ id, name }))}
           >
             {edited ? <Check /> : <Pencil />}
           </IconButton>

@@ -67,7 +67,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
               aria-label={text}
               placeholder={text}
               maxLength={maxLength}
-              value={edited[field] ?? channel[field] ?? ''}
+              value={edited[field] ?? ''}
               onChange={event => editChannel({ ...edited, [field]: event.target.value })}
               onKeyDown={createFieldKeyHandler(save, () => close(() => editChannel(null)))}
             />
@@ -127,7 +127,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         <IconButton
           ref={editButton}
           label={edited ? 'Save' : 'Edit channel'}
-          onClick={() => (edited ? save() : editChannel({ id }))}
+          onClick={() => (edited ? save() : editChannel({ id, name, topic: topic ?? '' }))}
         >
           {edited ? <Check /> : <Pencil />}
         </IconButton>

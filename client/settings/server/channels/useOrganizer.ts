@@ -12,8 +12,8 @@ import {
   type Step,
 } from './channelOrder.ts';
 
-/** The channel or category that is being edited, with the changed texts. Categories have no topic. */
-type Edited = { readonly id: string; readonly name?: string; readonly topic?: string };
+/** The channel or category that is being edited, with its texts. Categories have no topic. */
+type Edited = { readonly id: string; readonly name: string; readonly topic?: string };
 
 export type Organizer = ReturnType<typeof useOrganizer>;
 
@@ -45,13 +45,12 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   async function saveTexts(
     edited: Edited | null,
     edit: Dispatch<SetStateAction<Edited | null>>,
-    send: (id: string, texts: Omit<Edited, 'id'>) => Promise<unknown>,
+    send: (edited: Edited) => Promise<unknown>,
   ): Promise<void> {
     edit(null);
-    const name = edited?.name?.trim();
-    const topic = edited?.topic?.trim();
-    if (!edited || name === '' || (name ?? topic) === undefined) return;
-    if (!(await change(() => send(edited.id, { name, topic })))) edit(open => open ?? edited);
+    const name = edited?.name.trim();
+    if (!edited || !name) return;
+    if (!(await change(() => send({ ...edited, name })))) edit(open => open ?? edited);
   }
 
   /**
@@ -87,13 +86,11 @@ export function useOrganizer(serverId: string, known: Arrangement) {
         setNewCategory(now => (now === newCategory ? '' : now));
     },
     saveCategory: () =>
-      saveTexts(
-        editedCategory,
-        editCategory,
-        async (id, { name }) => name && api.renameCategory(serverId, id, name),
-      ),
+      saveTexts(editedCategory, editCategory, ({ id, name }) => api.renameCategory(serverId, id, name)),
     saveChannel: () =>
-      saveTexts(editedChannel, editChannel, (id, texts) => api.updateChannel(serverId, id, texts)),
+      saveTexts(editedChannel, editChannel, ({ id, name, topic = '' }) =>
+        api.updateChannel(serverId, id, { name, topic: topic.trim() }),
+      ),
     setRoomTheme: (channelId: string, roomTheme: RoomTheme) =>
       change(() => api.updateChannel(serverId, channelId, { roomTheme })),
 

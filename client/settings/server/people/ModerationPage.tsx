@@ -7,7 +7,6 @@ import { useLoaded } from '#core/loading/useLoaded.ts';
 import { compareNames } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { usePermissions } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -40,8 +39,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
     () => members.filter(({ id, isOwner }) => id !== ownId && !isOwner).sort(compareNames),
     [members, ownId],
   );
-  const canBan = usePermissions(serverId)?.canBan === true;
-  const bans = useBans(serverId, canBan);
+  const bans = useBans(serverId);
   const log = useLog(serverId);
   const { error, run } = useAction(serverErrorText);
   // Sends changes in order, so that the last one counts if the user quickly changes something back.
@@ -67,14 +65,14 @@ export function ModerationPage({ serverId }: { serverId: string }) {
           className={styles.people}
           items={channels.filter(({ type }) => type === 'Text')}
           getText={({ name }) => `#${name}`}
-          row={({ id, name, slowmodeSeconds = 0 }) => (
+          row={({ id, name, slowmodeSeconds }) => (
             <li key={id} className={styles.person}>
               <b className="grow truncate">#{name}</b>
               <Select
                 size="small"
                 className={styles.choice}
                 aria-label={`Slowmode for ${name}`}
-                value={`${slowmodeSeconds}`}
+                value={`${slowmodeSeconds ?? 0}`}
                 choices={SLOWMODE_CHOICES}
                 onChange={seconds => act(() => api.setSlowmode(serverId, id, Number(seconds)))}
               />
@@ -102,34 +100,30 @@ export function ModerationPage({ serverId }: { serverId: string }) {
       </section>
       <section>
         <h3 className="heading">Banned</h3>
-        {canBan ? (
-          <Loaded from={bans} loading={LOADING} empty={<p className="hint">Nobody is banned.</p>}>
-            {people => (
-              <LongList
-                className={styles.people}
-                items={people.map(ban => ({ ...ban, id: ban.userId }))}
-                getText={({ name }) => name}
-                row={({ userId, name, reason }) => (
-                  <li key={userId} className={styles.person}>
-                    <span className="grow">
-                      <b className="truncate">{name}</b>
-                      {reason && <small>{reason}</small>}
-                    </span>
-                    <Button
-                      size="small"
-                      aria-label={`Unban ${name}`}
-                      onClick={() => act(() => api.unbanMember(serverId, userId), `unban ${userId}`)}
-                    >
-                      Unban
-                    </Button>
-                  </li>
-                )}
-              />
-            )}
-          </Loaded>
-        ) : (
-          <p className="hint">You need the Ban Members permission to see the ban list.</p>
-        )}
+        <Loaded from={bans} loading={LOADING} empty={<p className="hint">Nobody is banned.</p>}>
+          {people => (
+            <LongList
+              className={styles.people}
+              items={people.map(ban => ({ ...ban, id: ban.userId }))}
+              getText={({ name }) => name}
+              row={({ userId, name, reason }) => (
+                <li key={userId} className={styles.person}>
+                  <span className="grow">
+                    <b className="truncate">{name}</b>
+                    {reason && <small>{reason}</small>}
+                  </span>
+                  <Button
+                    size="small"
+                    aria-label={`Unban ${name}`}
+                    onClick={() => act(() => api.unbanMember(serverId, userId), `unban ${userId}`)}
+                  >
+                    Unban
+                  </Button>
+                </li>
+              )}
+            />
+          )}
+        </Loaded>
       </section>
       <section>
         <h3 className="heading">Audit log</h3>
@@ -197,8 +191,8 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
 const follow = (reload: () => void) =>
   subscribeHubEvents({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
 
-const useBans = (serverId: string, isAllowed: boolean) =>
-  useLoaded(isAllowed ? serverId : null, {
+const useBans = (serverId: string) =>
+  useLoaded(serverId, {
     load: () => api.bans(serverId),
     getErrorText: () => 'Could not load the ban list.',
     follow,
