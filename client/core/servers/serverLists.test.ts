@@ -40,34 +40,6 @@ test('updates the channels of a server that is not on screen', async () => {
   expect(lists.findServerOfChannel('constructor')).toBeUndefined();
 });
 
-test('applies the responses of several servers in one change, without waiting for a slow one', async () => {
-  const { useServers } = await import('./servers.ts');
-  const made = ['Attic', 'Cellar'].map(name => useServers.getState().create(name, '#ff8552'));
-  const ids = (await Promise.all(made)).map(({ id }) => id);
-  await Promise.all([household, garden, ...ids].map(id => lists.loadList(id, 'channels')));
-  useServers.getState().select(household);
-
-  intercept(`/api/servers/${garden}/roles`, () => new Promise(() => undefined));
-  const answers: (() => void)[] = [];
-  for (const id of ids) {
-    intercept(`/api/servers/${id}/roles`, async send => {
-      const answer = await send();
-      await new Promise<void>(resolve => {
-        answers.push(resolve);
-        if (answers.length === ids.length) for (const give of answers) give();
-      });
-      return answer;
-    });
-  }
-  const changes = vi.fn();
-  const end = lists.useServerLists.subscribe(changes);
-  void lists.loadList(garden, 'roles');
-  await Promise.all(ids.map(id => lists.loadList(id, 'roles')));
-  end();
-  expect(ids.map(id => lists.getServerLists(id).roles)).toEqual([expect.any(Array), expect.any(Array)]);
-  expect(changes).toHaveBeenCalledTimes(1);
-});
-
 test('loads members once for all views, and again only while a view shows them', async () => {
   const requests = intercept(`/api/servers/${garden}/members`, send => send());
   const view = renderHook(() => lists.useServerList(garden, 'members'));

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
 import { getEntry } from '#rules/keys.ts';
-import { debounce, wait } from '../async.ts';
+import { debounce } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
@@ -106,7 +106,6 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
       refreshSoon.cancel();
       loadAllSoon.cancel();
       requests.clear();
-      pending = [];
       set({ byServer: {}, failed: [] });
     };
   },
@@ -138,46 +137,9 @@ function withLoaded(known: Partial<ServerLists> | undefined, loaded: Partial<Ser
   };
 }
 
-type LoadedLists = {
-  readonly serverId: string;
-  readonly loaded: Partial<ServerLists>;
-  onSaved?(): void;
-};
-/** Loaded lists that aren't in the store yet, in the order in which they arrived. */
-let pending: readonly LoadedLists[] = [];
-let nextSave: Promise<void> | null = null;
-
-function savePending(): void {
-  if (pending.length === 0) return;
-  const byServer = { ...useServerLists.getState().byServer };
-  for (const { serverId, loaded, onSaved } of pending) {
-    byServer[serverId] = withLoaded(byServer[serverId], loaded);
-    onSaved?.();
-  }
-  pending = [];
-  useServerLists.setState({ byServer });
-}
-
-function saveNow(one: LoadedLists): void {
-  pending = [...pending, one];
-  savePending();
-}
-
-/**
- * Every change of the store makes all screens check their data, and at startup, a hundred servers may answer within a
- * second. So changes are collected for this long.
- */
-const SAVE_DELAY_MS = 50;
-
-/** Saves lists of the current server immediately. Lists of other servers are saved together after a short delay. */
-async function saveSoon(one: LoadedLists): Promise<void> {
-  if (one.serverId === useServers.getState().currentId) return saveNow(one);
-  pending = [...pending, one];
-  nextSave ??= wait(SAVE_DELAY_MS).then(() => {
-    nextSave = null;
-    savePending();
-  });
-  return nextSave;
+function save(serverId: string, loaded: Partial<ServerLists>): void {
+  const { byServer } = useServerLists.getState();
+  useServerLists.setState({ byServer: { ...byServer, [serverId]: withLoaded(byServer[serverId], loaded) } });
 }
 
 function setFailed(key: string, hasFailed: boolean): void {
@@ -202,8 +164,8 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
     // This response is outdated, so its callers wait for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
     if (loaded) {
-      await saveSoon({ serverId, loaded, onSaved: () => savedVersions.set(key, version) });
-      if (!isLatest()) return requests.get(key)?.done;
+      savedVersions.set(key, version);
+      save(serverId, loaded);
     }
     // If only the categories have failed, the channels are shown without them, and the categories are loaded again later.
     const lacksCategories = part === 'channels' && loaded !== null && !loaded.categories;
@@ -303,8 +265,7 @@ export async function createChannel(
 ): Promise<Channel> {
   const made = await api.createChannel(serverId, name, type, undefined, categoryId);
   const { channels = [] } = getServerLists(serverId);
-  if (!channels.some(({ id }) => id === made.id))
-    saveNow({ serverId, loaded: { channels: [...channels, made] } });
+  if (!channels.some(({ id }) => id === made.id)) save(serverId, { channels: [...channels, made] });
   // Requests that were sent earlier don't include the new channel.
   void reloadLists(serverId, 'channels');
   return made;
