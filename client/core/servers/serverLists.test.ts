@@ -59,6 +59,17 @@ test('loads members once for all views, and again only while a view shows them',
   expect(requests).toHaveBeenCalledTimes(3);
 });
 
+test('sorts the roles of a member, whatever their order in the response', async () => {
+  const role = (name: string, position: number) => ({ id: name, name, position });
+  intercept(`/api/servers/${garden}/members`, async send => {
+    const [maya] = await (await send()).json();
+    return Response.json([{ ...maya, roles: [role('Everyone', 0), role('Head', 2), role('Helper', 1)] }]);
+  });
+  await lists.loadList(garden, 'members');
+  const [maya] = lists.getServerLists(garden).members ?? [];
+  expect(maya?.roles.map(({ name }) => name)).toEqual(['Head', 'Helper', 'Everyone']);
+});
+
 test('when a role changes, reloads the visible channels immediately, and others only when they are needed', async () => {
   const view = renderHook(() => lists.useServerList(household, 'channels'));
   await Promise.all([household, garden].map(id => lists.loadList(id, 'channels')));

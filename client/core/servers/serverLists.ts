@@ -38,6 +38,10 @@ type Part = Exclude<ListName, 'categories'>;
 const getPart = (name: ListName): Part => (name === 'categories' ? 'channels' : name);
 const getKey = (serverId: string, name: ListName) => `${getPart(name)} ${serverId}`;
 
+/** Highest first, because a member is shown in the colour of their highest role. */
+const sortRoles = (roles: readonly ServerRole[]) =>
+  roles.toSorted((one, other) => other.position - one.position);
+
 const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<ServerLists>>>> = {
   async channels(serverId) {
     const [channels, categories] = await Promise.all([
@@ -47,7 +51,10 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
     ]);
     return { channels, ...(categories && { categories }) };
   },
-  members: async serverId => ({ members: await api.serverMembers(serverId) }),
+  async members(serverId) {
+    const members = await api.serverMembers(serverId);
+    return { members: members.map(member => ({ ...member, roles: sortRoles(member.roles) })) };
+  },
   roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
 };
 

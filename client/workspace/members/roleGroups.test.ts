@@ -13,7 +13,7 @@ test('lists each person online once, under their highest role that is shown sepa
   const owls = role('Owls', 1);
   const players = role('Players', 3, false);
   const members = [
-    member('Theo', [owls, keepers]),
+    member('Theo', [keepers, owls]),
     member('Kofi', [players, owls]),
     member('Ines', [players]),
     member('Ada'),

@@ -20,8 +20,7 @@ export function groupOnlineByRole(
   const groups = new Map<string, Omit<RoleGroup, 'members'> & { readonly members: ServerMember[] }>();
   for (const member of members) {
     if (member.isBot || !online.has(member.id)) continue;
-    const separateRoles = member.roles.filter(({ hoist }) => hoist).sort((a, b) => b.position - a.position);
-    const { id: key, name: label, color, position } = separateRoles[0] ?? NO_ROLE;
+    const { id: key, name: label, color, position } = member.roles.find(({ hoist }) => hoist) ?? NO_ROLE;
     const group = groups.get(key) ?? { key, label, color, position, members: [] };
     group.members.push(member);
     groups.set(key, group);
