@@ -1,5 +1,5 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useLoaded } from '#core/loading/useLoaded.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { api } from '#core/requests/api.ts';
@@ -18,13 +18,6 @@ export function AnnouncementBanner() {
     load: async () => (await api.announcement()) ?? null,
     follow: reload => subscribeWindowEvent('quorvel:announcement', reload),
   });
-
-  // Hide the announcement if it is closed in another window.
-  useEffect(() => {
-    const updateDismissed = () => setDismissed(readStored(DISMISSED_KEY));
-    window.addEventListener('storage', updateDismissed);
-    return () => window.removeEventListener('storage', updateDismissed);
-  }, []);
 
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;
