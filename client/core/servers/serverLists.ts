@@ -8,6 +8,7 @@ import { getHub } from '../hub/chatHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops, createListeners } from '../listeners.ts';
+import { reloadWhileMissing } from '../loading/sharedData.ts';
 import { indexById } from '../records/byId.ts';
 import { reuseEqualItems, reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
@@ -58,9 +59,6 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
   roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
 };
 
-/** How often failed lists are loaded again. */
-const RETRY_MS = 5_000;
-
 /** The current version of each part. It is increased when the loaded lists become outdated. */
 const versions: Record<Part, number> = { channels: 0, members: 0, roles: 0 };
 /** Makes every `followList` load its list again, unless that is up to date. */
@@ -101,15 +99,16 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
         if (cause === 'return') invalidateLists('channels', 'members', 'roles');
         loadAllSoon();
       }),
+      reloadWhileMissing(
+        () => get().failed.length > 0,
+        async () => {
+          refreshFollowed.emit();
+          loadAllChannels();
+        },
+      ),
     ]);
-    const again = setInterval(() => {
-      if (get().failed.length === 0) return;
-      refreshFollowed.emit();
-      loadAllChannels();
-    }, RETRY_MS);
     return () => {
       stop();
-      clearInterval(again);
       refreshSoon.cancel();
       loadAllSoon.cancel();
       requests.clear();
