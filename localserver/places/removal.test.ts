@@ -83,11 +83,7 @@ test('adding the music bot twice has no effect, and removing it ends the music',
   await maya.request('POST', `/api/servers/${attic}/members/${musicBot}/roles/${role}`);
   await maya.request('POST', place);
   const roles = (await maya.request('GET', `/api/servers/${attic}/roles`)).body;
-  const { body: members } = await maya.request('GET', `/api/servers/${attic}/members`);
-  const people = members.filter(({ isBot }: { isBot: boolean }) => !isBot);
-  expect(people.length).toBeLessThan(members.length);
   expect(roles.find(({ id }: { id: string }) => id === role).memberCount).toBe(1);
-  expect(roles.find(({ isDefault }: { isDefault: boolean }) => isDefault).memberCount).toBe(people.length);
 
   const [text, voice] = [await addChannel('Text'), await addChannel('Voice')];
   await theo.hub.invoke('JoinVoice', voice);

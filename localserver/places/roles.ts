@@ -41,15 +41,8 @@ export function addRole(
   return role;
 }
 
-/** The default role's member count leaves out bots. */
-export function toPublicRole(
-  { accounts }: Database,
-  { members }: StoredServer,
-  role: StoredRole,
-): ServerRole {
-  const holders = [...members].filter(([userId, { roleIds }]) =>
-    role.isDefault ? !accounts.get(userId)?.profile.isBot : roleIds.has(role.id),
-  );
+export function toPublicRole({ members }: StoredServer, role: StoredRole): ServerRole {
+  const holders = [...members.values()].filter(({ roleIds }) => role.isDefault || roleIds.has(role.id));
   return { ...role, memberCount: holders.length };
 }
 
@@ -89,7 +82,7 @@ export const roleHandlers = {
 
   serverRoles({ database, user, path }) {
     const server = getServerFor(database, user, path.serverId);
-    return [...server.roles.values()].map(role => toPublicRole(database, server, role));
+    return [...server.roles.values()].map(role => toPublicRole(server, role));
   },
 
   createRole({ database, user, path, body }) {
@@ -98,7 +91,7 @@ export const roleHandlers = {
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
     applyRoleChanges(database, server);
-    return toPublicRole(database, server, role);
+    return toPublicRole(server, role);
   },
 
   updateRole({ database, user, path, body }) {

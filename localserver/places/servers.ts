@@ -27,7 +27,7 @@ function toServerMember(database: Database, server: StoredServer, userId: string
   const account = getAccount(database, userId);
   return {
     ...toPublicUser(account),
-    roles: getRoles(server, userId).map(role => toPublicRole(database, server, role)),
+    roles: getRoles(server, userId).map(role => toPublicRole(server, role)),
     role: roleName(server, userId),
     isOwner: server.info.ownerId === userId,
     permissions: getPermissions(server, userId),

@@ -21,7 +21,7 @@ export function ViewAsRole({ role, members, onClose }: ViewAsRoleProps) {
   const granted = PERMISSION_GROUPS.flatMap(({ perms }) => perms).filter(({ key }) =>
     hasPermission(permissions, Permission[key]),
   );
-  const holders = members.filter(member => (isDefault ? !member.isBot : hasRole(member, role.id)));
+  const holders = members.filter(member => isDefault || hasRole(member, role.id));
   return (
     <Dialog
       wide
