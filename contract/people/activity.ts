@@ -1,5 +1,5 @@
 import { get } from '../endpoint.ts';
-import { TEXTS } from '../model.ts';
+import { optional, TEXTS } from '../model.ts';
 import { serverPath, userPath } from '../pathArgs.ts';
 
 export type PlayedGame = { readonly game: string; readonly minutes: number; readonly lastPlayedAt: string };
@@ -28,8 +28,8 @@ export type HighlightItem = {
   readonly kind: 'room' | 'watch' | 'game';
   readonly userId: string;
   readonly at: string;
-  readonly game?: string;
-  readonly watch?: WatchActivity;
+  readonly game?: string | null;
+  readonly watch?: WatchActivity | null;
 };
 
 export type Highlights = {
@@ -53,7 +53,8 @@ const WATCHED = {
   id: 'id',
   userId: 'text',
   title: 'text',
-  episodes: [{ season: 'number', episode: 'number' }],
+  tmdbId: optional('number'),
+  episodes: optional([{ season: 'number', episode: 'number' }]),
   at: 'time',
 } as const;
 
@@ -73,7 +74,7 @@ export const activityEndpoints = {
     watched: [WATCHED],
   }),
   highlights: get('/api/me/highlights').answers<Highlights>({
-    items: [{ kind: 'text', userId: 'text', at: 'time' }],
+    items: [{ kind: 'text', userId: 'text', at: 'time', watch: optional(WATCHED) }],
     visitors: TEXTS,
   }),
 };
