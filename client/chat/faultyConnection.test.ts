@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Opaque } from '#contract/opaque.ts';
 import type { User } from '#contract/people/session.ts';
 import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
@@ -42,7 +41,6 @@ async function openChats(channelId: string, conversationId: string) {
     ...(await import('./drafts/tray.ts')),
   };
   const sending = await import('./drafts/sendDraft.ts');
-  const { setVote } = await import('./polls/setVote.ts');
   const { api } = await import('#core/requests/api.ts');
   const { followScheduledFailures } = await import('./later/scheduled.ts');
   const end = combineStops([
@@ -60,7 +58,6 @@ async function openChats(channelId: string, conversationId: string) {
     chats,
     ...drafts,
     ...sending,
-    setVote,
     api,
     getHub,
     isConnected: () => useChat.getState().connected,
@@ -244,17 +241,7 @@ test('posts a text and a GIF only once when the responses are lost, however many
   expect([(await loadMessages(direct)).length, await gifs()]).toEqual([61, ['/gifs/wave.gif']]);
 }, 20_000);
 
-test('runs actions started offline after the reconnect, and does not undo a vote whose response is lost', async () => {
-  const press = async (chat: Conversation, act: (message: Message, optionId: Opaque) => Promise<void>) => {
-    const [message] = chat.state().messages.slice(-1);
-    return message && act(message, message.poll?.options[0]?.id ?? '');
-  };
-  const vote = (chat: Conversation, isWanted = true) =>
-    press(chat, async ({ poll }, optionId) => {
-      if (poll) await page.setVote(chat, poll, { optionId, voterId: mayaId, isWanted });
-    });
-  const votes = async (chat: Conversation) =>
-    (await loadMessages(chat)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+test('runs actions started offline after the reconnect', async () => {
   for (const chat of page.chats) {
     await chat.open();
     await chat.polls.create('Soup?', ['Yes', 'No'], false, null);
@@ -262,53 +249,23 @@ test('runs actions started offline after the reconnect, and does not undo a vote
   }
   setConnection('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false));
-  const presses = page.chats.flatMap(chat => [
-    press(chat, ({ id }) => chat.pin(id, true)),
-    press(chat, ({ id }) => chat.react(id, '🍲', false)),
-    vote(chat),
-  ]);
+  const presses = page.chats.flatMap(chat => {
+    const { id = 0, poll } = chat.state().messages.at(-1) ?? {};
+    return [
+      chat.pin(id, true),
+      chat.react(id, '🍲', false),
+      chat.polls.vote(poll?.id ?? '', poll?.options[0]?.id ?? ''),
+    ];
+  });
   setConnection('mend');
   await Promise.all(presses);
   for (const chat of page.chats) {
-    expect((await loadMessages(chat)).at(-1)).toMatchObject({ isPinned: true, reactions: [{ emoji: '🍲' }] });
-    expect(await votes(chat)).toEqual([1, 0]);
+    expect((await loadMessages(chat)).at(-1)).toMatchObject({
+      isPinned: true,
+      reactions: [{ emoji: '🍲' }],
+      poll: { totalVotes: 1 },
+    });
   }
-
-  await Promise.all(page.chats.map(chat => vote(chat, false)));
-  for (const chat of page.chats) expect(await votes(chat)).toEqual([0, 0]);
-  await wait(100);
-  setConnection('loseAnswers');
-  const unanswered = Promise.allSettled(page.chats.map(chat => vote(chat)));
-  for (const chat of page.chats) await vi.waitFor(async () => expect(await votes(chat)).toEqual([1, 0]));
-  setConnection('cut');
-  expect((await unanswered).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
-  // The page doesn't show the previous vote yet.
-  const again = page.chats.map(chat => vote(chat));
-  setConnection('mend');
-  await Promise.all(again);
-  for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
-}, 30_000);
-
-test('counts only the last of several votes cast while offline', async () => {
-  const [channel] = page.chats;
-  await channel.open();
-  await channel.polls.create('Soup?', ['Yes', 'No', 'Perhaps', 'Later', 'Stew'], false, null);
-  const poll = await vi.waitFor(
-    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
-  );
-  setConnection('cut');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(false));
-  // Waits, so that the page doesn't reconnect just before it retries the first vote.
-  await wait(500);
-  const presses: Promise<void>[] = [];
-  for (const { id: optionId } of poll.options) {
-    presses.push(page.setVote(channel, poll, { optionId, voterId: mayaId, isWanted: true }));
-    await wait(200);
-  }
-  setConnection('mend');
-  await Promise.all(presses);
-  const options = (await loadMessages(channel)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
-  expect(options).toEqual([0, 0, 0, 0, 1]);
 }, 30_000);
 
 test('a vote right after the device wakes up waits for a working connection', async () => {
@@ -326,41 +283,8 @@ test('a vote right after the device wakes up waits for a working connection', as
   );
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 60_000);
   window.dispatchEvent(new Event('focus'));
-  await page.setVote(channel, poll, {
-    optionId: poll.options[0]?.id ?? '',
-    voterId: mayaId,
-    isWanted: true,
-  });
+  await channel.polls.vote(poll.id, poll.options[0]?.id ?? '');
   expect((await loadMessages(channel)).at(-1)?.poll?.totalVotes).toBe(1);
-}, 30_000);
-
-test('after a long time offline, does not undo a vote cast on the phone, and rejects a vote in a deleted channel', async () => {
-  const [channel] = page.chats;
-  await channel.open();
-  await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
-  const poll = await vi.waitFor(
-    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
-  );
-  const vote = { optionId: poll.options[0]?.id ?? '', voterId: mayaId, isWanted: true };
-  const cut = async () => {
-    setConnection('cut');
-    await vi.waitFor(() => expect(page.isConnected()).toBe(false));
-  };
-  await cut();
-  await phone.hub.invoke('VotePoll', poll.id, vote.optionId);
-  await sendManyFromSam(channel, 200);
-  const again = page.setVote(channel, poll, vote);
-  setConnection('mend');
-  await again;
-  const { totalVotes } = (await loadMessages(channel)).find(message => message.poll)?.poll ?? {};
-  expect(totalVotes).toBe(1);
-
-  await cut();
-  for (const { id } of (await phone.request('GET', '/api/servers')).body)
-    await phone.request('DELETE', `/api/servers/${id}`);
-  const late = page.setVote(channel, poll, vote);
-  setConnection('mend');
-  await expect(late).rejects.toMatchObject({ failureKind: 'refused' });
 }, 30_000);
 
 const getOutbox = ({ outbox }: Draft) => outbox;

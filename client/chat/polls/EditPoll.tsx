@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { Poll } from '#contract/chat/messages.ts';
 import type { ConversationPolls } from '#core/messages/conversation.ts';
-import { getChangedFields } from '#core/records/changedFields.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { createOptionField, type PollDraft, PollForm } from './PollForm.tsx';
 import { getEditedOptions } from './pollRules.ts';
@@ -27,10 +26,9 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
       subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
       submit="Save changes"
       draft={draft}
-      onSubmit={({ options, ...about }) => {
-        const { question, allowAdd } = { ...poll, ...getChangedFields(about, opened) };
-        return onSave(poll.id, question, allowAdd, getEditedOptions(options, opened, poll));
-      }}
+      onSubmit={({ question, allowAdd, options }) =>
+        onSave(poll.id, question, allowAdd, getEditedOptions(options, opened, poll))
+      }
       onClose={onClose}
     />
   );

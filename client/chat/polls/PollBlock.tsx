@@ -17,7 +17,6 @@ import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { getVoteShare, getWinners, isEnded, MAX_OPTION_LENGTH, pollStatusText } from './pollRules.ts';
 import styles from './polls.module.css';
-import { setVote } from './setVote.ts';
 
 const EditPoll = lazyComponent(() => import('./EditPoll.tsx'));
 
@@ -52,8 +51,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
     runMessageAction(conversation, {
       key: `vote ${option.id}`,
       errorText: 'Could not save your vote.',
-      run: () =>
-        setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
+      run: () => polls.vote(poll.id, option.id),
     });
   const end = () =>
     runMessageAction(conversation, {

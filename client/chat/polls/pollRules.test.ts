@@ -48,20 +48,3 @@ test('an edit removes only the options that its author has removed', () => {
   expect(sent.map(({ id }) => id)).toEqual([...fields.map(({ id }) => id), null, 'late idea']);
   expect(sent[0]?.text).toBe('option 1!');
 });
-
-test('an edit keeps what its author changed on another device, and adds nothing twice', () => {
-  const opened = pollOf({ soup: 1, stew: 1, salad: 1 });
-  const fields = opened.options.map(({ id, text }) => ({
-    key: `${id}`,
-    id,
-    text: id === 'stew' ? 'Stew!' : text,
-  }));
-  const since = pollOf({ soup: 1, stew: 1, pie: 0 });
-  const renamed = { ...since, options: since.options.map(one => ({ ...one, text: `warm ${one.text}` })) };
-  const sent = getEditedOptions([...fields, { key: 'new', id: null, text: 'warm pie' }], opened, renamed);
-  expect(sent).toEqual([
-    { id: 'soup', text: 'warm soup' },
-    { id: 'stew', text: 'Stew!' },
-    { id: 'pie', text: 'warm pie' },
-  ]);
-});

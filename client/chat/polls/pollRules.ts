@@ -51,21 +51,14 @@ export const getWrittenOptions = (fields: readonly OptionField[]): readonly Poll
 
 /**
  * Returns the options of an edited poll. The server deletes every option that is missing here, with its votes. So this
- * includes all options that the author has not removed, even those added by members since the form was `opened`. Options
- * that were not edited here keep the changes from the author's other devices.
+ * includes those that members have added since the form was `opened`.
  */
 export function getEditedOptions(
   fields: readonly OptionField[],
   opened: Poll,
   current: Poll,
 ): readonly PollOptionEdit[] {
-  const known = new Set(opened.options.map(({ id }) => id));
-  const addedSince = current.options.filter(({ id }) => !known.has(id));
-  const written = getWrittenOptions(fields).flatMap(field => {
-    // This option was already added, by an attempt whose response was lost or by someone else.
-    if (field.id === null && addedSince.some(({ text }) => text === field.text)) return [];
-    const isTouched = opened.options.every(({ id, text }) => id !== field.id || text !== field.text);
-    return isTouched ? [field] : current.options.filter(({ id }) => id === field.id);
-  });
-  return [...written, ...addedSince].map(({ id, text }) => ({ id, text }));
+  const shownIds = new Set(opened.options.map(({ id }) => id));
+  const addedSince = current.options.filter(({ id }) => !shownIds.has(id));
+  return [...getWrittenOptions(fields), ...addedSince.map(({ id, text }) => ({ id, text }))];
 }

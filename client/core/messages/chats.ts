@@ -54,8 +54,6 @@ type ReadingChats<Message> = {
   loadOlder(chatId: string): Promise<number>;
   /** Returns all messages after the given one. Rejects on failure. */
   since(chatId: string, messageId: number): Promise<readonly Message[]>;
-  /** Loads a message from the server, however old. Returns null if it was deleted. Rejects on failure. */
-  find(chatId: string, messageId: number): Promise<Message | null>;
   loadPins(chatId: string): Promise<void>;
 };
 
@@ -141,7 +139,6 @@ export function createChats<Message extends MessageBase>(source: Source<Message>
     loadHistory: histories.open,
     loadOlder: histories.loadOlder,
     since: histories.since,
-    find: histories.find,
     loadPins: pins.load,
   };
   return {

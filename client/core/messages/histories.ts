@@ -245,13 +245,6 @@ export function createHistories<Message extends MessageWithId>(source: Source<Me
       return found.filter(({ id }) => id > messageId);
     },
 
-    /** Loads a message from the server, however old. Returns null if it was deleted. Rejects on failure. */
-    async find(chatId: string, messageId: number): Promise<Message | null> {
-      // The page before the next id ends with this message, if it exists.
-      const last = (await requestPage(chatId, messageId + 1)).messages.at(-1);
-      return last?.id === messageId ? last : null;
-    },
-
     /** Call this when the chat's events start to arrive live: messages that were loaded before may have changed. */
     async handleJoined(chatId: string): Promise<void> {
       if (!opened.has(chatId) && !opening.has(chatId)) return;
