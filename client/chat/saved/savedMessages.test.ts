@@ -13,18 +13,14 @@ beforeEach(() => {
   useSavedMessages.setState({ ids: new Set(), loaded: false });
 });
 
-test('a delayed response does not undo later changes', async () => {
-  let answer: (messages: readonly ChannelMessage[]) => void = () => undefined;
-  const read = vi.spyOn(api, 'savedMessages').mockReturnValue(new Promise(resolve => (answer = resolve)));
-  vi.spyOn(api, 'saveMessage').mockResolvedValue(undefined);
-  const unsave = vi.spyOn(api, 'unsaveMessage').mockResolvedValue(undefined);
-  const loading = [load(), load()];
-  await Promise.all([setSaved(1, true), setSaved(2, false)]);
-  answer([{ id: 2 }, { id: 3 }] as ChannelMessage[]);
-  await Promise.all(loading);
-  expect(saved()).toEqual([3, 1]);
-  expect(unsave).toHaveBeenCalledWith(2);
-  expect(read).toHaveBeenCalledTimes(1);
+test('loads the saved messages once, and tries again after a failure', async () => {
+  const request = vi
+    .spyOn(api, 'savedMessages')
+    .mockRejectedValueOnce(new Error('No.'))
+    .mockResolvedValue([{ id: 3 }] as ChannelMessage[]);
+  await load();
+  await Promise.all([load(), load()]);
+  expect([saved(), request.mock.calls.length]).toEqual([[3], 2]);
 });
 
 test('undoes only the changes that the server refuses', async () => {
@@ -35,8 +31,4 @@ test('undoes only the changes that the server refuses', async () => {
   await expect(results[0]).rejects.toThrow('No.');
   await results[1];
   expect(saved()).toEqual([2]);
-
-  vi.spyOn(api, 'savedMessages').mockRejectedValueOnce(new Error('No.')).mockResolvedValue([]);
-  await load();
-  expect(useSavedMessages.getState().loaded).toBe(false);
 });

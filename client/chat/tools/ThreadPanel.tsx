@@ -1,5 +1,6 @@
-import { type FormEvent, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
-import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { type FormEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { getChannelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation, RepliedMessage } from '#core/messages/conversation.ts';
 import type { ScreenProps } from '#core/navigation/screens.ts';
@@ -23,7 +24,6 @@ import { FoundMessage } from './FoundMessage.tsx';
 import { SidePanel } from './SidePanel.tsx';
 import { getThreadMessages } from './threadMessages.ts';
 import styles from './tools.module.css';
-import { useCopies } from './useCopies.ts';
 
 type ThreadPanelProps = ScreenProps['thread'];
 
@@ -33,13 +33,16 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   const people = membersById(useServerList(serverId, 'members') ?? NOBODY);
   const userId = useAuth(state => state.user?.id) ?? '';
 
-  const load = useCallback(
-    (tries: RetryOptions) => retryUntilAnswered(() => api.thread(channelId, root.id), tries),
-    [channelId, root.id],
-  );
-  const { data, isEarlier, error, reload } = useCopies(load, 'Could not load the thread.');
-  // Another thread may have been shown before.
-  const loaded = isEarlier ? undefined : data;
+  const {
+    data: loaded,
+    error,
+    reload,
+  } = useLoaded(`${root.id}`, {
+    load: () => api.thread(channelId, root.id),
+    getErrorText: () => 'Could not load the thread.',
+    follow: onChange =>
+      subscribeHubEvents({ MessageDeleted: deleted => deleted.channelId === channelId && onChange() }),
+  });
   const conversation = useMemo(() => getChannelConversation(channelId), [channelId]);
   const inChannel = useStateOf(conversation, state => state.messages);
   const messages = useMemo(

@@ -13,7 +13,6 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
-import { useCopies } from '../useCopies.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
 type Filters = {
@@ -25,11 +24,13 @@ type Filters = {
 };
 
 type Search = Filters & {
-  /** Runs the last search again. Null if there was none. */
-  readonly ask: (() => Promise<readonly ChannelMessage[]>) | null;
+  /** The newest request, until it is answered. */
+  readonly running?: Promise<readonly ChannelMessage[]> | null;
+  readonly results?: readonly ChannelMessage[];
+  readonly error: string;
 };
 
-const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null };
+const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, error: '' };
 
 /** The last search in each server. It is still there when the user returns from one result to open the next. */
 const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
@@ -39,14 +40,12 @@ type MessageSearchTabProps = AllChannelsTabProps & {
 };
 
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const { ask, ...typedFilters } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
-  const { q, from, channelId, hasAttachment } = typedFilters;
+  const getSearch = () => useSearches.getState()[serverId] ?? NO_SEARCH;
+  const { q, from, channelId, hasAttachment, running, results, error } = useSearches(
+    searches => searches[serverId] ?? NO_SEARCH,
+  );
   const change = (changed: Partial<Search>) =>
-    useSearches.setState(searches => ({
-      [serverId]: { ...(searches[serverId] ?? NO_SEARCH), ...changed },
-    }));
-  const found = useCopies(ask, 'Search failed. Please try again.');
-  const isSearching = ask !== null && !found.data && !found.error;
+    useSearches.setState({ [serverId]: { ...getSearch(), ...changed } });
   const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
 
   const field = useRef<HTMLInputElement>(null);
@@ -57,18 +56,29 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     field.current?.select();
   }, []);
 
-  const search = (changed: Partial<Filters> = {}) => {
-    const filters = { ...typedFilters, ...changed };
-    // Names start with `@` in profiles and mentions, so the user may type it.
-    const author = filters.from.trim().replace(/^@/, '');
-    const asked = { ...filters, q: filters.q.trim(), from: author };
-    change({ ...changed, ask: () => api.searchMessages(serverId, asked) });
+  const search = async () => {
+    const filters = getSearch();
+    const request = api.searchMessages(serverId, {
+      ...filters,
+      q: filters.q.trim(),
+      // Names start with `@` in profiles and mentions, so the user may type it.
+      from: filters.from.trim().replace(/^@/, ''),
+    });
+    change({ running: request, error: '' });
+    const outcome = await request.then(
+      found => ({ results: found }),
+      () => ({ error: 'Search failed. Please try again.' }),
+    );
+    if (getSearch().running === request) change({ running: null, ...outcome });
   };
   /** Searches again if there are results. Otherwise they would not match the filters shown. */
-  const choose = (changed: Partial<Filters>) => (ask ? search(changed) : change(changed));
+  const choose = (changed: Partial<Filters>) => {
+    change(changed);
+    if (results) void search();
+  };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    search();
+    void search();
   };
   return (
     <>
@@ -106,16 +116,16 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
             onChange={isChecked => choose({ hasAttachment: isChecked })}
           />
           {/* Not `disabled` while searching, because the next press searches for the new text. */}
-          <Button type="submit" kind="primary" aria-busy={isSearching}>
-            {isSearching ? 'Searching…' : 'Search'}
+          <Button type="submit" kind="primary" aria-busy={Boolean(running)}>
+            {running ? 'Searching…' : 'Search'}
           </Button>
         </div>
       </form>
       <p className="visually-hidden" role="status">
-        {found.data && !found.error && `${formatCount(found.data.length, 'message')} found`}
+        {results && !running && !error && `${formatCount(results.length, 'message')} found`}
       </p>
       <div className={`scroll ${styles.list}`}>
-        {ask === null ? (
+        {!running && !results && !error ? (
           <EmptyHint
             emoji="🔎"
             text={
@@ -127,7 +137,11 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
             }
           />
         ) : (
-          <Loaded from={found} loading={null} empty={<EmptyHint emoji="🍃" text="No messages found." />}>
+          <Loaded
+            from={{ data: results, error, reload: search }}
+            loading={null}
+            empty={<EmptyHint emoji="🍃" text="No messages found." />}
+          >
             {messages => (
               <>
                 <span className={styles.count}>{formatCount(messages.length, 'result')}</span>

@@ -1,7 +1,6 @@
 import { Clock } from 'lucide-react';
-import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
-import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { shortDateTime } from '#core/text/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -9,26 +8,15 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
-import { useCopies } from '../useCopies.ts';
 import { useRemovals } from '../useRemovals.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
-  const [reminders, setReminders] = useState<readonly Reminder[]>([]);
   const { isRemoved, errorOf, remove } = useRemovals<string>('Could not cancel the reminder.');
-  const load = useCallback(async (tries: RetryOptions) => {
-    const loaded = await retryUntilAnswered(api.reminders, tries);
-    setReminders(loaded);
-    return [...new Map(loaded.map(({ message }) => [message.id, message])).values()];
-  }, []);
-  const messages = useCopies(load, 'Could not load your reminders.');
-  const items =
-    messages.data &&
-    reminders.flatMap(reminder => {
-      if (isRemoved(reminder.id)) return [];
-      const message = messages.data?.find(({ id }) => id === reminder.message.id);
-      return message ? [{ ...reminder, message }] : [];
-    });
+  const reminders = useLoaded('reminders', {
+    load: () => api.reminders(),
+    getErrorText: () => 'Could not load your reminders.',
+  });
   const show = (reminder: Reminder, error = errorOf(reminder.id)) => (
     <section key={reminder.id} className={styles.reminder}>
       <p className={styles.due}>
@@ -44,7 +32,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
         <Button
           kind="quiet"
           size="small"
-          onClick={() => remove(reminder.id, () => retryUntilAnswered(() => api.deleteReminder(reminder.id)))}
+          onClick={() => remove(reminder.id, () => api.deleteReminder(reminder.id))}
         >
           Cancel
         </Button>
@@ -54,7 +42,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
   );
   return (
     <Loaded
-      from={{ ...messages, data: items }}
+      from={{ ...reminders, data: reminders.data?.filter(({ id }) => !isRemoved(id)) }}
       loading={<p className={styles.waiting}>Loading…</p>}
       empty={<p className={styles.waiting}>No reminders. Open a message’s ⋯ menu and choose Remind me.</p>}
     >

@@ -1,5 +1,5 @@
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { type RetryOptions, retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
+import { useLoaded } from '#core/loading/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -7,15 +7,15 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useSavedMessages } from '../../saved/savedMessages.ts';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
-import { useCopies } from '../useCopies.ts';
 import { useRemovals } from '../useRemovals.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
-const load = (tries: RetryOptions) => retryUntilAnswered(api.savedMessages, tries);
-
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const { isRemoved, errorOf, remove } = useRemovals<number>('Could not remove the message from Saved.');
-  const saved = useCopies(load, 'Could not load your saved messages.');
+  const saved = useLoaded('saved', {
+    load: () => api.savedMessages(),
+    getErrorText: () => 'Could not load your saved messages.',
+  });
   const show = (message: ChannelMessage, error = errorOf(message.id)) => (
     <FoundMessage
       key={message.id}
