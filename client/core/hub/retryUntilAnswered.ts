@@ -5,8 +5,6 @@ import { getHub, waitForConnection } from './chatHub.ts';
 const FIRST_PAUSE_MS = 1_000;
 
 export type RetryOptions = {
-  /** Called after every failed try. */
-  readonly onFailure?: () => unknown;
   /** Returns false if nobody needs the response any more, or a newer request exists. Then there are no further tries. */
   readonly isWanted?: () => boolean;
 };
@@ -17,7 +15,7 @@ export type RetryOptions = {
  */
 export async function retryUntilAnswered<Answer>(
   request: () => Promise<Answer>,
-  { onFailure, isWanted = () => true }: RetryOptions = {},
+  { isWanted = () => true }: RetryOptions = {},
 ): Promise<Answer> {
   const hub = getHub();
   const pauses = createBackoff(FIRST_PAUSE_MS, PATIENT);
@@ -25,7 +23,6 @@ export async function retryUntilAnswered<Answer>(
     try {
       return await request();
     } catch (failure) {
-      onFailure?.();
       if (isRefused(failure) || !isWanted()) throw failure;
       await Promise.race([pauses.pause(), waitForConnection()]);
       if (getHub() !== hub || !isWanted()) throw failure;

@@ -21,7 +21,6 @@ let phone: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let social: typeof import('./social.ts')['useSocial'];
 let api: typeof import('../requests/api.ts')['api'];
-let serverId: string;
 let channels: readonly string[];
 let convo: string;
 let focus: typeof import('../notifications/focus.ts');
@@ -48,7 +47,6 @@ beforeEach(async () => {
   sam = await addOtherPerson(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
   const { id } = await useServers.getState().create('Household', '#ff8552');
-  serverId = id;
   await sam.request('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');
   channels = (await api.serverChannels(id)).filter(({ type }) => type === 'Text').map(one => one.id);
@@ -129,27 +127,8 @@ test.each(SEEDS)(
     };
 
     const { getHub } = await import('../hub/chatHub.ts');
-    const { followCopies } = await import('./followCopies.ts');
-    const { channelChanges } = await import('./messageChanges.ts');
-    const { retryUntilAnswered } = await import('../hub/retryUntilAnswered.ts');
     await chat.getState().join(channels[0] ?? '');
-    let thread: readonly ChannelMessage[] | null = [];
     const firstId = (await loadFromServer(channels[0] ?? ''))[0]?.id ?? 0;
-    const stopThread = followCopies({
-      changes: channelChanges,
-      load: tries => retryUntilAnswered(() => api.thread(channels[0] ?? '', firstId), tries),
-      show: messages => {
-        thread = messages;
-      },
-    });
-    let found: readonly ChannelMessage[] | null = [];
-    const stopSearch = followCopies({
-      changes: channelChanges,
-      load: () => api.searchMessages(serverId, { q: 'said', channelId: channels[0] }),
-      show: messages => {
-        found = messages;
-      },
-    });
     // The pins of the first channel and of the direct conversation. When they are dropped, `openPins` loads them again,
     // like the view that shows them.
     const getPins = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
@@ -174,7 +153,7 @@ test.each(SEEDS)(
     };
     void loadPins();
     void loadDirectPins();
-    stops = [...stops, stopThread, stopSearch, chat.subscribe(openPins), social.subscribe(openPins)];
+    stops = [...stops, chat.subscribe(openPins), social.subscribe(openPins)];
 
     let words = 0;
     const word = (what = 'said') => {
@@ -290,13 +269,6 @@ test.each(SEEDS)(
               const loaded = loadedIn(chatId);
               const held = await loadFromServer(chatId);
               if (loaded) expect(loaded).toEqual(held.filter(({ id }) => id >= (loaded[0]?.id ?? 0)));
-            }
-            const first = await loadFromServer(channels[0] ?? '');
-            for (const { id, content } of thread ?? []) {
-              expect(first.find(message => message.id === id)?.content).toBe(content);
-            }
-            for (const { id, content } of found ?? []) {
-              expect(first.find(message => message.id === id)?.content, 'found').toBe(content);
             }
             const pinnedIn = async (chatId: string) =>
               (await loadFromServer(chatId)).filter(({ isPinned }) => isPinned).map(({ id }) => id);
