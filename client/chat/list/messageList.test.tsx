@@ -235,11 +235,7 @@ it('hides messages of a blocked person, even in quotes, but not those of someone
     answer(4, 1),
     answer(5, 2),
   ]);
-  await act(async () => {
-    // Maya has changed her name since she was quoted.
-    for (const displayName of ['Maya', 'Mia'])
-      blocks.store.setState({ data: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
-  });
+  act(() => blocks.store.setState({ data: [{ id: 'maya', displayName: 'Maya' } as PublicUser] }));
   const text = (id: number) => document.querySelector(`[data-mid="${id}"]`)?.textContent;
   expect(text(1)).toBe('Blocked message Show');
   expect([3, 4, 5].map(id => /Blocked message|Quoted \d/.exec(text(id) ?? '')?.[0])).toEqual([

@@ -1,7 +1,7 @@
 import { type MouseEvent, memo } from 'react';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { hadName, useBlockedIds } from '#core/people/blocks.ts';
+import { useBlockedPeople } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { formatCount, formatMessageTime } from '#core/text/format.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
@@ -71,9 +71,7 @@ function MessageRow(props: MessageRowProps) {
       // skip ids that don't exist.
       aria-labelledby={`new-${id} reply-${id} ${contentId}`}
     >
-      {replyToId !== null && (
-        <QuotedMessage message={message} people={people} onJump={() => on.jumpTo(replyToId)} />
-      )}
+      {replyToId !== null && <QuotedMessage message={message} onJump={() => on.jumpTo(replyToId)} />}
       {grouped ? (
         <time className="gutter" dateTime={createdAt} title={formatFullTime(createdAt)}>
           {formatClockTime(createdAt)}
@@ -148,13 +146,13 @@ function ThreadChip({ message }: { readonly message: Message }) {
   );
 }
 
-type QuotedMessageProps = Pick<MessageRowProps, 'message' | 'people'> & {
+type QuotedMessageProps = Pick<MessageRowProps, 'message'> & {
   onJump(): void;
 };
 
-function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
+function QuotedMessage({ message, onJump }: QuotedMessageProps) {
   const { id, replyToId, replyToAuthor, replyToContent } = message;
-  const isCovered = useIsQuoteOfBlocked(message, people);
+  const isCovered = useIsQuoteOfBlocked(message);
   const isNamed = replyToAuthor !== null && !isCovered;
   // The server only quotes text. Polls and pictures have none, so quote a description of them.
   const quote = useConversationState(
@@ -185,15 +183,14 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
  * A reply contains only the name of the person it quotes. Their id is only known while the original message is loaded.
  * Otherwise, names are compared.
  */
-function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
+function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message): boolean {
   const { hidesBlocked } = useConversationAppearance();
-  const name = replyToAuthor ?? '';
-  const blocked = useBlockedIds();
+  const blocked = useBlockedPeople();
   const isLookedUp = hidesBlocked && blocked.size > 0;
   const authorId = useConversationState(({ messages }) =>
     isLookedUp ? messages.find(({ id }) => id === replyToId)?.authorId : undefined,
   );
   if (!isLookedUp) return false;
   if (authorId) return blocked.has(authorId);
-  return [...blocked].some(id => hadName(id, name) || people.get(id)?.displayName === name);
+  return [...blocked.values()].some(({ displayName }) => displayName === replyToAuthor);
 }

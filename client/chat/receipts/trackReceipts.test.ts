@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
 import { setForceNotify } from '#core/notifications/focus.ts';
-import { useBlockedIds } from '#core/people/blocks.ts';
+import { blocks } from '#core/people/blocks.ts';
 import { isOnScreen } from './isOnScreen.ts';
 import { trackReceipts } from './trackReceipts.ts';
 
@@ -59,10 +60,10 @@ test('covered messages do not count as seen', async () => {
 });
 
 test('does not record that the reader has seen messages from people they have blocked', async () => {
-  useBlockedIds.setState(new Set(['maya']), true);
+  blocks.store.setState({ data: [{ id: 'maya' } as PublicUser] });
   await track(1);
   expect(keeper.record).not.toHaveBeenCalled();
-  useBlockedIds.setState(new Set(), true);
+  blocks.store.setState({ data: [] });
   await vi.advanceTimersByTimeAsync(1_000);
   expect(keeper.record).toHaveBeenCalledExactlyOnceWith([1]);
 });

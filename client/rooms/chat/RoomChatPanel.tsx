@@ -6,7 +6,7 @@ import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { ALWAYS_RUN } from '#core/actions/useAction.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
-import { useBlockedIds } from '#core/people/blocks.ts';
+import { useBlockedPeople } from '#core/people/blocks.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { cutText } from '#rules/text/cutText.ts';
@@ -40,7 +40,7 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
-  const blocked = useBlockedIds();
+  const blocked = useBlockedPeople();
   const visibleMessages = messages.filter(message => !blocked.has(message.userId));
   const { error, run } = useRoomAction(session);
   const [text, setText] = useState('');

@@ -1,7 +1,7 @@
 import { debounce } from '../../async.ts';
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
-import { useBlockedIds } from '../../people/blocks.ts';
+import { blocks } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
@@ -42,7 +42,9 @@ export function startUnreadRecounts({ get }: ChatParts): () => void {
     },
   });
   // Messages of blocked people don't count.
-  const stopBlocks = useBlockedIds.subscribe(recountNow);
+  const stopBlocks = blocks.store.subscribe(
+    ({ data = [] }, { data: before = [] }) => data.length !== before.length && recountNow(),
+  );
   const hasUnread = () =>
     [get().unread, useSocial.getState().unread].some(unread => Object.values(unread).some(Boolean));
   const interval = setInterval(() => {
