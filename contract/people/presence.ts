@@ -1,7 +1,5 @@
 import type { ChosenStatus } from './session.ts';
 
-/** The chat hub sends the lists and maps of online people and activities in full on every new connection. */
-
 export type PresenceStatus = 'online' | 'idle' | 'dnd' | 'offline';
 
 /** User id → the game or app that the user shares. */

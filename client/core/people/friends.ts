@@ -6,7 +6,6 @@ import { combineStops } from '../listeners.ts';
 import { createSharedData, createSharedList } from '../loading/sharedData.ts';
 import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
-import { isRefused } from '../requests/failure.ts';
 
 /** Both lists contain profiles, so reload them after profile changes, too. */
 const follow = (reload: () => void) =>
@@ -56,12 +55,6 @@ const reloadAfter =
   };
 /** Sends a friend request. The name may start with an @, as on profile cards. */
 export const sendFriendRequest = reloadAfter(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
-export const acceptFriend = reloadAfter(userId =>
-  api.acceptFriend(userId).catch(async failure => {
-    if (isRefused(failure)) await friends.reload();
-    // If they are friends now, an earlier press has worked, and only its response was lost.
-    if (!friendsNow().some(({ id }) => id === userId)) throw failure;
-  }),
-);
+export const acceptFriend = reloadAfter(api.acceptFriend);
 export const declineFriend = reloadAfter(api.declineFriend);
 export const removeFriend = reloadAfter(api.removeFriend);

@@ -53,8 +53,7 @@ export const usePresence = create<Presence>()((set, get) => {
     start: () =>
       combineStops([
         subscribeHubLost(() => set({ denUsers: new Set() })),
-        // On the first connection, the server sends everyone's presence without a request.
-        subscribeMissed(cause => cause !== 'start' && void silentCommand('RequestPresence')()),
+        subscribeMissed(() => void silentCommand('RequestPresence')()),
         subscribeHubEvents({
           PresenceChanged: replace('online'),
           AwayChanged: replace('away'),

@@ -1,3 +1,4 @@
+import type { ActivitySharing } from '#contract/people/activity.ts';
 import { useActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Switch } from '#ui/controls/Switch.tsx';
@@ -11,11 +12,11 @@ export function ActivitySharingControls() {
   const isListed = useServers(state => state.loaded);
   const { enabled, friends, serverIds } = sharing;
   const disabled = !ready || busy;
-  const shareIn = (serverId: string, on: boolean) =>
-    save(stored => {
-      const others = stored.serverIds.filter(id => id !== serverId);
-      return { serverIds: on ? [...others, serverId] : others };
-    });
+  const change = (changed: Partial<ActivitySharing>) => save({ ...sharing, ...changed });
+  const shareIn = (serverId: string, on: boolean) => {
+    const others = serverIds.filter(id => id !== serverId);
+    return change({ serverIds: on ? [...others, serverId] : others });
+  };
   return (
     <div className={styles.sharing}>
       <SwitchRow
@@ -23,7 +24,7 @@ export function ActivitySharingControls() {
         hint="Share detected games and supported apps, including Spotify, and titles or episodes you mark watched. Activity does not include collection details, ratings or notes. Your presence status stays unchanged. Detection stays local when sharing is off."
         on={enabled}
         disabled={disabled}
-        onChange={on => save(() => ({ enabled: on }))}
+        onChange={on => change({ enabled: on })}
       />
       {error && <Failure text={error} onRetry={retry} />}
       {!ready && !error && <p>Loading sharing preferences…</p>}
@@ -37,7 +38,7 @@ export function ActivitySharingControls() {
           label="Share activity with friends"
           on={friends}
           disabled={disabled}
-          onChange={on => save(() => ({ friends: on }))}
+          onChange={on => change({ friends: on })}
         />
       </SettingRow>
       {servers.map(({ id, name }) => (

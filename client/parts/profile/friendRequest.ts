@@ -23,12 +23,8 @@ async function takeNextStep({ id, userName }: PublicUser): Promise<string> {
     if (getDirection(id) !== 'outgoing') return '';
     return 'Request cancelled, but its status could not be refreshed. Please try again later.';
   }
-  const isFriend = () => friendsNow().some(friend => friend.id === id);
-  await sendFriendRequest(userName).catch(failure => {
-    // If they are friends now, the server accepted, and only its response was lost.
-    if (!isFriend()) throw failure;
-  });
-  if (getDirection(id) !== 'none' || isFriend()) return '';
+  await sendFriendRequest(userName);
+  if (getDirection(id) !== 'none' || friendsNow().some(friend => friend.id === id)) return '';
   return 'Request sent, but its status could not be refreshed. Please try again later.';
 }
 

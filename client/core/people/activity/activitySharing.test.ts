@@ -89,11 +89,11 @@ test('shares the game and the music with friends, without hidden titles and laun
   expect(settings.getState().knownActivities).toEqual(['Factorio', 'Stardew Valley']);
 
   play('Factorio');
-  await state().save(() => ({ enabled: true, friends: false, serverIds: [] }));
+  await state().save({ enabled: true, friends: false, serverIds: [] });
   await samSees();
-  await state().save(() => ({ enabled: true, friends: true, serverIds: [] }));
+  await state().save({ enabled: true, friends: true, serverIds: [] });
   await samSees('Factorio', 'Porch light');
-  await state().save(() => ({ enabled: false, friends: true, serverIds: [] }));
+  await state().save({ enabled: false, friends: true, serverIds: [] });
   await samSees();
   expect([settings.getState().shareActivity, state().busy, state().error]).toEqual([false, false, null]);
 });
@@ -102,14 +102,13 @@ test('keeps a choice from another device even if a save is still running here', 
   const choice = (serverIds: string[]) => ({ enabled: true, friends: true, serverIds });
   let store: (sharing: unknown) => void = () => undefined;
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockImplementation(async (...[method]) => {
-    if (method === 'GetActivitySharing') return choice([]);
     return new Promise(resolve => {
       // Other methods publish the user's activity, and need no response here.
       if (method === 'SetActivitySharing') store = resolve;
     });
   });
-  const save = state().save(() => choice(['mine']));
-  await state().save(() => choice(['second']));
+  const save = state().save(choice(['mine']));
+  await state().save(choice(['second']));
   const saves = () => invoke.mock.calls.filter(([method]) => method === 'SetActivitySharing').length;
   await vi.waitFor(() => expect(saves()).toBe(1));
   sharing.applyActivitySharing(choice(['other device']));
@@ -121,7 +120,7 @@ test('keeps a choice from another device even if a save is still running here', 
 test('shows an error when saving fails, and clears it on the next try', async () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockRejectedValue(new Error('down'));
-  await state().save(() => ({ enabled: false, friends: true, serverIds: [] }));
+  await state().save({ enabled: false, friends: true, serverIds: [] });
   expect(state()).toMatchObject({
     busy: false,
     sharing: { enabled: true },
@@ -142,20 +141,4 @@ test('scans for games as often as the user has chosen, and stops when sharing en
   play('Factorio');
   settings.getState().update({ activityScanSeconds: 8 });
   expect(scans.length).toBe(7);
-});
-
-test('shows the activity of someone who became a friend before sharing started', async () => {
-  const { usePresence } = await import('../presence.ts');
-  stop();
-  // Simulates a browser, which publishes nothing. The desktop program would, and the server would then
-  // send all activities again.
-  globalThis.quorvel = {};
-  const stopPresence = usePresence.getState().start();
-  await sam.hub.invoke('SetActivity', 'Celeste');
-  const reloaded = new Promise<void>(resolve => hub.getHub().on('FriendsChanged', () => resolve()));
-  await befriendSam();
-  await reloaded;
-  stop = sharing.startActivitySharing();
-  await vi.waitFor(() => expect(usePresence.getState().activities[sam.id]).toBe('Celeste'));
-  stopPresence();
 });

@@ -7,7 +7,6 @@ import { getHub, startHub, subscribeHubReconnected } from '../../hub/chatHub.ts'
 import { subscribeHubEvents } from '../../hub/subscribeHubEvents.ts';
 import { combineStops } from '../../listeners.ts';
 import { getDesktopBridge } from '../../platform/desktopBridge.ts';
-import { createRecordSaver } from '../../requests/recordSaver.ts';
 import { storeSettings, useSettings } from '../../settings/settings.ts';
 import { detectActivity } from './desktopActivity.ts';
 import { DEFAULT_SHARING, getSharedActivity } from './sharedActivity.ts';
@@ -26,11 +25,8 @@ type SharingData = {
 };
 
 type SharingActions = {
-  /**
-   * `getChanges` receives the stored sharing choice and returns what to change. The change shows
-   * once the server has saved it.
-   */
-  save(getChanges: (stored: ActivitySharing) => Partial<ActivitySharing>): Promise<void>;
+  /** The change shows once the server has saved it. */
+  save(sharing: ActivitySharing): Promise<void>;
   /** Loads the sharing choice again and publishes the user's activity. */
   retry(): Promise<void>;
 };
@@ -58,21 +54,16 @@ let appliedCount = 0;
 
 const enqueue = createQueue();
 
-const saveSharing = createRecordSaver(
-  () => getHub().invoke('GetActivitySharing'),
-  whole => getHub().invoke('SetActivitySharing', whole),
-);
-
 /** The user's activity on this device, and with whom they share it. */
 export const useActivitySharing = create<SharingData & SharingActions>()((set, get) => ({
   ...INITIAL_STATE,
-  async save(getChanges) {
+  async save(sharing) {
     const mine = run;
     if (!mine || get().busy) return;
     const before = appliedCount;
     set({ busy: true, error: null });
     try {
-      const stored = await saveSharing(getChanges);
+      const stored = await getHub().invoke('SetActivitySharing', sharing);
       if (run === mine && appliedCount === before) applyActivitySharing(stored);
     } catch (error) {
       showError(
@@ -211,8 +202,6 @@ export function startActivitySharing(): () => void {
         ),
     }),
   ]);
-  // Someone who came through an invite link may already have new friends, or a new server.
-  if (hub.state === 'Connected') showNewAudience();
   void ignoreFailure(startHub().then(reload), 'it is loaded once the hub connects');
   const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
 
