@@ -94,13 +94,14 @@ export const channelTableEndpoints = {
       query: { revision: row.revision },
     }),
   ),
+  /** Returns the entry's new reactions. Some servers send an empty response. */
   setTableRowReaction: put(
     '/api/channels/{channelId}/table/rows/{rowId}/reactions',
     (channelId: string, rowId: string, emoji: string, selected: boolean) => ({
       path: { channelId, rowId },
       body: { emoji, selected },
     }),
-  ).answers<readonly TableReaction[]>(),
+  ).answers<readonly TableReaction[] | undefined>(),
 };
 
 export type TableEntryNotice = {

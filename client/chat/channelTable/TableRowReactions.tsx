@@ -34,7 +34,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
     return run({ errorText: 'Something went wrong.' }, async () => {
       const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
-      setAnswered({ after: row.reactions, reactions: now });
+      setAnswered({ after: row.reactions, reactions: now ?? reactions });
       setPickerAt(null);
     });
   };
