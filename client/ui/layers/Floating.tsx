@@ -2,7 +2,7 @@ import { type ComponentProps, type MouseEvent, useEffect, useEffectEvent, useRef
 import { joinClasses } from '../joinClasses.ts';
 import type { Layer } from './layerStack.ts';
 import { Overlay } from './Overlay.tsx';
-import { keepAnchorVisible, type Placement } from './placement.ts';
+import type { Placement } from './placement.ts';
 import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
 import { type Anchor, usePlacement } from './usePlacement.ts';
@@ -33,7 +33,7 @@ export function Floating({
 }: FloatingProps) {
   const panel = useRef<HTMLDivElement>(null);
   const scrim = useRef<HTMLDivElement>(null);
-  usePlacement(panel, at, keepAnchorVisible(placement));
+  usePlacement(panel, at, placement);
   const isNewest = useLayer(panel, { onClose, onKey, focusFirst });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {

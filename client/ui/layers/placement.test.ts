@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { AT_POINT, getLayerPosition, keepAnchorVisible, type PlacementOptions } from './placement.ts';
+import { getLayerPosition, type PlacementOptions } from './placement.ts';
 
 const VIEW = { width: 1000, height: 600 };
 const MENU = { width: 200, height: 300 };
@@ -31,20 +31,4 @@ test.each([
   ['keeps a tip off the edge', button(0, 100), { width: 100, height: 30 }, tip, { x: 8, y: 62 }],
 ] as const)('%s', (_, anchor, size, options, corner) => {
   expect(getLayerPosition(anchor, size, VIEW, options)).toEqual(corner);
-});
-
-test.each([
-  ['opens at the pointer', pointer(300, 100), { x: 300, y: 100 }],
-  ['moves left of the pointer near the right edge', pointer(900, 100), { x: 792, y: 100 }],
-  ['moves to the right of the pointer near the bottom', pointer(300, 500), { x: 312, y: 292 }],
-  ['moves to the left of the pointer in the corner', pointer(900, 500), { x: 688, y: 292 }],
-] as const)('a context menu %s', (_, anchor, corner) => {
-  expect(keepAnchorVisible(AT_POINT)(anchor, MENU, VIEW)).toEqual(corner);
-});
-
-test.each([
-  ['to the right', button(300, 280), { x: 352, y: 292 }],
-  ['to the left near the edge', button(900, 280), { x: 688, y: 292 }],
-] as const)('a menu that fits neither above nor below its button opens %s of it', (_, anchor, corner) => {
-  expect(keepAnchorVisible(menu)(anchor, MENU, VIEW)).toEqual(corner);
 });

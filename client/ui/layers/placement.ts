@@ -59,31 +59,4 @@ export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => (
 export const AT_POINT: Placement = ({ left, top }, layer, view) =>
   keepInView({ x: left, y: top }, layer, view);
 
-/** Distance to the side of the anchor, in pixels. Large enough for a hand that isn't quite still. */
-const BESIDE = 12;
-
-/**
- * Moves a layer to one side of its anchor if the layer would cover the anchor. The pointer is still there, and a second
- * click to close a menu would choose an item, such as "Block". The anchor is the control that opened the layer, or the
- * pointer as a box without a size.
- */
-export const keepAnchorVisible =
-  (placement: Placement) =>
-  (anchor: Box, layer: Size, view: Size): Point => {
-    const corner =
-      typeof placement === 'function'
-        ? placement(anchor, layer, view)
-        : getLayerPosition(anchor, layer, view, placement);
-    const isBeside = corner.x > anchor.right || corner.x + layer.width < anchor.left;
-    const isAboveOrBelow = corner.y >= anchor.bottom || corner.y + layer.height <= anchor.top;
-    if (isBeside || isAboveOrBelow) return corner;
-    const right = anchor.right + BESIDE;
-    const fitsRight = right + layer.width <= view.width - EDGE;
-    return keepInView(
-      { x: fitsRight ? right : anchor.left - BESIDE - layer.width, y: corner.y },
-      layer,
-      view,
-    );
-  };
-
 const clamp = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

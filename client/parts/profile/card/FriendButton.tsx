@@ -12,8 +12,7 @@ export function FriendButton({ person }: { person: PublicUser }) {
       <Button
         kind={direction === 'outgoing' ? undefined : 'primary'}
         disabled={busy}
-        // The second click of a double click must not cancel the request.
-        onClick={({ detail }) => detail < 2 && press()}
+        onClick={press}
       >
         {direction !== 'outgoing' && <UserPlus className="icon-small" />}
         {label}
