@@ -43,8 +43,8 @@ export function ResizableSidebar({ panel, side, className, children }: Resizable
   const width = Math.round(Math.max(min, Math.min(max, wanted)));
   const saveWidth = (next: number) => {
     const { sidebarWidths } = useSettings.getState();
-    const own = { ...sidebarWidths[userId], [panel]: next };
-    useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: own } });
+    const ownWidths = { ...sidebarWidths[userId], [panel]: next };
+    useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: ownWidths } });
   };
   return (
     <ResizablePanel

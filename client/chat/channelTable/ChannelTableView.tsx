@@ -168,8 +168,8 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
 type PeopleProps = Pick<ChannelChatProps, 'currentUser' | 'usersById'>;
 
 function getAuthorName(authorId: string, { currentUser, usersById }: PeopleProps): string {
-  const own = authorId === currentUser.id ? currentUser.displayName : 'Former member';
-  return usersById.get(authorId)?.displayName ?? own;
+  const author = authorId === currentUser.id ? currentUser : usersById.get(authorId);
+  return author?.displayName ?? 'Former member';
 }
 
 type AddedByProps = PeopleProps & {

@@ -45,7 +45,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const [isEditing, setEditing] = useState(false);
   const ended = isEnded(poll, now);
   const winners = ended ? getWinners(poll) : [];
-  const mine = poll.options.find(({ voterIds }) => voterIds.includes(readerId));
+  const ownVote = poll.options.find(({ voterIds }) => voterIds.includes(readerId));
   const isCreator = !ended && poll.creatorId === readerId;
   const vote = (option: PollOption) =>
     runMessageAction(conversation, {
@@ -70,7 +70,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
           key={option.id}
           option={option}
           share={getVoteShare(option, poll)}
-          isMine={option === mine}
+          isMine={option === ownVote}
           isWinner={winners.includes(option)}
           people={people}
           onVote={ended ? undefined : () => vote(option)}

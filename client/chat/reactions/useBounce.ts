@@ -12,12 +12,12 @@ export function useBounce(reactions: readonly Reaction[]) {
   const list = useRef<HTMLDivElement>(null);
   const last = useRef(reactions);
   useLayoutEffect(() => {
-    const known = new Set(last.current.map(({ emoji }) => emoji));
+    const shownEmoji = new Set(last.current.map(({ emoji }) => emoji));
     last.current = reactions;
-    if (reactions.every(({ emoji }) => known.has(emoji))) return;
+    if (reactions.every(({ emoji }) => shownEmoji.has(emoji))) return;
     const buttons = list.current?.querySelectorAll('.react');
     for (const [index, { emoji }] of reactions.entries()) {
-      if (!known.has(emoji)) buttons?.[index]?.animate(BOUNCE, TIMING);
+      if (!shownEmoji.has(emoji)) buttons?.[index]?.animate(BOUNCE, TIMING);
     }
   }, [reactions]);
   return list;

@@ -36,9 +36,9 @@ type Presence = PresenceSets & {
  */
 export const usePresence = create<Presence>()((set, get) => {
   const replace = (kind: keyof PresenceSets) => (userIds: readonly string[]) => {
-    const known = get()[kind];
+    const current = get()[kind];
     const received = new Set(userIds);
-    if (received.size !== known.size || userIds.some(id => !known.has(id))) set({ [kind]: received });
+    if (received.size !== current.size || userIds.some(id => !current.has(id))) set({ [kind]: received });
   };
 
   return {

@@ -72,10 +72,10 @@ export default function LiveCharacter({ figure, onChange }: LiveCharacterProps) 
     if (!hero || !stage || !figure) return;
     const follow = ({ clientX, clientY }: PointerEvent) => {
       if (isReducedMotion()) return;
-      const around = hero.getBoundingClientRect();
-      const own = stage.getBoundingClientRect();
-      const x = (clientX - own.left - own.width / 2) / (around.width / 2);
-      const y = (own.top + own.height / 3 - clientY) / around.height;
+      const heroBox = hero.getBoundingClientRect();
+      const stageBox = stage.getBoundingClientRect();
+      const x = (clientX - stageBox.left - stageBox.width / 2) / (heroBox.width / 2);
+      const y = (stageBox.top + stageBox.height / 3 - clientY) / heroBox.height;
       figure.lookAt(Math.max(-1, Math.min(1, x)), Math.max(-1, Math.min(1, y)));
     };
     const leave = () => figure.lookAt(0, 0);

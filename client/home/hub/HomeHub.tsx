@@ -49,8 +49,8 @@ function Hub({ user }: { user: User }) {
   // Changes at midnight, so that the streak counts the new day, too, if the page stays open.
   const today = useToday();
   const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
-  const known = useLiveRooms();
-  const rooms = known ?? NO_ROOMS;
+  const liveRooms = useLiveRooms();
+  const rooms = liveRooms ?? NO_ROOMS;
   useRoomMembers(rooms);
   const friends = useFriends();
   const online = usePresence(state => state.online);
@@ -58,7 +58,7 @@ function Hub({ user }: { user: User }) {
   const areFriendsLoaded = friendList.store(({ data }) => data !== undefined);
   const isPresenceKnown = useIsPresenceKnown() && areFriendsLoaded;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
-  const isFilling = !known || !isPresenceKnown;
+  const isFilling = !liveRooms || !isPresenceKnown;
   const isFillingSlowly = useDelayedFlag(isFilling, MAX_WAIT_MS);
   const showsLowerCards = !isFilling || isFillingSlowly;
   const now = useFriendsNow();
@@ -85,12 +85,12 @@ function Hub({ user }: { user: User }) {
       <HomeLoadError className={styles.trouble} />
       <Counters
         onlineFriends={onlineCount}
-        rooms={known}
+        rooms={liveRooms}
         stats={canVisitDens() ? stats : undefined}
         ownNow={now.get(user.id)}
       />
       <div className={styles.cards}>
-        <LiveNow rooms={known} />
+        <LiveNow rooms={liveRooms} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
         {showsLowerCards && <LowerCards news={news} stats={stats} streak={streak} />}
       </div>

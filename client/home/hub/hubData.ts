@@ -34,10 +34,10 @@ export function usePeople(): (userId: string, serverId?: string) => PublicUser |
   const allFriends = useFriends();
   const lists = useServerLists(state => state.byServer);
   return useMemo(() => {
-    const known = new Map<string, PublicUser>(allFriends.map(friend => [friend.id, friend]));
-    if (user) known.set(user.id, user);
+    const people = new Map<string, PublicUser>(allFriends.map(friend => [friend.id, friend]));
+    if (user) people.set(user.id, user);
     return (userId, serverId) =>
-      known.get(userId) ?? membersById(lists[serverId ?? '']?.members ?? []).get(userId);
+      people.get(userId) ?? membersById(lists[serverId ?? '']?.members ?? []).get(userId);
   }, [user, allFriends, lists]);
 }
 

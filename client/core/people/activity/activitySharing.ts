@@ -58,22 +58,22 @@ const enqueue = createQueue();
 export const useActivitySharing = create<SharingData & SharingActions>()((set, get) => ({
   ...INITIAL_STATE,
   async save(sharing) {
-    const mine = run;
-    if (!mine || get().busy) return;
+    const thisRun = run;
+    if (!thisRun || get().busy) return;
     const before = appliedCount;
     set({ busy: true, error: null });
     try {
       const stored = await getHub().invoke('SetActivitySharing', sharing);
-      if (run === mine && appliedCount === before) applyActivitySharing(stored);
+      if (run === thisRun && appliedCount === before) applyActivitySharing(stored);
     } catch (error) {
       showError(
-        mine,
+        thisRun,
         error,
         'Activity sharing could not be saved',
         'Could not confirm activity sharing was saved. Retry to check your saved audience.',
       );
     }
-    if (run === mine) set({ busy: false });
+    if (run === thisRun) set({ busy: false });
   },
   async retry() {
     await loadActivitySharing();
@@ -81,9 +81,9 @@ export const useActivitySharing = create<SharingData & SharingActions>()((set, g
   },
 }));
 
-function showError(mine: Run, error: unknown, log: string, text: string): void {
+function showError(thisRun: Run, error: unknown, log: string, text: string): void {
   console.error(log, error);
-  if (run === mine) useActivitySharing.setState({ error: text });
+  if (run === thisRun) useActivitySharing.setState({ error: text });
 }
 
 export function applyActivitySharing(sharing: ActivitySharing): void {
@@ -94,17 +94,17 @@ export function applyActivitySharing(sharing: ActivitySharing): void {
 
 /** Does nothing while offline: this runs again on reconnect. */
 async function loadActivitySharing(): Promise<void> {
-  const mine = run;
+  const thisRun = run;
   const hub = getHub();
-  if (!mine || hub.state !== 'Connected') return;
+  if (!thisRun || hub.state !== 'Connected') return;
   const before = appliedCount;
   try {
     const sharing = await hub.invoke('GetActivitySharing');
-    if (run === mine && appliedCount === before) applyActivitySharing(sharing);
+    if (run === thisRun && appliedCount === before) applyActivitySharing(sharing);
   } catch (error) {
     if (appliedCount !== before) return;
     showError(
-      mine,
+      thisRun,
       error,
       'Activity sharing could not be loaded',
       'Could not load activity sharing. Retry to check your saved audience.',
@@ -114,27 +114,27 @@ async function loadActivitySharing(): Promise<void> {
 
 /** Publishes what has changed since the last time, or everything. */
 function publishActivity(everything = false): Promise<void> {
-  const mine = run;
+  const thisRun = run;
   return enqueue(async () => {
     const hub = getHub();
     const state = useActivitySharing.getState();
     const isPossible = getDesktopBridge().activity && state.ready && hub.state === 'Connected';
-    if (!mine || run !== mine || !isPossible) return;
+    if (!thisRun || run !== thisRun || !isPossible) return;
 
     const { game, track } = getSharedActivity(state, useSettings.getState().hiddenActivities);
     const trackKey = JSON.stringify(track);
     try {
-      if (everything || game !== mine.game) {
+      if (everything || game !== thisRun.game) {
         await hub.invoke('SetActivity', game);
-        mine.game = game;
+        thisRun.game = game;
       }
-      if (run === mine && (everything || trackKey !== mine.track)) {
+      if (run === thisRun && (everything || trackKey !== thisRun.track)) {
         await hub.invoke('SetSpotifyActivity', track);
-        mine.track = trackKey;
+        thisRun.track = trackKey;
       }
     } catch (error) {
       showError(
-        mine,
+        thisRun,
         error,
         'Activity update failed',
         'Could not update your shared activity. Retry or disable sharing.',
@@ -146,8 +146,8 @@ function publishActivity(everything = false): Promise<void> {
 /** Starts to share the user's activity. Returns a function that stops it. */
 export function startActivitySharing(): () => void {
   if (run) return () => undefined;
-  const mine: Run = {};
-  run = mine;
+  const thisRun: Run = {};
+  run = thisRun;
   const hub = getHub();
   const reload = () => useActivitySharing.getState().retry();
   const showNewAudience = () => {
@@ -155,7 +155,7 @@ export function startActivitySharing(): () => void {
       .invoke('RequestPresence')
       .catch(error =>
         showError(
-          mine,
+          thisRun,
           error,
           'Activity audience could not be refreshed',
           'Could not refresh activity visibility. Retry to refresh your audience.',
@@ -188,14 +188,14 @@ export function startActivitySharing(): () => void {
       track: spotify => useActivitySharing.setState({ spotify }),
       gameFailed: error =>
         showError(
-          mine,
+          thisRun,
           error,
           'Game detection failed',
           'Could not read desktop game activity. Restart Quorvel to retry detection.',
         ),
       trackFailed: error =>
         showError(
-          mine,
+          thisRun,
           error,
           'Spotify detection failed',
           'Could not read Spotify activity. Game detection is still active.',
@@ -206,7 +206,7 @@ export function startActivitySharing(): () => void {
   const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
 
   return () => {
-    if (run !== mine) return;
+    if (run !== thisRun) return;
     run = null;
     clearInterval(repeating);
     stop();

@@ -14,7 +14,7 @@ function followValue<Value>(
   onError: (error: unknown) => void,
 ): () => void {
   let isOutdated = false;
-  const stop = onChanged(value => {
+  const unsubscribe = onChanged(value => {
     isOutdated = true;
     onValue(value);
   });
@@ -24,7 +24,7 @@ function followValue<Value>(
   );
   return () => {
     isOutdated = true;
-    stop();
+    unsubscribe();
   };
 }
 

@@ -9,11 +9,7 @@ export function FriendButton({ person }: { person: PublicUser }) {
   const { direction, label, busy, error, press } = useFriendRequest(person);
   return (
     <>
-      <Button
-        kind={direction === 'outgoing' ? undefined : 'primary'}
-        disabled={busy}
-        onClick={press}
-      >
+      <Button kind={direction === 'outgoing' ? undefined : 'primary'} disabled={busy} onClick={press}>
         {direction !== 'outgoing' && <UserPlus className="icon-small" />}
         {label}
       </Button>
