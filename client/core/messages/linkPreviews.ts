@@ -1,20 +1,10 @@
 import { useEffect, useState } from 'react';
 import type { LinkPreview } from '#contract/chat/media.ts';
-import { subscribeMissed } from '../hub/missed.ts';
 import { api } from '../requests/api.ts';
-import { isRefused } from '../requests/failure.ts';
 
 /** Previews of linked pages, until this page is closed. Null if a page could not be read. */
 const previews = new Map<string, LinkPreview | null>();
 const loading = new Map<string, Promise<LinkPreview | null>>();
-/** Links without a response. They are requested again on reconnect. */
-const failed = new Set<string>();
-
-// This runs before the same event reaches any view, so that the views request these links again.
-subscribeMissed(() => {
-  for (const link of failed) previews.delete(link);
-  failed.clear();
-});
 
 /** Requests each link once, however many messages contain it. */
 export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
@@ -24,11 +14,8 @@ export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
   if (running) return running;
   const request = api
     .unfurl(link)
-    .catch(failure => {
-      if (!isRefused(failure)) failed.add(link);
-      return null;
-    })
-    .then(preview => {
+    .catch(() => null)
+    .then((preview = null) => {
       loading.delete(link);
       previews.set(link, preview);
       return preview;
@@ -44,12 +31,9 @@ export function useLinkPreview(link: string): LinkPreview | null | undefined {
   const [preview, setPreview] = useState(() => previews.get(link));
   useEffect(() => {
     let isMounted = true;
-    const load = () => void fetchLinkPreview(link).then(found => isMounted && setPreview(found));
-    load();
-    const stop = subscribeMissed(load);
+    void fetchLinkPreview(link).then(found => isMounted && setPreview(found));
     return () => {
       isMounted = false;
-      stop();
     };
   }, [link]);
   return preview;
