@@ -1,11 +1,11 @@
+import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { createQueue } from '#core/async.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
+import { getServerTime } from '#core/time/serverTime.ts';
 
-/**
- * How long a request waits for an answer. Counted from when this device sent or first received it, because the device's
- * clock may be minutes off. The server refuses answers that come too late.
- */
-export const ANSWER_TIMEOUT_MS = 60_000;
+/** Returns how long the owner can still answer a request. Negative once it has expired. */
+export const getMsToAnswer = ({ expiresAt }: DenEntryRequest): number =>
+  Date.parse(expiresAt) - getServerTime();
 
 const queues = new WeakMap<ChatHub, ReturnType<typeof createQueue>>();
 

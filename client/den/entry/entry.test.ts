@@ -87,23 +87,9 @@ test('ignores an approval that arrives hours after the request', async () => {
   }
 });
 
-test('ignores a late approval even if it is the first message about the request', async () => {
-  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
-  const { Failure } = await import('#core/requests/failure.ts');
-  await startHub();
-  const emitEvent = captureHandlers(getHub());
-  vi.spyOn(getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
-  const { shown } = await enterDen();
-  await vi.waitFor(() => expect(shown).toHaveBeenCalled());
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 3_600_000 });
-  const request = { id: 'r1', ownerId: maya.id, visitorName: 'Sam', expiresAt: new Date().toISOString() };
-  emitEvent('DenEntryChanged', { ...request, status: 'approved' });
-  expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
-});
-
-test("requests stay open for the owner and the visitor if the device's clock is minutes ahead", async () => {
-  // The local server uses the same clock, so this test writes the server's messages itself.
-  const expiresAt = new Date(Date.now() - 60_000).toISOString();
+test('the server decides how long a request stays open', async () => {
+  // The local server always waits a minute, so this test writes the server's messages itself.
+  const expiresAt = new Date(Date.now() + 600_000).toISOString();
   const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
   const hub = (await import('#core/hub/chatHub.ts')).getHub();
   const emitEvent = captureHandlers(hub);
@@ -111,14 +97,16 @@ test("requests stay open for the owner and the visitor if the device's clock is 
   const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
   const door = followVisitors(samId, waiting);
   emitEvent('DenEntryChanged', { ...request, ownerId: samId });
-  expect(waiting.mock.lastCall?.[0]).toMatchObject([{ id: 'r1' }]);
-  door.stop();
-
   vi.spyOn(hub, 'invoke').mockResolvedValue({ ...request, ownerId: maya.id });
   const { shown } = await enterDen();
   await vi.waitFor(() => expect(shown).toHaveBeenCalled());
-  await new Promise(resolve => setTimeout(resolve, 20));
-  expect(shown.mock.lastCall?.[0].error).toBe('');
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 300_000 });
+  emitEvent('DenEntryChanged', { ...request, id: 'r2', ownerId: samId });
+  expect(waiting.mock.lastCall?.[0].map(({ id }) => id)).toEqual(['r1', 'r2']);
+  emitEvent('DenEntryChanged', { ...request, ownerId: maya.id, status: 'approved' });
+  expect(shown.mock.lastCall?.[0]).toMatchObject({ request: { status: 'approved' }, error: '' });
+  door.stop();
 });
 
 test('shows everyone who asks to enter, but rings only for new requests', async () => {
@@ -134,25 +122,4 @@ test('shows everyone who asks to enter, but rings only for new requests', async 
   await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([late]));
   expect(rung).toHaveBeenCalledTimes(1);
   door.stop();
-});
-
-test('if the response to a request got lost, the visitor is still let in, and leaving still ends the visit', async () => {
-  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
-  const { Failure } = await import('#core/requests/failure.ts');
-  await startHub();
-  const hub = getHub();
-  const invoke = hub.invoke.bind(hub) as (...args: readonly unknown[]) => Promise<never>;
-  vi.spyOn(hub, 'invoke').mockImplementation(async (...args) => {
-    const answer = await invoke(...args);
-    if (args[0] === 'RequestDenEntry') throw new Failure('unknown', '');
-    return answer;
-  });
-  const entryRequest = maya.next('DenEntryChanged');
-  const { leave, shown } = await enterDen();
-  const { id } = await entryRequest;
-  await maya.hub.invoke('RespondDenEntry', id, true);
-  await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request).toMatchObject({ id, status: 'approved' }));
-  const ended = maya.next('DenEntryChanged');
-  leave();
-  expect(await ended).toMatchObject({ id, status: 'cancelled' });
 });

@@ -3,8 +3,7 @@ import { wait } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { notify } from '#core/notifications/notify.ts';
-import { getMsSince } from '#core/time/getMsSince.ts';
-import { ANSWER_TIMEOUT_MS } from './denEntry.ts';
+import { getMsToAnswer } from './denEntry.ts';
 
 const RETRIES = 5;
 const CHECK_EVERY_MS = 1_000;
@@ -23,17 +22,13 @@ export function followVisitors(
   /** Changes that arrived since the list was requested. They are newer than the list. */
   let changes = new Map<string, DenEntryRequest>();
   const announced = new Set<string>();
-  /** When each request first arrived, by its ID. */
-  const arrivals = new Map<string, number>();
   let shown = '';
   let isOver = false;
 
   function showWaiting() {
-    const waiting = [...requests.values()].filter(({ id, status }) => {
-      const arrivedAt = arrivals.get(id) ?? Date.now();
-      arrivals.set(id, arrivedAt);
-      return status === 'pending' && getMsSince(arrivedAt) < ANSWER_TIMEOUT_MS;
-    });
+    const waiting = [...requests.values()].filter(
+      request => request.status === 'pending' && getMsToAnswer(request) > 0,
+    );
     const ids = waiting.map(({ id }) => id).join();
     if (isOver || ids === shown) return;
     shown = ids;

@@ -3,9 +3,8 @@ import { ignoreFailure } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { combineStops } from '#core/listeners.ts';
-import { getFailureKind, getFailureText } from '#core/requests/failure.ts';
-import { getMsSince } from '#core/time/getMsSince.ts';
-import { ANSWER_TIMEOUT_MS, getEntryQueue, NO_CONTACT } from './denEntry.ts';
+import { getFailureText } from '#core/requests/failure.ts';
+import { getEntryQueue, getMsToAnswer, NO_CONTACT } from './denEntry.ts';
 
 /**
  * The state of a request to enter a den, or why it failed. Until the server responds, `request` is
@@ -23,14 +22,8 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
   const hub = getHub();
   const enqueue = getEntryQueue(hub);
   let request: DenEntryRequest | null = null;
-  let askedAt = 0;
-  /**
-   * Changes that arrived before the request's ID was known: the owner may answer faster than the
-   * server. By ID, newest last.
-   */
+  /** Changes that arrived before the request's ID was known, by ID: the owner may answer faster than the server. */
   const early = new Map<string, DenEntryRequest>();
-  /** The server's response got lost, so the request's ID is unknown. The next change for this den is about this request. */
-  let isAnswerLost = false;
   let expiry: ReturnType<typeof setTimeout> | undefined;
   /**
    * The owner didn't answer in time. A later approval is ignored: after a night with the laptop closed, people in the den
@@ -40,29 +33,24 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
   let isOver = false;
 
   function update(changed: DenEntryRequest) {
-    const wasWaiting = !request || request.status === 'pending';
-    hasExpired ||= wasWaiting && getMsSince(askedAt) >= ANSWER_TIMEOUT_MS;
+    hasExpired ||= request?.status === 'pending' && getMsToAnswer(request) <= 0;
     request = changed;
     clearTimeout(expiry);
     if (isOver) return;
     const expire = () => show({ request: changed, error: EXPIRED });
     if (hasExpired) return expire();
     show({ request, error: '' });
-    if (changed.status === 'pending') expiry = setTimeout(expire, ANSWER_TIMEOUT_MS - getMsSince(askedAt));
+    if (changed.status === 'pending') expiry = setTimeout(expire, getMsToAnswer(changed));
   }
 
   async function sendRequest() {
     if (isOver) return;
     try {
       await startHub();
-      askedAt = Date.now();
       const asked = await hub.invoke('RequestDenEntry', ownerId);
       update(early.get(asked.id) ?? asked);
     } catch (failure) {
-      isAnswerLost = getFailureKind(failure) === 'unknown';
-      const received = [...early.values()].findLast(({ status }) => status !== 'cancelled');
-      if (isAnswerLost && received) update(received);
-      else if (!isOver) show({ request: null, error: getFailureText(failure, NO_CONTACT) });
+      if (!isOver) show({ request: null, error: getFailureText(failure, NO_CONTACT) });
     }
   }
 
@@ -84,10 +72,7 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
     subscribeHubEvents({
       DenEntryChanged(changed) {
         if (changed.ownerId !== ownerId) return;
-        const isOwnRequest = request
-          ? changed.id === request.id
-          : isAnswerLost && changed.status !== 'cancelled';
-        if (isOwnRequest) update(changed);
+        if (changed.id === request?.id) update(changed);
         else early.set(changed.id, changed);
       },
     }),
