@@ -81,7 +81,7 @@ export const denEndpoints = {
 
 /** A visitor's request to enter a den. Every visit needs its own approval. */
 export type DenEntryRequest = {
-  readonly id: string;
+  readonly id: Opaque;
   readonly ownerId: string;
   readonly visitorName: string;
   readonly status: 'pending' | 'approved' | 'denied' | 'cancelled';
@@ -91,10 +91,10 @@ export type DenEntryRequest = {
 export type DenHubMethods = {
   RequestDenEntry(ownerId: string): DenEntryRequest;
   /** Returns the status of a request after a reconnect, or null if it no longer exists. */
-  ResumeDenEntry(requestId: string): DenEntryRequest | null;
-  CancelDenEntry(requestId: string): void;
+  ResumeDenEntry(requestId: Opaque): DenEntryRequest | null;
+  CancelDenEntry(requestId: Opaque): void;
   GetDenEntryRequests(): readonly DenEntryRequest[];
-  RespondDenEntry(requestId: string, allow: boolean): void;
+  RespondDenEntry(requestId: Opaque, allow: boolean): void;
   /** Asks the music bot to play a song, by name or link, in the den that the caller is in. */
   DenMusicPlay(request: string): void;
   DenMusicPlayTrack(position: number): void;

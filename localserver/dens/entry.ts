@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import type { Opaque } from '#contract/opaque.ts';
 import type { DenEntryRequest, DenHubMethods } from '#contract/places/dens.ts';
 import { flag, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { opaqueId, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { type Account, isBlockBetween } from '../people/accounts.ts';
@@ -69,8 +70,8 @@ export function endOldDenEntries(database: Database, now: number) {
   }
 }
 
-function getDenEntry({ denEntries }: Database, id: string, mine: (entry: StoredDenEntry) => boolean) {
-  const entry = denEntries.get(id);
+function getDenEntry({ denEntries }: Database, id: Opaque, mine: (entry: StoredDenEntry) => boolean) {
+  const entry = denEntries.get(`${id}`);
   if (!entry || !mine(entry)) throw new Refusal(404, 'That request no longer exists.');
   return entry;
 }
@@ -100,12 +101,12 @@ export const denEntryMethods = {
     toEntryRequest(database, requestEntry(database, user, ownerId)),
   ),
 
-  ResumeDenEntry: hubMethod([text()], ({ database, user }, id) => {
-    const entry = database.denEntries.get(id);
+  ResumeDenEntry: hubMethod([opaqueId], ({ database, user }, id) => {
+    const entry = database.denEntries.get(`${id}`);
     return entry?.visitorId === user.id ? toEntryRequest(database, entry) : null;
   }),
 
-  CancelDenEntry: hubMethod([text()], ({ database, user }, id) => {
+  CancelDenEntry: hubMethod([opaqueId], ({ database, user }, id) => {
     const entry = getDenEntry(database, id, ({ visitorId }) => visitorId === user.id);
     if (isOpen(entry)) setStatus(database, entry, 'cancelled');
   }),
@@ -116,7 +117,7 @@ export const denEntryMethods = {
       .map(entry => toEntryRequest(database, entry)),
   ),
 
-  RespondDenEntry: hubMethod([text(), flag], ({ database, user }, id, allow) => {
+  RespondDenEntry: hubMethod([opaqueId, flag], ({ database, user }, id, allow) => {
     const entry = getDenEntry(database, id, ({ ownerId }) => ownerId === user.id);
     if (entry.status !== 'pending' || !isOpen(entry))
       throw new Refusal(409, 'That request has already been answered or cancelled.');

@@ -9,7 +9,7 @@ type AtYourDoorProps = {
   /** Why the user's last answer couldn't be sent. */
   readonly error: string;
   readonly busy: boolean;
-  onAnswer(requestId: string, allow: boolean): void;
+  onAnswer(requestId: DenEntryRequest['id'], allow: boolean): void;
   onRetry(): Promise<void>;
 };
 

@@ -37,7 +37,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
     return () => useRoom.setState({ entryRequestCount: 0 });
   }, [waiting]);
 
-  const answer = (requestId: string, allow: boolean) =>
+  const answer = (requestId: DenEntryRequest['id'], allow: boolean) =>
     run({ errorText: NO_CONTACT }, () => respond(requestId, allow));
   async function retry() {
     await door.current?.load();

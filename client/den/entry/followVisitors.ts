@@ -1,3 +1,4 @@
+import type { Opaque } from '#contract/opaque.ts';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { wait } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
@@ -18,10 +19,10 @@ export function followVisitors(
   ownerId: string,
   show: (waiting: readonly DenEntryRequest[]) => void,
 ): VisitorsAtDoor {
-  let requests = new Map<string, DenEntryRequest>();
+  let requests = new Map<Opaque, DenEntryRequest>();
   /** Changes that arrived since the list was requested. They are newer than the list. */
-  let changes = new Map<string, DenEntryRequest>();
-  const announced = new Set<string>();
+  let changes = new Map<Opaque, DenEntryRequest>();
+  const announced = new Set<Opaque>();
   let shown = '';
   let isOver = false;
 

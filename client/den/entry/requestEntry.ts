@@ -1,3 +1,4 @@
+import type { Opaque } from '#contract/opaque.ts';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
@@ -23,7 +24,7 @@ export function requestEntry(ownerId: string, show: (entry: DenEntry) => void): 
   const enqueue = getEntryQueue(hub);
   let request: DenEntryRequest | null = null;
   /** Changes that arrived before the request's ID was known, by ID: the owner may answer faster than the server. */
-  const early = new Map<string, DenEntryRequest>();
+  const early = new Map<Opaque, DenEntryRequest>();
   let expiry: ReturnType<typeof setTimeout> | undefined;
   /**
    * The owner didn't answer in time. A later approval is ignored: after a night with the laptop closed, people in the den
