@@ -55,17 +55,6 @@ const decorate = (den: DenLayout) => {
   return denSession.saveDraft();
 };
 
-test('loads the den again if the first request fails', async () => {
-  await session.stop();
-  await paintElsewhere('#222222');
-  const load = intercept(`/api/dens/${elsewhere.id}`, send =>
-    load.mock.calls.length === 1 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
-  );
-  const end = denSession.start();
-  await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'));
-  end();
-});
-
 test('keeps the draft and shows the reason if saving fails, and shows the saved den otherwise', async () => {
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
@@ -145,9 +134,6 @@ test('saving keeps photos that friends pinned in the meantime, and does not rest
 
 test('loads everything that changed while offline', async () => {
   const { notesVersion, tracksVersion } = now();
-  const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>
-    failed.mock.calls.length === 1 ? Response.json({}, { status: 502 }) : send(),
-  );
   server.hangUp();
   await paintElsewhere('#333333');
   const newest = { notesVersion: notesVersion + 1, tracksVersion: tracksVersion + 1 };

@@ -3,10 +3,10 @@ import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/denStats.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
-import { createLatestCheck, ignoreFailure, wait } from '#core/async.ts';
+import { createLatestCheck, ignoreFailure } from '#core/async.ts';
 import { combineStops } from '#core/listeners.ts';
 import { reuseEqualItems, reuseIfEqual } from '#core/records/equalRecords.ts';
-import { getFailureText, isRefused } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
 import { subscribeRoomEvents } from '#rooms/session/subscribeRoomEvents.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
@@ -14,8 +14,6 @@ import { denApi } from '../../denApi.ts';
 import { createDecorating, type DecoratingState } from './decorating.ts';
 
 export const NOT_OPENED = 'Could not open this den.';
-
-const RETRY_MS = 3_000;
 
 type DenSessionState = DecoratingState & {
   /** The den as last saved. Null until it has loaded. */
@@ -60,30 +58,22 @@ export function createDenSession(ownerId: string) {
     set({ den: reuseIfEqual(get().den, den) });
   };
 
-  /** Retries until loading succeeds or is refused. */
-  async function retryLoad(isLatest: () => boolean, load: () => Promise<void>) {
-    while (isLatest() && !(await load().then(() => true, isRefused))) await wait(RETRY_MS);
-  }
-  function loadDen() {
+  async function loadDen() {
     const isLatest = startDenLoad();
-    return retryLoad(isLatest, async () => {
-      try {
-        const den = await denApi.den(ownerId);
-        if (isLatest()) updateDen(den);
-      } catch (failure) {
-        // Keep showing a den that has already loaded.
-        if (get().den || !isLatest()) throw failure;
-        set({ error: getFailureText(failure, NOT_OPENED) });
-      }
-    });
+    try {
+      const den = await denApi.den(ownerId);
+      if (isLatest()) updateDen(den);
+    } catch (failure) {
+      // Keep showing a den that has already loaded.
+      if (isLatest() && !get().den) set({ error: getFailureText(failure, NOT_OPENED) });
+    }
   }
-  function loadPhotos() {
+  async function loadPhotos() {
     const isLatest = startPhotosLoad();
-    return retryLoad(isLatest, async () => {
-      const { photos } = await denApi.memories(ownerId);
-      if (isLatest()) set({ photos: reuseEqualItems(get().photos, photos) });
-    });
+    const { photos } = await denApi.memories(ownerId);
+    if (isLatest()) set({ photos: reuseEqualItems(get().photos, photos) });
   }
+  const reloadPhotos = () => void ignoreFailure(loadPhotos(), 'the next change loads the photos again');
   async function updateStats(answer: Promise<DenStats>) {
     const isLatest = startStatsLoad();
     const stats = await answer;
@@ -105,7 +95,7 @@ export function createDenSession(ownerId: string) {
     /** Loads everything. Returns a function that stops the updates. */
     start() {
       void loadDen();
-      void loadPhotos();
+      reloadPhotos();
       void ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
       return () => {
         for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
@@ -120,13 +110,13 @@ export function createDenSession(ownerId: string) {
       stopFollowing = combineStops([
         room.subscribeJoined(() => {
           void loadDen();
-          void loadPhotos();
+          reloadPhotos();
           outdateNotes();
           outdateTracks();
         }),
         subscribeRoomEvents(room.connection, {
           DenChanged: updateDen,
-          MemoriesChanged: () => void loadPhotos(),
+          MemoriesChanged: reloadPhotos,
           NotesChanged: outdateNotes,
           DenTracksChanged: outdateTracks,
         }),
