@@ -30,3 +30,16 @@ test('reloads open watch screens after requests that may have changed something,
   expect(requests[1]).toBe('PUT /api/watch/bookmarks/..%2Fme');
   stop();
 });
+
+test('returns the whole collection after a change, even if the server answers only with the title', async () => {
+  const entry = { id: 7, kind: 'movie', tmdbId: null, title: 'Fog' };
+  vi.stubGlobal('fetch', async (_url: string, { method = 'GET' }: RequestInit) =>
+    Response.json(method === 'GET' ? { id: 1, name: 'Rainy days', entries: [entry] } : entry),
+  );
+  const answers = [
+    await watchApi.add(1, 'movie', null, 'Fog'),
+    await watchApi.progress({ collectionId: 1, entryId: 7 }, () => ({ status: 'finished' })),
+    await watchApi.refreshGenres(1),
+  ];
+  for (const { name, entries } of answers) expect([name, entries]).toMatchObject(['Rainy days', [entry]]);
+});

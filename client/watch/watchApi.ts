@@ -7,6 +7,12 @@ import { createRecordSaver } from '#core/requests/recordSaver.ts';
 
 const calls = makeApi(watchEndpoints, () => emitWindowEvent('watch-library-changed'));
 
+/** Returns a collection after a change of its titles, because some servers answer only with the changed title. */
+async function loadAfter(change: Promise<unknown>, collectionId: Opaque): Promise<WatchCollection> {
+  await change;
+  return calls.list(collectionId);
+}
+
 const saveEntry = createRecordSaver(
   async (collectionId: Opaque, entryId: Opaque): Promise<WatchEntry> => {
     const { entries } = await calls.list(collectionId);
@@ -17,7 +23,7 @@ const saveEntry = createRecordSaver(
   (entry, collectionId) => {
     // Genres are typed by hand, so some may be blank.
     const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
-    return calls.progress(collectionId, { ...entry, genres });
+    return loadAfter(calls.progress(collectionId, { ...entry, genres }), collectionId);
   },
 );
 
@@ -33,6 +39,8 @@ type EntryId = { readonly collectionId: Opaque; readonly entryId: Opaque };
 /** Requests for the watch library. Open watch screens reload after each one that may have changed something. */
 export const watchApi = {
   ...calls,
+  add: (...title: Parameters<typeof calls.add>) => loadAfter(calls.add(...title), title[0]),
+  refreshGenres: (id: Opaque) => loadAfter(calls.refreshGenres(id), id),
   create: (name: string, description: string) => calls.create(name.trim(), description.trim()),
   /** Changes a title. The callback receives its latest version and returns the changed fields. */
   progress: ({ collectionId, entryId }: EntryId, getChanges: (stored: WatchEntry) => Partial<WatchEntry>) =>

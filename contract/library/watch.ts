@@ -145,7 +145,12 @@ const ENTRY = {
   updatedAt: 'text or empty',
 } as const;
 const ABOUT_LIST = { name: 'text or empty', description: 'text or empty' } as const;
-const LIST = { ...ABOUT_LIST, shareToken: 'text or null', entries: optional([ENTRY]) } as const;
+const LIST = {
+  ...ABOUT_LIST,
+  shareToken: 'text or null',
+  history: 'flag',
+  entries: optional([ENTRY]),
+} as const;
 const ITEM = {
   kind: 'text',
   id: 'number',
@@ -263,7 +268,7 @@ export const watchEndpoints = {
       title: string,
       genres?: readonly string[],
     ) => ({ path: { collectionId }, body: { kind, tmdbId, title, genres } }),
-  ).answers<WatchCollection>(LIST),
+  ).answers<unknown>(),
   /** Expects the whole entry, with the user's changes. */
   progress: put(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
@@ -271,11 +276,8 @@ export const watchEndpoints = {
       path: { collectionId, entryId: entry.id },
       body: entry,
     }),
-  ).answers<WatchCollection>(LIST),
-  refreshGenres: post(
-    '/api/watch/collections/{collectionId}/genres',
-    collectionPath,
-  ).answers<WatchCollection>(LIST),
+  ).answers<unknown>(),
+  refreshGenres: post('/api/watch/collections/{collectionId}/genres', collectionPath).answers<unknown>(),
   removeEntry: del(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
     (collectionId: Opaque, entryId: Opaque) => ({ path: { collectionId, entryId } }),
