@@ -57,7 +57,7 @@ test('keeps text that the user types while a note is being sent', async () => {
   expect(field.value).toBe('Second');
 });
 
-test('each button removes its own track, or none if the list has changed', async () => {
+test('each button removes its own track', async () => {
   const { denApi } = await import('../denApi.ts');
   for (const name of ['One', 'Two', 'Three'])
     await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
@@ -69,17 +69,6 @@ test('each button removes its own track, or none if the list has changed', async
   await click('Remove Two');
   await waitForText('💿 Uploaded tracks 1');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
-
-  for (const name of ['Four', 'Five'])
-    await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
-  await click('Remove Three');
-  await waitForText('The list has changed.');
-  await waitForText('💿 Uploaded tracks 3');
-  // Simulates a deletion in another window.
-  await denApi.deleteDenTrack(0);
-  await click('Remove Four');
-  await waitForText('💿 Uploaded tracks 2');
-  expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
 test('if the DJ cannot play a song, the reason stays visible until the user requests another one', async () => {

@@ -64,9 +64,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       />
       {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
       {tab === 'dj' && <AskDj {...dj} busy={isBusyWith('')} />}
-      {tab === 'tracks' && (
-        <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusyWith('')} run={run} />
-      )}
+      {tab === 'tracks' && <UploadedTracks tracks={tracks} isOwner={owner} busy={isBusyWith('')} run={run} />}
       {outcome ? <NoteLine {...outcome} /> : dj.error && <NoteLine text={dj.error} isError />}
     </PanelDialog>
   );

@@ -2,7 +2,6 @@ import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/actions/useAction.ts';
 import type { LoadedData } from '#core/loading/useLoaded.ts';
-import { isEqual } from '#core/records/equalRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -13,7 +12,6 @@ import styles from './music.module.css';
 import { playTrack } from './musicRequests.ts';
 
 type UploadedTracksProps = {
-  readonly ownerId: string;
   readonly tracks: LoadedData<readonly DenTrack[]>;
   /** True if the user can add and remove tracks. */
   readonly isOwner: boolean;
@@ -26,23 +24,12 @@ async function playAll(tracks: readonly DenTrack[]): Promise<void> {
   for (const position of tracks.keys()) await playTrack(position);
 }
 
-export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
-  const { data, reload } = tracks;
+export function UploadedTracks({ tracks, isOwner, busy, run }: UploadedTracksProps) {
   /** Reloads the list afterwards, so that the next press uses the new positions. */
   const act = (send: () => Promise<void>, done?: string) =>
     run({ errorText: 'Something went wrong.' }, async () => {
-      await send().finally(reload);
+      await send().finally(tracks.reload);
       return done;
-    });
-  /**
-   * Does nothing if the list has changed in the meantime: tracks are identified by their position, which may
-   * now belong to another track.
-   */
-  const remove = (position: number) =>
-    act(async () => {
-      if (!isEqual(await denApi.denTracks(ownerId), data))
-        throw new Error('The list has changed. Please check it and try again.');
-      await denApi.deleteDenTrack(position);
     });
   return (
     <>
@@ -81,7 +68,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                   title={track.title}
                   busy={busy}
                   onPlay={() => act(() => playTrack(position), 'Added to the queue.')}
-                  onRemove={isOwner ? () => remove(position) : undefined}
+                  onRemove={isOwner ? () => act(() => denApi.deleteDenTrack(position)) : undefined}
                 />
               ))}
             </ol>
