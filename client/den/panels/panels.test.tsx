@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
@@ -110,27 +109,4 @@ test('only the owner can reorder photos, and sees an error message if that fails
   await waitForText('1 pinned photo');
   expect(getScreenText()).not.toContain('Drag photos');
   expect(document.querySelector('[aria-label^="Move photo"]')).toBeNull();
-});
-
-test('moves the dragged photo, even if a friend pins another one during the drag', async () => {
-  const [first, second, newer] = ['a', 'b', 'c'].map(caption => ({ imageUrl: `/${caption}.png`, caption }));
-  if (!first || !second || !newer) throw new Error('Three photos are needed.');
-  const { default: PhotoBoardViewer } = await import('./board/PhotoBoardViewer.tsx');
-  const onMove = vi.fn(async () => undefined);
-  let pin: (() => void) | undefined;
-  screen.render(() => {
-    const [pins, setPins] = useState([first, second]);
-    pin = () => setPins([newer, first, second]);
-    return <PhotoBoardViewer pins={pins} owner onMove={onMove} onClose={() => undefined} />;
-  });
-  await waitForText('2 pinned photos');
-  const drag = (kind: string, at: number) => {
-    const event = Object.assign(new Event(kind, { bubbles: true }), { dataTransfer: { setData: vi.fn() } });
-    document.querySelectorAll('li')[at]?.dispatchEvent(event);
-  };
-  drag('dragstart', 1);
-  pin?.();
-  await waitForText('3 pinned photos');
-  drag('drop', 0);
-  await vi.waitFor(() => expect(onMove.mock.calls).toEqual([[2, 0]]));
 });

@@ -1,8 +1,7 @@
 import { ArrowLeft, ArrowRight, X } from 'lucide-react';
-import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type DragEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { useAction } from '#core/actions/useAction.ts';
-import { createQueue, wait } from '#core/async.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
 import { formatCount } from '#core/text/format.ts';
@@ -23,68 +22,38 @@ type PhotoBoardViewerProps = {
   onMove?(from: number, to: number): Promise<void>;
 };
 
-type Dragged = { readonly at: number; readonly pin: PhotoPin };
-
-const REORDERING = { errorText: 'Could not reorder the photos.' };
-
-/**
- * Returns the current position of a dragged photo, since the board may change during the drag. Below 0
- * if the photo was removed.
- */
-function findCurrentIndex(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
-  const isSamePhoto = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
-  return isSamePhoto(pins[at]) ? at : pins.findIndex(isSamePhoto);
-}
-
 export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
   const panel = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
   const { outcome, run } = useAction();
-  const [dragged, setDragged] = useState<Dragged | null>(null);
-  const draggedAt = dragged ? findCurrentIndex(pins, dragged) : -1;
+  const [draggedAt, setDraggedAt] = useState<number | null>(null);
   const { grid, followed } = useFollowedArrow(pins);
 
-  const [enqueue] = useState(createQueue);
-  const latestPins = useRef(pins);
-  useEffect(() => {
-    latestPins.current = pins;
-  }, [pins]);
-
-  /**
-   * Moves a photo once all earlier moves are done. Looks up the photo's current position, which an
-   * earlier move may have changed.
-   */
-  async function move(from: number, to: number) {
-    const pin = pins[from];
-    if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
-    await enqueue(async () => {
-      const at = findCurrentIndex(latestPins.current, { at: from, pin });
-      if (at >= 0 && at !== to) await run(REORDERING, () => onMove(at, to));
-      // Lets the board update before the next move.
-      await wait(0);
-    });
+  function move(from: number, to: number) {
+    if (onMove && to !== from)
+      void run({ errorText: 'Could not reorder the photos.' }, () => onMove(from, to));
   }
   const step = (from: number, way: Followed['way']) => () => {
     const to = way === 'later' ? from + 1 : from - 1;
     followed.current = { to, way };
-    void move(from, to);
+    move(from, to);
   };
-  const drag = (pin: PhotoPin, at: number) => ({
+  const drag = (at: number) => ({
     draggable: owner,
     onDragStart({ dataTransfer }: DragEvent) {
       dataTransfer.effectAllowed = 'move';
       dataTransfer.setData('text/plain', String(at));
-      setDragged({ at, pin });
+      setDraggedAt(at);
     },
     onDragOver(event: DragEvent) {
-      if (draggedAt >= 0) event.preventDefault();
+      if (draggedAt !== null) event.preventDefault();
     },
     onDrop(event: DragEvent) {
       event.preventDefault();
-      setDragged(null);
-      if (draggedAt >= 0) void move(draggedAt, at);
+      setDraggedAt(null);
+      if (draggedAt !== null) move(draggedAt, at);
     },
-    onDragEnd: () => setDragged(null),
+    onDragEnd: () => setDraggedAt(null),
   });
 
   return (
@@ -113,7 +82,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
               // biome-ignore lint/suspicious/noArrayIndexKey: a board can show the same photo twice
               key={`${index} ${pin.imageUrl}`}
               data-dragged={index === draggedAt || undefined}
-              {...drag(pin, index)}
+              {...drag(index)}
             >
               <Photo pin={pin} number={index + 1} />
               {owner && (

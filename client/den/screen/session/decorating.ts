@@ -24,9 +24,9 @@ function updatePhotos(draft: DenLayout, original: DenLayout, current: DenLayout)
 
 /** Keeps the owner's changes to their den until they are saved or discarded. */
 export function createDecorating(
-  get: () => DecoratingState,
+  get: () => DecoratingState & { readonly den: DenLayout | null },
   set: (part: Partial<DecoratingState>) => void,
-  save: (change: (stored: DenLayout) => DenLayout) => Promise<void>,
+  save: (den: DenLayout) => Promise<void>,
 ) {
   /** The den from which the working copy was made. */
   let original: DenLayout | null = null;
@@ -45,7 +45,7 @@ export function createDecorating(
     stopDecorating,
     /** If saving fails, `saveError` contains the reason, and the working copy stays. */
     async saveDraft() {
-      const { draft, isSaving } = get();
+      const { draft, den, isSaving } = get();
       const from = original;
       if (!draft || !from || isSaving) return;
       // Only new problems stop the save. The others may be things that only newer versions know,
@@ -62,7 +62,7 @@ export function createDecorating(
       }
       set({ isSaving: true, saveError: '' });
       try {
-        await save(stored => updatePhotos(draft, from, stored));
+        await save(updatePhotos(draft, from, den ?? from));
         stopDecorating();
       } catch (failure) {
         set({ saveError: getFailureText(failure, 'Could not save your den.') });

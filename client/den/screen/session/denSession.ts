@@ -82,9 +82,9 @@ export function createDenSession(ownerId: string) {
   const outdateNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const outdateTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
-  async function saveDen(change: (stored: DenLayout) => DenLayout) {
+  async function saveDen(den: DenLayout) {
     const isLatest = startDenLoad();
-    const saved = await denApi.saveDen(change(await denApi.den(ownerId)));
+    const saved = await denApi.saveDen(den);
     if (isLatest()) updateDen(saved);
   }
   const decorating = createDecorating(get, set, saveDen);
@@ -146,12 +146,12 @@ export function createDenSession(ownerId: string) {
 
     /** Moves a photo on its board. `board` is the board's index in the den's items. Rejects if that fails. */
     async movePhoto(board: number, { from, to }: { readonly from: number; readonly to: number }) {
-      await saveDen(den => ({
-        ...den,
-        items: den.items.map((item, index) =>
-          index === board && item.pins ? { ...item, pins: moveItem(item.pins, from, to) } : item,
-        ),
-      }));
+      const { den } = get();
+      if (!den) return;
+      const items = den.items.map((item, index) =>
+        index === board && item.pins ? { ...item, pins: moveItem(item.pins, from, to) } : item,
+      );
+      await saveDen({ ...den, items });
     },
   };
 }
