@@ -28,8 +28,6 @@ type EpisodeTrackerProps = {
   tmdbId: number;
   entry: WatchEntry;
   busy: boolean;
-  /** Called immediately on every press. `onChange` may follow later, after a running save. */
-  onPress(): void;
   /** Receives the changes to save, in the order they were made. */
   onChange(pressed: readonly EpisodeMarks[]): void;
 };
@@ -40,7 +38,7 @@ const NONE: readonly TrackedEpisode[] = [];
  * Returns the watched episodes, including changes that aren't saved yet. Only one save runs at a time, so changes made
  * during a save are sent with the next one.
  */
-function useEpisodeMarks({ entry, busy, onPress, onChange }: Omit<EpisodeTrackerProps, 'tmdbId'>) {
+function useEpisodeMarks({ entry, busy, onChange }: Omit<EpisodeTrackerProps, 'tmdbId'>) {
   const [pressed, setPressed] = useState<readonly EpisodeMarks[]>([]);
   const sent = useRef<readonly EpisodeMarks[]>(null);
   const send = useEffectEvent((marks: readonly EpisodeMarks[]) => {
@@ -57,7 +55,6 @@ function useEpisodeMarks({ entry, busy, onPress, onChange }: Omit<EpisodeTracker
     [pressed, entry.watchedEpisodes],
   );
   const addMarks = (marks: EpisodeMarks) => {
-    onPress();
     // Too many episodes are refused immediately, without waiting for a running save.
     if (applyMarks(watched, marks).length > MAX_EPISODES) onChange([marks]);
     else setPressed(before => [...before, marks]);

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -22,15 +22,15 @@ type WatchProgressTrackerProps = {
 const NOT_LOADED_TEXT = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
 /**
- * Edits the user's progress in a title, their rating and notes. Changed episodes are saved immediately, everything else at
- * the latest when the dialog closes.
+ * Edits the user's progress in a title, their rating and notes. Changed episodes are saved immediately, together with
+ * everything else that the user has edited.
  */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
   const { busy, outcome, setOutcome, run } = useAction();
   const [saved, setSaved] = useState(entry);
-  const newest = saved.updatedAt > entry.updatedAt ? saved : entry;
+  const newest = saved.updatedAt >= entry.updatedAt ? saved : entry;
   const form = useEdit(newest);
-  const { fields: current, changes, isDirty } = form;
+  const { fields: current, changes } = form;
   const { kind, tmdbId, title } = current;
   const isShow = kind === 'tv' && tmdbId !== null;
 
@@ -45,21 +45,8 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         return 'Progress saved.';
       }),
     );
-  /** Number of edits so far. Compared before and after a save, to detect edits during the save. */
-  const edits = useRef(0);
-  const countEdit = () => {
-    edits.current += 1;
-  };
   const saveAndClose = async () => {
-    const before = edits.current;
-    if ((await save(() => changes)) && edits.current === before) onClose();
-  };
-  const fields = useRef<HTMLDivElement>(null);
-  /** Saves unsaved changes first. If the previous save has failed, closes anyway. */
-  const close = () => {
-    if (!isDirty || outcome?.isError) return onClose();
-    // Shows what is wrong with the season or episode in the form, as "Save progress" does.
-    if (fields.current?.closest('form')?.reportValidity()) void saveAndClose();
+    if (await save(() => changes)) onClose();
   };
   const saveEpisodes = (pressed: readonly EpisodeMarks[]) => {
     const watched = (of: WatchEntry) => pressed.reduce(applyMarks, of.watchedEpisodes ?? []);
@@ -98,27 +85,20 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       compact={!isShow}
       startsAtTop
       className={isShow ? styles.show : undefined}
-      onClose={close}
+      onClose={onClose}
       onSubmit={saveAndClose}
     >
       {isShow && (
         <div className={`scroll ${styles.left}`}>
-          <EpisodeTracker
-            tmdbId={tmdbId}
-            entry={current}
-            busy={busy}
-            onPress={countEdit}
-            onChange={saveEpisodes}
-          />
+          <EpisodeTracker tmdbId={tmdbId} entry={current} busy={busy} onChange={saveEpisodes} />
         </div>
       )}
-      <div ref={fields} className={`scroll ${styles.form}`}>
+      <div className={`scroll ${styles.form}`}>
         <ProgressFields
           entry={current}
           disabled={busy}
           onEdit={changed => {
             setOutcome(null);
-            countEdit();
             form.edit(changed);
           }}
         />
