@@ -69,6 +69,44 @@ test('keeps the draft and shows the reason if saving fails, and shows the saved 
   expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
 });
 
+test('saving a den keeps everything that its owner did not change, whatever wrote it', async () => {
+  const place = { x: 1, z: 2, rot: 1 } as const;
+  const imageUrl = `/api/uploads/${'a'.repeat(32)}_${'b'.repeat(32)}.webp`;
+  const imageCrop = { fit: 'cover', zoom: 2.5, x: -1, y: 0.25 } as const;
+  const den: DenLayout = {
+    ...{ preset: 'cafe', wall: '#ABCDEF', floor: '#123456', mood: 'night', view: 'sea', weather: 'snow' },
+    ...{ photoBoardInitialized: null, size: 14, tvColor: '#111111', windowPlantPotColor: '#222222' },
+    ...{ floorStyle: 'marble', wallStyle: 'brick', ceilingStyle: 'wood', ceilingColor: '#333333' },
+    windows: [
+      { x: 3.5, w: 1.2, wall: 'N' },
+      { x: -3, w: 3.2, wall: null },
+      { x: 2, w: 2.2 },
+    ],
+    pendant: { x: 6.9, z: -6.9, hidden: true, brightness: 0.2 },
+    walls: [
+      { x1: 0, z1: 0, x2: 0, z2: 2.5, door: true, style: 'glass', color: '#444444', doorColor: '#555555' },
+      { x1: -7, z1: 1, x2: 7, z2: 1, door: false, style: null },
+    ],
+    tv: { x: 6.85, z: 1.5, rot: 3 },
+    items: [
+      { ...place, type: 'bed', cushionColor: '#666666', accentColor: '#777777', frameColor: '#888888' },
+      { ...place, type: 'plant', color: null, potColor: '#999999' },
+      { ...place, type: 'poster', heightOffset: -1.3, imageUrl, imageCrop },
+      { ...place, type: 'photoBoard', pins: [{ imageUrl, caption: 'Us', imageCrop }, { imageUrl }] },
+      { ...place, type: 'wallLabel', text: ' Soup ', textColor: '#aaaaaa' },
+      { ...place, type: 'arcade', variant: 'maze' },
+      { ...place, type: 'figTree', planted: '2026-02-28' },
+      { ...place, type: 'fishTank', variant: 'jelly', brightness: 3 },
+      { ...place, type: 'trophyCase', slots: [null, { prop: 'card', label: 'Holo', imageUrl, imageCrop }] },
+    ],
+  };
+  expect((await elsewhere.request('PUT', '/api/dens/me', den)).status).toBe(200);
+  await vi.waitFor(() => expect(now().den).toEqual(den));
+  await decorate({ ...den, wall: '#000000' });
+  const { body } = await elsewhere.request('GET', `/api/dens/${elsewhere.id}`);
+  expect(body).toEqual({ ...den, wall: '#000000' });
+});
+
 test('saves a den with pieces from a newer version, and lets the server check them', async () => {
   const newer = { ...defaultDen(), items: [{ type: 'hologram', x: 0, z: 0, rot: 0 }], floorStyle: 'lava' };
   intercept(`/api/dens/${elsewhere.id}`, async () => Response.json(newer));
