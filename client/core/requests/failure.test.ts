@@ -58,6 +58,10 @@ test.each([
   },
 );
 
+test.each([200, 204])('an empty response with status %i is a success without content', status => {
+  expect(readRestAnswer({ status, body: '' })).toBeUndefined();
+});
+
 test('a call on a hub that never responds fails as "unknown" after half a minute', async () => {
   vi.useFakeTimers();
   const silence = new Promise<never>(() => undefined);

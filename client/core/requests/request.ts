@@ -6,8 +6,8 @@ import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
 
 /**
- * Sends a request for the signed-in user, and renews an expired token once. Returns the response's
- * JSON, or undefined for a 204.
+ * Sends a request for the signed-in user, and renews an expired token once. Returns the response's JSON, or undefined if
+ * it is empty.
  */
 export async function apiRequest(path: string, options: RequestInit = {}, retry = true): Promise<unknown> {
   const headers = new Headers(options.headers);

@@ -12,14 +12,11 @@ function getKindOfStatus(status: number): FailureKind {
   return status >= 400 && status < 500 ? 'refused' : 'unknown';
 }
 
-/**
- * Returns the server's response, or undefined for a 204. Throws a `Failure` for an error, with the
- * server's text if there is one.
- */
+/** Returns the server's response, or undefined if it is empty. Throws a `Failure` with the server's text for an error. */
 export function readRestAnswer({ status, body }: RestAnswer): unknown {
-  if (status === 204) return undefined;
-  const answer = parseStored(body);
   const isOk = status >= 200 && status < 300;
+  if (isOk && body === '') return undefined;
+  const answer = parseStored(body);
   if (isOk && answer !== undefined) return answer;
   const { error } = Object(answer);
   if (typeof error === 'string' && error) throw new Failure(getKindOfStatus(status), error, status);
