@@ -112,9 +112,7 @@ test.each([
   { status: 401, body: '{}', ends: true },
   { status: 400, body: '{"error":"No."}', ends: true },
   { status: 401, body: '', ends: true },
-  // A proxy has answered.
-  { status: 401, body: '<!DOCTYPE html>', ends: false },
-  { status: 400, body: 'Bad request', ends: false },
+  { status: 401, body: 'Unauthorized', ends: true },
   { status: 429, body: '{}', ends: false },
   { status: 503, body: '{}', ends: false },
   // No response.

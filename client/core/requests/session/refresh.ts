@@ -104,7 +104,7 @@ async function refresh(generation: number): Promise<boolean> {
   if (!sent || generation !== getSessionGeneration()) return false;
 
   const answer = await exchange(sent);
-  const isRefused = (answer?.status === 400 || answer?.status === 401) && isFromServer(answer.body);
+  const isRefused = answer?.status === 400 || answer?.status === 401;
   if (!answer?.ok && !isRefused) return false;
 
   if (isRefused && (await hasNewToken(sent))) return refresh(generation);
@@ -129,12 +129,6 @@ async function hasNewToken(sent: string): Promise<boolean> {
   }
   return false;
 }
-
-/**
- * A proxy that answers instead of the server sends a page. An empty refusal counts as the server's, or a
- * dead session would never end.
- */
-const isFromServer = (body: string): boolean => body.trim() === '' || parseStored(body) !== undefined;
 
 /**
  * Returns null if there are no tokens. A proxy may have answered instead of the server, and the
