@@ -2,7 +2,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openPage } from '../testing/page.ts';
 
 type Answer = (request: IncomingMessage, response: ServerResponse, body: string) => void;
@@ -17,7 +17,6 @@ beforeAll(async () => {
   openPage({ origin: `http://localhost:${(server.address() as AddressInfo).port}` });
   ({ uploadFile } = await import('./upload.ts'));
 });
-afterEach(() => void vi.useRealTimers());
 afterAll(() => {
   server.closeAllConnections();
   server.close();
@@ -70,18 +69,4 @@ test('distinguishes a file that can no longer be read from a lost connection', a
   await expect(uploadFile(Object.assign(changed, { slice }))).rejects.toMatchObject({
     message: 'This is a folder, or a file that was moved or changed. Please choose a file again.',
   });
-});
-
-test('an upload that no longer makes progress fails instead of blocking the next one', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const arrived = new Promise<void>(resolve => {
-    answer = () => resolve();
-  });
-  const outcome = expect(uploadFile(photo)).rejects.toMatchObject({
-    status: 0,
-    message: 'Upload failed.',
-  });
-  await arrived;
-  await vi.advanceTimersByTimeAsync(30_000);
-  await outcome;
 });

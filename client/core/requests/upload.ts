@@ -8,9 +8,6 @@ import { getAccessToken } from './session/tokens.ts';
 /** Called with the upload progress, from 0 to 1. */
 export type OnProgress = (fraction: number) => void;
 
-/** A large file may take as long as it needs. The upload is cancelled if there is no progress for this long. */
-const STALLED_AFTER_MS = 30_000;
-
 const canBeRead = (file: File): Promise<boolean> =>
   file
     .slice(0, 1)
@@ -41,23 +38,15 @@ export async function uploadFile<Answer = UploadResult>(
 
 /** Uses `XMLHttpRequest`, because `fetch` doesn't show how much of a body has been sent. */
 function sendFile(file: File, onProgress: OnProgress | undefined, path: string): Promise<unknown> {
-  const request = new XMLHttpRequest();
-  let timer: ReturnType<typeof setTimeout>;
-  const restartTimer = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => request.abort(), STALLED_AFTER_MS);
-  };
-
-  const answer = new Promise<unknown>((resolve, reject) => {
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
     request.open('POST', API_BASE + path);
     const token = getAccessToken();
     if (token !== null) request.setRequestHeader('Authorization', `Bearer ${token}`);
 
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
-      restartTimer();
       if (lengthComputable) onProgress?.(loaded / total);
     };
-    request.onprogress = restartTimer;
     const fail = () => reject(new Failure('unknown', 'Upload failed.'));
     request.onerror = fail;
     request.onabort = fail;
@@ -72,8 +61,6 @@ function sendFile(file: File, onProgress: OnProgress | undefined, path: string):
 
     const form = new FormData();
     form.append('file', file);
-    restartTimer();
     request.send(form);
   });
-  return answer.finally(() => clearTimeout(timer));
 }
