@@ -33,7 +33,7 @@ export function useEmailForm() {
   const save = () => run({ errorText: 'Could not update email.' }, change);
   async function change(): Promise<string> {
     if (isPending) {
-      await confirm(address, code);
+      useAuth.getState().showUser(await api.confirmEmailChange(code));
       resetForm();
       return 'Email updated and verified.';
     }
@@ -66,18 +66,6 @@ export function useEmailForm() {
       setOutcome(null);
     },
   };
-}
-
-/**
- * Confirms the new address. Also succeeds if an earlier press has already changed the address, but its response was lost.
- */
-async function confirm(address: string, code: string): Promise<void> {
-  const user = await api.confirmEmailChange(code).catch(async failure => {
-    const now = await api.me().catch(() => null);
-    if (now?.email?.toLowerCase() !== address.toLowerCase()) throw failure;
-    return now;
-  });
-  useAuth.getState().showUser(user);
 }
 
 const CODE_LENGTH = 6;

@@ -1,10 +1,8 @@
-import { TriangleAlert } from 'lucide-react';
 import type { MfaSetup } from '#contract/people/account.ts';
 import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import { Banner } from '#ui/notices/Banner.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
@@ -18,14 +16,14 @@ const CODE_LENGTH = 6;
 /** Turns multi-factor authentication on or off, and replaces the recovery codes. */
 export function MfaSettings() {
   const mfa = useMfa();
-  const { state, error, reload, setup, recoveryCodes, areLost, busy, outcome, startSetup } = mfa;
+  const { state, error, reload, setup, recoveryCodes, busy, outcome, startSetup } = mfa;
   return (
     <section>
       <h3 className="heading">Multi-factor authentication</h3>
       <div className={settings.form}>
         <p className="hint">
           {state?.enabled
-            ? `Authenticator MFA is on.${areLost ? '' : ` ${state.recoveryCodesRemaining} recovery codes remain.`}`
+            ? `Authenticator MFA is on. ${state.recoveryCodesRemaining} recovery codes remain.`
             : 'Protect sign-ins with an authenticator app. You can trust a device for 30 days when you sign in.'}
         </p>
         {error && <Failure text={error} onRetry={reload} />}
@@ -85,19 +83,9 @@ function SetupForm({ setup, mfa: { typed, type, code, busy, enable, endSetup } }
   );
 }
 
-function EnabledControls({
-  mfa: { areLost, typed, type, code, busy, replaceCodes, disable },
-}: {
-  readonly mfa: Mfa;
-}) {
+function EnabledControls({ mfa: { typed, type, code, busy, replaceCodes, disable } }: { readonly mfa: Mfa }) {
   return (
     <>
-      {areLost && (
-        <Banner icon={<TriangleAlert />} level="warn">
-          Your recovery codes may have been replaced before you could see them. Enter a new code from your
-          authenticator app and press “Replace recovery codes”.
-        </Banner>
-      )}
       <Field
         label="Authenticator code"
         hint="Use a recovery code instead only when disabling MFA. Recovery codes cannot regenerate themselves."

@@ -20,9 +20,8 @@ export function usePasswordForm() {
       if (typed.next.length < MIN_LENGTH || typed.next.length > MAX_LENGTH)
         throw new Failure('refused', 'New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Failure('refused', 'New passwords do not match.');
-      const change = () => api.changePassword(typed.current, typed.next);
-      const doubt = "Your password may already have changed. If the old one doesn't work, use the new one.";
-      await useAuth.getState().signOutAfter(change, doubt);
+      await api.changePassword(typed.current, typed.next);
+      await useAuth.getState().logout();
     });
   return {
     typed,

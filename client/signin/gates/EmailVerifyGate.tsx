@@ -73,9 +73,6 @@ export default function EmailVerifyGate() {
       }
     } catch (error) {
       showError(getFailureText(error, 'Invalid or expired code.'));
-      // If an earlier try worked but its response was lost, the code is used up. This screen closes when the reloaded
-      // user has a confirmed address.
-      await useAuth.getState().refreshUser();
     }
   };
 
