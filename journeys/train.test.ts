@@ -85,7 +85,7 @@ test('if a Wi-Fi sign-in page answers instead of the server, "Restart app" does 
   expect(loads).toBe(0);
 });
 
-test('if the server is unreachable at the start, the app says that the user is still signed in, and "Try again" works once the server is back', async () => {
+test('if the server is unreachable at the start, the app says that the user is still signed in, and opens once the server is back', async () => {
   const sam = await app.visit();
   const cable = await addCable(sam);
   await signInToHome(sam, 'sam');
@@ -99,6 +99,5 @@ test('if the server is unreachable at the start, the app says that the user is s
   expect(cable.takeRequests().length).toBeLessThan(6);
   await sam.getByRole('tab', { name: 'Sign in' }).click();
   cable.plugIn();
-  await sam.getByRole('button', { name: 'Try again' }).click();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 });

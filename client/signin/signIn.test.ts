@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { delayRequests, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { intercept, openPage, signUp } from '#core/testing/page.ts';
 import { click, dropPage, fill, getScreenText, render, unmount, waitForText } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { getNewestCode } from '../../localserver/testPerson.ts';
@@ -211,24 +211,4 @@ test.each([
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(getScreenText()).toBe(before);
   expect(document.querySelector<HTMLInputElement>('input[type=password]')?.value).toBe('half-typ');
-});
-
-test('does not complete a sign-in after the user went to another form', async () => {
-  const { useAuth } = await import('#core/session/auth.ts');
-  await useAuth.getState().logout();
-  intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
-  const { sent, release } = delayRequests('/api/auth/login');
-  const ended = intercept('/api/auth/logout', send => send());
-  await openCard();
-  await fill('Username', 'maya');
-  await fill('Password', 'a-new-lamp');
-  // Don't look for the button by its name, because a tab has the same one.
-  document.querySelector<HTMLElement>('form [type=submit]')?.click();
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await click('Forgot password?');
-  release();
-  // Checking a password takes a while on a busy machine.
-  await vi.waitFor(() => expect(ended).toHaveBeenCalled());
-  expect(useAuth.getState()).toMatchObject({ user: null, error: null });
-  expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
 });

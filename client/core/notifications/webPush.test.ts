@@ -155,28 +155,6 @@ test('stops pushes with the session, even an expired one, and resumes them when 
   expect(await webPush.webPushStatus()).toBe('off');
 });
 
-test('stops the pushes of a previous user, whose session could not be checked, when someone else signs in', async () => {
-  const { pushManager } = fakeBrowser();
-  await webPush.enableWebPush();
-  const { code } = await api.createInvite();
-  const { inviteFriend } = await import('../../../localserver/testPerson.ts');
-  await (await inviteFriend(server, 'sam', code)).hub.stop();
-
-  openPage(server);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  intercept('/api/auth/refresh', () => Promise.reject(new TypeError('Failed to fetch')));
-  (await import('./push.ts')).startPush();
-  const { useAuth } = await import('../session/auth.ts');
-  void useAuth.getState().bootstrap();
-  await vi.advanceTimersByTimeAsync(10_000);
-  document.dispatchEvent(new Event('input'));
-  vi.useRealTimers();
-  expect(useAuth.getState().status).toBe('unauthenticated');
-  expect(await pushManager.getSubscription()).not.toBeNull();
-  expect(await useAuth.getState().login('sam', 'porch-light')).toBe(true);
-  await vi.waitFor(async () => expect(await pushManager.getSubscription()).toBeNull());
-});
-
 test('signs out without waiting for a service worker that could not be registered', async () => {
   fakeBrowser({ isBlocked: true });
   const { startPush } = await import('./push.ts');

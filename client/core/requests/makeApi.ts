@@ -3,7 +3,6 @@ import { validateAnswer } from '../records/validatePart.ts';
 import { getEndpointCall } from './endpointCall.ts';
 import { getFailureKind } from './failure.ts';
 import { apiRequest } from './request.ts';
-import { readOrUsePrefetched } from './session/startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
 
 /** One method for each endpoint of a table, with the endpoint's arguments and response. Uploads take a file. */
@@ -44,8 +43,6 @@ function createSender(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
     return (file: File, onProgress?: OnProgress) => uploadFile(file, onProgress, endpoint.path);
   return (...args: readonly never[]) => {
     const { path, options } = getEndpointCall(endpoint, args);
-    return endpoint.method === 'GET'
-      ? readOrUsePrefetched(endpoint, path, options)
-      : apiRequest(path, options);
+    return apiRequest(path, options);
   };
 }

@@ -34,30 +34,6 @@ test('a session survives reloads until the user signs out, which reloads the pag
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
-test('startup prefetches what the last start needed, and uses each prefetched response only once', async () => {
-  await signUp(server, 'maya');
-  await (await import('../requests/api.ts')).api.servers();
-  openPage(server);
-  const order: string[] = [];
-  const listen = (name: string) =>
-    intercept(`/api/${name}`, async send => {
-      order.push(`${name} asked`);
-      const answer = await send();
-      order.push(`${name} answered`);
-      return answer;
-    });
-  const servers = listen('servers');
-  listen('me');
-  await (await session()).bootstrap();
-  expect(order.indexOf('servers asked')).toBeLessThan(order.indexOf('me answered'));
-
-  const { api } = await import('../requests/api.ts');
-  expect(await api.servers()).toEqual([]);
-  expect(servers).toHaveBeenCalledTimes(1);
-  await api.servers();
-  expect(servers).toHaveBeenCalledTimes(2);
-});
-
 test('reloads the page with an explanation when the server ends the session, even if the hub does not stop', async () => {
   await signUp(server, 'maya');
   vi.useFakeTimers();
@@ -207,16 +183,17 @@ test('startup finishes even if the storage fails, and immediately without a sess
   expect((await session()).status).toBe('unauthenticated');
 });
 
-test('asks for a second factor until a code is right, and trusts a device for each person separately', async () => {
-  vi.spyOn(location, 'reload').mockReturnValue(undefined);
-  let user = { id: 'u1', userName: 'maya' };
+test('asks for a second factor until a code is right, and then trusts the device', async () => {
+  const user = { id: 'u1', userName: 'maya' };
   const sent: unknown[] = [];
   vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
     const given = JSON.parse(body);
     sent.push(given);
-    if (url.endsWith('/login')) return Response.json({ mfaRequired: true, challengeToken: 'c1' });
+    // Some servers send all keys, with null for those that don't apply.
+    if (url.endsWith('/login'))
+      return Response.json({ accessToken: null, mfaRequired: true, challengeToken: 'c1' });
     if (given.code !== '123456') return Response.json({ error: 'That code is wrong.' }, { status: 400 });
-    return Response.json({ ...tokens, user, trustedDeviceToken: `t-${user.id}` });
+    return Response.json({ ...tokens, user, trustedDeviceToken: 't1', mfaRequired: false });
   });
 
   expect(await (await session()).login('maya', 'porch-light')).toBe(true);
@@ -231,12 +208,9 @@ test('asks for a second factor until a code is right, and trusts a device for ea
     error: null,
   });
 
-  user = { id: 'u2', userName: 'sam' };
-  await (await session()).login('sam', 'porch-light');
-  await (await session()).completeMfaLogin('123456', true);
-  await (await session()).login('Maya', 'porch-light');
+  await (await session()).login('maya', 'porch-light');
   expect(sent.at(0)).toMatchObject({ trustedDeviceToken: null });
-  expect(sent.at(-1)).toMatchObject({ trustedDeviceToken: 't-u1' });
+  expect(sent.at(-1)).toMatchObject({ trustedDeviceToken: 't1' });
 });
 
 test.each([

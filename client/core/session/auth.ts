@@ -11,15 +11,13 @@ import { ignoreFailure, withTimeout } from '../async.ts';
 import { createLoader } from '../loading/loader.ts';
 import { reuseIfEqual } from '../records/equalRecords.ts';
 import { api } from '../requests/api.ts';
-import { getFailureKind, getFailureText } from '../requests/failure.ts';
+import { getFailureText } from '../requests/failure.ts';
 import {
   checkUser,
   SESSION_EXPIRED,
   subscribeSessionExpired,
   subscribeUserReplaced,
 } from '../requests/session/refresh.ts';
-import { SIGN_IN_ABANDONED } from '../requests/session/sessionCalls.ts';
-import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 import { consumeSaved, consumeStep, saveForNextPage } from '../storage/storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
@@ -53,11 +51,8 @@ type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer 
 type SessionActions = {
   /** Continues the stored session, if there is one. */
   bootstrap(): Promise<void>;
-  /** Checks immediately if the stored session can continue. */
-  tryAgain(): Promise<void>;
   login(userName: string, password: string): Promise<boolean>;
   completeMfaLogin(code: string, trustDevice: boolean): Promise<boolean>;
-  /** Cancels the current sign-in, whether it waits for the second factor or for the server. */
   cancelMfaLogin(): void;
   /** Sends a code by e-mail. `verifyRegistration` needs that code and the `pendingToken`. */
   register(registration: Registration): Promise<Registered | Failed>;
@@ -69,11 +64,6 @@ type SessionActions = {
   googleSignup(state: string, registration: Registration): Promise<boolean>;
   /** Does not wait for the server. Never rejects. */
   logout(): Promise<void>;
-  /**
-   * Makes a change that signs out all devices of this user. If the response is lost, the user is shown `doubt`, which
-   * says what may have happened.
-   */
-  signOutAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
   /** Rejects if it fails. */
   updateProfile(patch: ProfileUpdate): Promise<void>;
   clearError(): void;
@@ -103,12 +93,6 @@ const LAST_ERROR_KEY = 'quorvel:lastWord';
 /** Storage key for the challenge of a sign-in that waits for its second factor. */
 export const MFA_KEY = 'quorvel:mfa';
 
-/**
- * Text about a change that may have worked although its response was lost, such as a new password. Shown if the user
- * is signed out after that.
- */
-let possibleChange = '';
-
 /** Maximum time that a sign-out waits for pushes to end. Browsers end them immediately, without the server. */
 const MAX_PUSH_END_MS = 1_000;
 
@@ -126,15 +110,15 @@ async function endPush(): Promise<string | null> {
 }
 
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
-  let waiting: ReturnType<typeof restoreUserLater> | null = null;
+  let stopWaiting = (): void => undefined;
 
   /** Runs an action. If it fails, shows the error text and returns `failed`. */
   async function attempt<Result>(failed: Result, action: () => Promise<Result>): Promise<Result> {
-    waiting?.stop();
+    stopWaiting();
     try {
       return await action();
     } catch (error) {
-      if (error !== SIGN_IN_ABANDONED) set({ error: getFailureText(error) });
+      set({ error: getFailureText(error) });
       return failed;
     }
   }
@@ -145,19 +129,10 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     return attempt(false, () => action().then(() => true));
   }
 
-  /** The id of the user whose session is still stored behind the sign-in card, because the server could not be reached. */
-  let storedUserId = '';
-
-  async function startPush({ id }: User): Promise<void> {
-    const isOtherUser = storedUserId !== '' && storedUserId !== id;
-    storedUserId = '';
-    if (isOtherUser) await endPush();
-    if (get().user?.id === id) await devicePush?.start();
-  }
-
   function signIn(user: User): void {
     set({ status: 'authenticated', user, pendingMfaChallenge: null });
-    void ignoreFailure(startPush(user), 'signing in does not depend on push notifications');
+    if (devicePush)
+      void ignoreFailure(devicePush.start(), 'signing in does not depend on push notifications');
   }
 
   /** The response either signs the user in or asks for another step. */
@@ -201,19 +176,13 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
-      const isStored = await api.hasSession().catch(() => true);
-      if (isStored) storedUserId = getSignedInUserId();
-      else void endPush();
-      if (get().status !== 'unauthenticated') return;
-      set({ isWaiting: isStored });
-      waiting = restoreUserLater(isWaiting => set({ isWaiting }));
-      void waiting.user.then(restoredUser => {
-        if (!restoredUser) return;
-        set({ error: null });
-        signIn(restoredUser);
+      if (!(await api.hasSession().catch(() => true))) return void endPush();
+      set({ isWaiting: true });
+      stopWaiting = restoreUserLater(restoredUser => {
+        set({ isWaiting: false });
+        if (restoredUser) signIn(restoredUser);
       });
     },
-    tryAgain: async () => waiting?.tryAgain(),
 
     login(userName, password) {
       set({ pendingMfaChallenge: null });
@@ -229,10 +198,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       });
     },
 
-    cancelMfaLogin() {
-      api.leaveSignIn();
-      set({ pendingMfaChallenge: null, error: null });
-    },
+    cancelMfaLogin: () => set({ pendingMfaChallenge: null, error: null }),
 
     register(registration) {
       set({ error: null });
@@ -274,18 +240,6 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ status: 'unauthenticated', user: null, pendingMfaChallenge: null });
     },
 
-    async signOutAfter(change, doubt) {
-      try {
-        await change();
-        // The server has ended this session, too. Signing out here instead would delete the drafts.
-        await api.tryRefresh();
-      } catch (cause) {
-        if (getFailureKind(cause) === 'unknown') possibleChange = doubt;
-        throw possibleChange === doubt ? new Error(`${getFailureText(cause)} ${doubt}`, { cause }) : cause;
-      }
-      if (get().status === 'authenticated') await get().logout();
-    },
-
     async updateProfile(patch) {
       showUser(await api.updateProfile(patch));
     },
@@ -311,8 +265,7 @@ function endSession(error: string | null): void {
 
 subscribeSessionExpired(() => {
   void endPush();
-  if (useAuth.getState().status === 'authenticated')
-    endSession(`${SESSION_EXPIRED} ${possibleChange}`.trim());
+  if (useAuth.getState().status === 'authenticated') endSession(SESSION_EXPIRED);
 });
 
 subscribeUserReplaced(reason => {

@@ -1,10 +1,9 @@
 import type { User } from '#contract/people/session.ts';
-import { singleFlight, wait, withTimeout } from '../async.ts';
+import { wait, withTimeout } from '../async.ts';
 import { createBackoff } from '../backoff.ts';
 import { reloadApp } from '../platform/reloadApp.ts';
 import { api } from '../requests/api.ts';
 import { getSignedInUserId, setPageUser } from '../requests/session/signedInUser.ts';
-import { prefetchAnswers } from '../requests/session/startAnswers.ts';
 
 /**
  * Returns the user of the stored session, or null. Tries four times if the server can't be reached. Always finishes,
@@ -14,69 +13,43 @@ export async function restoreUser(): Promise<User | null> {
   for (let attempt = 0; attempt < 4; attempt += 1) {
     const outcome = await continueSession();
     if (outcome === 'none') return null;
-    if (outcome === 'continued') {
-      prefetchAnswers();
-      return loadUser();
-    }
+    if (outcome === 'continued') return loadUser();
     await wait(1_500);
   }
   return null;
 }
 
-/** Returns null if there is no session, and undefined if the server can't be reached. */
-const tryOnce = singleFlight(async (): Promise<User | null | undefined> => {
-  const outcome = await continueSession();
-  if (outcome === 'none') return null;
-  return (outcome === 'continued' && (await loadUser())) || undefined;
-});
-
 const FIRST_PAUSE_MS = 3_000;
 
 /**
- * Keeps trying behind the sign-in card. Stops when someone types there, because they may be someone else, or when
- * `stop` is called. Without a stored session, waits until another window has one. Calls `setIsWaiting` with
- * whether it waits for the server.
+ * Keeps trying behind the sign-in card while the server can't be reached. Stops when someone types there, because they may
+ * be someone else. Calls `onEnd` with the user, or with null if the session can't continue. Returns a function that stops it.
  */
-export function restoreUserLater(setIsWaiting: (isWaiting: boolean) => void) {
+export function restoreUserLater(onEnd: (user: User | null) => void): () => void {
   const tries = createBackoff(FIRST_PAUSE_MS);
-  let isStopped = false;
-  let checkAgain: () => void = () => undefined;
-  const stop = () => {
-    isStopped = true;
-    checkAgain();
+  let isOver = false;
+  const end = (user: User | null) => {
+    if (isOver) return;
+    isOver = true;
+    tries.stop();
+    document.removeEventListener('beforeinput', stop, true);
+    onEnd(user);
   };
-  const onStorage = () => checkAgain();
+  const stop = () => end(null);
+  // Autofill doesn't count as typing.
+  document.addEventListener('beforeinput', stop, true);
 
-  async function restore(): Promise<User | null> {
-    // Autofill doesn't count as typing.
-    document.addEventListener('beforeinput', stop, true);
-    addEventListener('storage', onStorage);
-    while (!isStopped) {
-      const checkRequested = new Promise<void>(resolve => {
-        checkAgain = resolve;
-      });
-      const user = await tryOnce();
-      if (isStopped) break;
-      if (user) return user;
-      setIsWaiting(user === undefined);
-      await (user === null ? checkRequested : Promise.race([checkRequested, tries.pause()]));
+  async function restore(): Promise<void> {
+    while (!isOver) {
+      await tries.pause();
+      const outcome = await continueSession();
+      if (outcome === 'none') stop();
+      const user = outcome === 'continued' && (await loadUser());
+      if (user) end(user);
     }
-    return null;
   }
-  return {
-    user: restore().finally(() => {
-      setIsWaiting(false);
-      tries.stop();
-      removeEventListener('storage', onStorage);
-      document.removeEventListener('beforeinput', stop, true);
-    }),
-    stop,
-    async tryAgain(): Promise<void> {
-      const tried = tryOnce();
-      checkAgain();
-      await tried;
-    },
-  };
+  void restore();
+  return stop;
 }
 
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {

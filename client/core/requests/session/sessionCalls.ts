@@ -1,6 +1,6 @@
 import { accountEndpoints } from '#contract/people/account.ts';
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { createLatestCheck, ignoreFailure } from '../../async.ts';
+import { ignoreFailure } from '../../async.ts';
 import { API_BASE } from '../../platform/origins.ts';
 import { getEndpointCall } from '../endpointCall.ts';
 import { fetchAnswer } from '../fetchAnswer.ts';
@@ -25,45 +25,33 @@ function sendLast({ path, options }: ReturnType<typeof getEndpointCall>, accessT
   void ignoreFailure(sent, 'this device has already deleted the session');
 }
 
-/** Thrown if the user has left this sign-in for something else. */
-export const SIGN_IN_ABANDONED = new Error('The user has left this sign-in.');
+/** Removes keys without a value, because the keys show which kind of response it is. */
+const dropEmptyKeys = <Answer extends object>(answer: Answer) =>
+  Object.fromEntries(Object.entries(answer).filter(([, value]) => value)) as Answer;
 
-const startSignIn = createLatestCheck();
-
-/** Stores the tokens if the response starts a session. Rejects if the user has left this sign-in in the meantime. */
+/** Stores the tokens if the response starts a session. */
 async function openSession<Answer extends AuthResult | GoogleInviteAnswer>(
-  ask: () => Promise<Answer>,
+  response: Promise<Answer>,
 ): Promise<Answer> {
-  const isAwaited = startSignIn();
-  const answer = await ask().catch(failure => {
-    throw isAwaited() ? failure : SIGN_IN_ABANDONED;
-  });
-  const isSession = 'accessToken' in answer;
-  if (!isAwaited()) {
-    if (isSession) void ignoreFailure(others.logout(answer.refreshToken), 'its tokens were never stored');
-    throw SIGN_IN_ABANDONED;
-  }
-  if (isSession) {
+  const answer = dropEmptyKeys(await response);
+  if ('accessToken' in answer) {
     await storeTokenSet(answer, startNextGeneration(), answer.user.id);
-    if (answer.trustedDeviceToken)
-      await writeTrustedDeviceToken(answer.trustedDeviceToken, answer.user.userName);
+    if (answer.trustedDeviceToken) await writeTrustedDeviceToken(answer.trustedDeviceToken);
   }
   return answer;
 }
 
 export const sessionCalls = {
-  login: (userName: string, password: string) =>
-    openSession(async () => login(userName, password, await readTrustedDeviceToken(userName))),
+  login: async (userName: string, password: string) =>
+    openSession(login(userName, password, await readTrustedDeviceToken())),
   completeMfaLogin: (...details: Parameters<typeof completeMfaLogin>) =>
-    openSession(() => completeMfaLogin(...details)),
+    openSession(completeMfaLogin(...details)),
   verifyRegistration: (...details: Parameters<typeof verifyRegistration>) =>
-    openSession(() => verifyRegistration(...details)),
-  redeemInvite: (...details: Parameters<typeof redeemInvite>) => openSession(() => redeemInvite(...details)),
-  googleComplete: (state: string, code: string) =>
-    openSession(async () => googleComplete(state, code, await readTrustedDeviceToken())),
-  googleSignup: (...details: Parameters<typeof googleSignup>) => openSession(() => googleSignup(...details)),
-  /** Ignores the response to the current sign-in. */
-  leaveSignIn: () => void startSignIn(),
+    openSession(verifyRegistration(...details)),
+  redeemInvite: (...details: Parameters<typeof redeemInvite>) => openSession(redeemInvite(...details)),
+  googleComplete: async (state: string, code: string) =>
+    openSession(googleComplete(state, code, await readTrustedDeviceToken())),
+  googleSignup: (...details: Parameters<typeof googleSignup>) => openSession(googleSignup(...details)),
 
   googleEnabled: () =>
     others.googleConfig().then(

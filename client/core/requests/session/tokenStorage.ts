@@ -43,18 +43,6 @@ export function clearRefreshToken(): Promise<void> {
   return getStore().remove(REFRESH_TOKEN_KEY);
 }
 
-/** Several people may use this device, and each can trust it. */
-const trustedKey = (userName: string) => `${TRUSTED_DEVICE_KEY}:${userName.trim().toLowerCase()}`;
-
-/**
- * Returns the token that makes this a trusted device, on which a password is enough to sign in. It survives a sign-out.
- * Without a user name, or if that user has no token, returns the newest token of the device.
- */
-export async function readTrustedDeviceToken(userName = ''): Promise<string | null> {
-  const readIfAny = (key: string) => read(key).catch(() => null);
-  return (await readIfAny(trustedKey(userName))) ?? readIfAny(TRUSTED_DEVICE_KEY);
-}
-export async function writeTrustedDeviceToken(token: string, userName: string): Promise<void> {
-  await write(TRUSTED_DEVICE_KEY, token);
-  await write(trustedKey(userName), token);
-}
+/** The token that makes this a trusted device, on which a password is enough to sign in. It survives a sign-out. */
+export const readTrustedDeviceToken = () => read(TRUSTED_DEVICE_KEY).catch(() => null);
+export const writeTrustedDeviceToken = (token: string) => write(TRUSTED_DEVICE_KEY, token);
