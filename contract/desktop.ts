@@ -105,10 +105,10 @@ export type DesktopBridge = {
   };
   /** When the page calls `getDisplayMedia`, the app sends it the screens and windows to choose from. */
   readonly screen?: {
-    /** `question` identifies the request. The list is sent again when the thumbnails are ready. */
-    readonly onSources: (callback: (sources: readonly ScreenSource[], question: number) => void) => void;
+    /** The list is sent again when the thumbnails are ready. */
+    readonly onSources: (callback: (sources: readonly ScreenSource[]) => void) => void;
     /** Answers the request with the id of a source, or with null to cancel. */
-    readonly pick: (sourceId: string | null, question: number) => void;
+    readonly pick: (sourceId: string | null) => void;
   };
   /** Audio of the window or screen that was picked last. */
   readonly appAudio?: {

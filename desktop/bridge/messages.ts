@@ -101,7 +101,7 @@ export const commands = {
   'app:tray-badge': args(count, picture).returns<void>(),
   'notify:show': args(notificationRequest).returns<void>(),
   /** Null cancels the choice. */
-  'screen:pick': args(orNull(anyText), count).returns<void>(),
+  'screen:pick': args(orNull(anyText)).returns<void>(),
   'updates:hold': args(flag).returns<void>(),
   'app-audio:stop': args().returns<void>(),
   'perf:setBackgroundThrottling': args(flag).returns<void>(),
@@ -119,7 +119,7 @@ export type PageEvents = {
   'updates:available': [version: string];
   'updates:downloaded': [version: string];
   'updates:status-changed': [status: UpdateStatus];
-  'screen:sources': [sources: readonly ScreenSource[], question: number];
+  'screen:sources': [sources: readonly ScreenSource[]];
   /** Interleaved samples. */
   'app-audio:data': [samples: Float32Array, sampleRate: number, channels: number];
   'activity:changed': [name: string | null];

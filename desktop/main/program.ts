@@ -84,8 +84,8 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
       updates.hold(false);
     },
   });
-  const sources = screenSources<Source>({ list: shell.listSources }, (list, question) =>
-    window.send('screen:sources', list, question),
+  const sources = screenSources<Source>({ list: shell.listSources }, list =>
+    window.send('screen:sources', list),
   );
   const startup = startupChoice(
     own('startup-choice.json'),

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { type SystemSource, screenSources } from './screenSources.ts';
 
-test('a reload cancels the open request for a screen, and later answers to it are ignored', async () => {
+test('a reload cancels the open request for a screen, and the page can ask again', async () => {
   const listings: ((sources: readonly SystemSource[]) => void)[] = [];
   const show = vi.fn();
   const sources = screenSources(
@@ -19,8 +19,6 @@ test('a reload cancels the open request for a screen, and later answers to it ar
   const second = sources.request();
   listings.at(-1)?.([game]);
   await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(1));
-  const [, question] = show.mock.calls[0] ?? [];
-  sources.pick(null, question - 1);
-  sources.pick('window:1', question);
+  sources.pick('window:1');
   expect(await second).toBe(game);
 });

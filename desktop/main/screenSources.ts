@@ -6,7 +6,7 @@ export type SystemSource = { readonly id: string; readonly name: string; readonl
 type Size = { readonly width: number; readonly height: number };
 type Shell<Source> = { list(thumbnails: Size): Promise<readonly Source[]> };
 
-type Question<Source> = { readonly number: number; answer?: (source: Source | null) => void };
+type Request<Source> = { answer?: (source: Source | null) => void };
 
 const NO_PICTURES: Size = { width: 0, height: 0 };
 const PICTURES: Size = { width: 256, height: 144 };
@@ -21,10 +21,9 @@ const toScreenSource = ({ id, name, thumbnail }: SystemSource): ScreenSource => 
 /** Lets the user choose the screen or window to share, one request at a time. */
 export function screenSources<Source extends SystemSource>(
   shell: Shell<Source>,
-  show: (sources: readonly ScreenSource[], question: number) => void,
+  show: (sources: readonly ScreenSource[]) => void,
 ) {
-  let asked = 0;
-  let pending: Question<Source> | null = null;
+  let pending: Request<Source> | null = null;
   let offered: readonly Source[] = [];
   let picked: Source | null = null;
 
@@ -35,8 +34,7 @@ export function screenSources<Source extends SystemSource>(
     /** Called when the page wants to capture a screen. Resolves to null if nothing was chosen. */
     async request(): Promise<Source | null> {
       if (pending) return null;
-      asked += 1;
-      const mine: Question<Source> = { number: asked };
+      const mine: Request<Source> = {};
       const chosen = new Promise<Source | null>(answer => {
         mine.answer = answer;
       });
@@ -45,7 +43,7 @@ export function screenSources<Source extends SystemSource>(
         // Nothing to do if the request was cancelled or the page was reloaded.
         if (pending !== mine) return;
         offered = sources;
-        show(sources.map(toScreenSource), mine.number);
+        show(sources.map(toScreenSource));
       };
       try {
         showTo(await shell.list(NO_PICTURES));
@@ -59,10 +57,9 @@ export function screenSources<Source extends SystemSource>(
       return chosen;
     },
 
-    pick(sourceId: string | null, question: number): void {
-      if (pending?.number !== question) return;
+    pick(sourceId: string | null): void {
       picked = offered.find(({ id }) => id === sourceId) ?? null;
-      const { answer } = pending;
+      const answer = pending?.answer;
       pending = null;
       offered = [];
       answer?.(picked);

@@ -12,8 +12,8 @@ const source = (name: string, thumbnail = ''): ScreenSource => ({
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('keeps the sources in place when the list is updated, and ignores updates after the user has chosen', () => {
-  let ask: (sources: readonly ScreenSource[], requestId: number) => void = () => undefined;
+test('keeps the sources in place when the list is updated, and starts again with the next request', () => {
+  let ask: (sources: readonly ScreenSource[]) => void = () => undefined;
   const pick = vi.fn();
   vi.stubGlobal('quorvel', {
     screen: {
@@ -27,9 +27,9 @@ test('keeps the sources in place when the list is updated, and ignores updates a
   const shown = () =>
     useScreenSources.getState().sources?.map(({ name, thumbnail, isClosed }) => [name, thumbnail, isClosed]);
 
-  ask([source('Game'), source('Diary'), source('Mail')], 1);
+  ask([source('Game'), source('Diary'), source('Mail')]);
   const withPictures = [source('Diary', 'data:diary'), source('Music', 'data:music'), source('Game')];
-  ask(withPictures, 1);
+  ask(withPictures);
   expect(shown()).toEqual([
     ['Game', '', undefined],
     ['Diary', 'data:diary', undefined],
@@ -38,13 +38,9 @@ test('keeps the sources in place when the list is updated, and ignores updates a
   ]);
 
   pickScreenSource('window:Game');
-  ask(withPictures, 1);
   expect(shown()).toBeUndefined();
-  ask(withPictures, 2);
+  ask(withPictures);
   expect(shown()?.[0]).toEqual(['Diary', 'data:diary', undefined]);
   pickScreenSource(null);
-  expect(pick.mock.calls).toEqual([
-    ['window:Game', 1],
-    [null, 2],
-  ]);
+  expect(pick.mock.calls).toEqual([['window:Game'], [null]]);
 });

@@ -9,12 +9,10 @@ type OfferedSource = ScreenSource & { readonly isClosed?: boolean };
 type ScreenSources = {
   /** The screens and windows to choose from. Null while the desktop app isn't asking. */
   readonly sources: readonly OfferedSource[] | null;
-  /** Number of the last request, answered or not. */
-  readonly requestId: number;
 };
 
 /** The desktop app's request to choose a screen or window. */
-export const useScreenSources = create<ScreenSources>()(() => ({ sources: null, requestId: 0 }));
+export const useScreenSources = create<ScreenSources>()(() => ({ sources: null }));
 
 /**
  * The desktop app sends each list twice: immediately, and again with thumbnails and in another order. Nothing
@@ -36,11 +34,9 @@ function updateInPlace(
   ];
 }
 
-function handleSources(list: readonly ScreenSource[], requestId: number) {
-  const { sources, requestId: last } = useScreenSources.getState();
-  if (requestId !== last) useScreenSources.setState({ sources: list, requestId });
-  // After the user has chosen, ignore late updates of the same list.
-  else if (sources) useScreenSources.setState({ sources: updateInPlace(sources, list) });
+function handleSources(list: readonly ScreenSource[]) {
+  const { sources } = useScreenSources.getState();
+  useScreenSources.setState({ sources: sources ? updateInPlace(sources, list) : list });
 }
 
 /** Subscribes only once, because the desktop app has no way to unsubscribe. */
@@ -48,8 +44,7 @@ export const subscribeScreenSources = once(() => getDesktopBridge().screen?.onSo
 
 /** Answers the request. Pass null to cancel. */
 export function pickScreenSource(sourceId: string | null): void {
-  const { sources, requestId } = useScreenSources.getState();
-  if (!sources) return;
+  if (!useScreenSources.getState().sources) return;
   useScreenSources.setState({ sources: null });
-  getDesktopBridge().screen?.pick(sourceId, requestId);
+  getDesktopBridge().screen?.pick(sourceId);
 }
