@@ -37,9 +37,9 @@ test('a refresh token works until the next one is used, and no token works after
   expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });
 
-test('a wrong password gets a 400 response, because a 401 would make the client renew its session', async () => {
+test('refuses a wrong password', async () => {
   const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
-  expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
+  expect((await sendRequest(server, 'POST', '/api/auth/login', credentials)).status).toBe(401);
 });
 
 test('a large upload without a session gets an error message', async () => {

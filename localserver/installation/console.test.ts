@@ -231,7 +231,7 @@ test('newcomers need an invite or the owner’s approval, and cannot sign up whi
       trustedDeviceToken: null,
     });
   expect((await login('robin')).body.user.userName).toBe('robin');
-  expect((await login('mika')).status).toBe(400);
+  expect((await login('mika')).status).toBe(401);
 
   const { code } = (await maya.request('POST', '/api/invites')).body;
   // A code that was read out loud and typed in can have spaces and lower-case letters.

@@ -94,7 +94,7 @@ export const accountHandlers = {
     const given = body(record({ currentPassword: text(), newPassword: text() }));
     const passwordHash = await hashPassword(given.newPassword);
     if (!(await passwordMatches(given.currentPassword, user))) {
-      throw new Refusal(400, 'Your current password is incorrect.');
+      throw new Refusal(401, 'Your current password is incorrect.');
     }
     checkPassword(given.newPassword);
     setPassword(database, user, passwordHash);

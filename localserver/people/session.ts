@@ -165,10 +165,9 @@ export const sessionHandlers = {
       record({ userName: text(), password: text(), trustedDeviceToken: orNull(text()) }),
     );
     const account = findByName(database, userName);
-    // A 401 would make the client renew its session, so a wrong password is a 400.
     if (!account || !(await passwordMatches(password, account))) {
       logRefusedSignIn(database, client, account, account ? undefined : userName.slice(0, 64));
-      throw new Refusal(400, 'Wrong username or password.');
+      throw new Refusal(401, 'Wrong username or password.');
     }
     if (!needsSecondFactor(database, account, trustedDeviceToken)) return signIn(database, account, client);
     const challengeToken = createToken();

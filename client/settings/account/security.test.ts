@@ -47,6 +47,15 @@ const forms = {
   },
 };
 
+test('a wrong password is refused with a reason, and the user stays signed in', async () => {
+  await forms['Update password']();
+  await fill('Current password', 'back-door');
+  await click('Update password');
+  await waitForText('Your current password is incorrect.');
+  const { useAuth } = await import('#core/session/auth.ts');
+  expect(useAuth.getState().status).toBe('authenticated');
+});
+
 test.each(['Update password', 'Disable MFA and sign out'] as const)(
   'after "%s", the user is signed out',
   async button => {
