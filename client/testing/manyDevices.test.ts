@@ -47,7 +47,6 @@ async function openDesk() {
     ...(await import('#core/settings/mutedSync.ts')),
     ...(await import('#core/suggestions/ideaChanges.ts')),
     ...(await import('#core/suggestions/suggestions.ts')),
-    ...(await import('#settings/profile/profileEdit.ts')),
     ...(await import('#watch/watchApi.ts')),
   };
 }
@@ -247,7 +246,7 @@ async function openChoices() {
     mood: {
       value: text,
       enqueue: extras,
-      write: (mood: string) => desk.saveExtras(() => ({ mood }), phone.id),
+      write: (mood: string) => changeField(phone, '/api/profiles/me', { mood }, `/api/profiles/${phone.id}`),
       read: async () => (await get(`/api/profiles/${phone.id}`)).mood,
     },
     nowText: {

@@ -1,8 +1,6 @@
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
-import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
-import { api } from '#core/requests/api.ts';
-import { createRecordSaver } from '#core/requests/recordSaver.ts';
+import type { EditedExtras } from '#core/people/profileExtras.ts';
 
 /** Fields of the user's record that "Save changes" saves. Pictures are saved when they are picked. */
 export type ProfileBasics = Readonly<
@@ -23,7 +21,7 @@ export const getProfileBasics = (user: User): ProfileBasics => ({
 });
 
 /** Trims the texts. The server expects null for empty ones. */
-function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
+export function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
   const orNull = (text: string) => text.trim() || null;
   const { themeSongUrl, themeSongTitle, nowText } = edited;
   return {
@@ -33,11 +31,6 @@ function toSavedExtras(edited: EditedExtras): OwnProfileExtras {
     nowText: orNull(nowText),
   };
 }
-
-export const saveExtras = createRecordSaver(
-  async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
-  whole => api.saveProfileExtras(toSavedExtras(whole)),
-);
 
 export type ProfileImageKind = 'avatar' | 'banner' | 'nameplate' | 'badge';
 

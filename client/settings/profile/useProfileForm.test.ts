@@ -48,10 +48,7 @@ test('keeps text that was typed while the profile was being saved, and saves it 
 
 test('if only a part of saving fails, the error message says what was saved', async () => {
   await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
-  // The profile is loaded before saving, and again afterwards. Only the second request fails.
-  const extras = intercept(`/api/profiles/${form.user.id}`, async send =>
-    extras.mock.calls.length === 1 ? send() : Response.json({}, { status: 500 }),
-  );
+  intercept(`/api/profiles/${form.user.id}`, async () => Response.json({}, { status: 500 }));
   await form.save();
   await seeForm({
     error:

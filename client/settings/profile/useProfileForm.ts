@@ -4,10 +4,11 @@ import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { loadProfileExtras, useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { getChangedFields } from '#core/records/changedFields.ts';
+import { api } from '#core/requests/api.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
-import { getProfileBasics, saveExtras } from './profileEdit.ts';
+import { getProfileBasics, toSavedExtras } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
 
 const NO_EXTRAS = pickProfileExtras({
@@ -38,8 +39,8 @@ export function useProfileForm(user: User) {
     if (basicsEdit.isDirty)
       await basicsEdit.save(changes => changeProfile(changes, 'Could not save profile details.'));
     if (!extrasEdit.isDirty) return;
-    const saved = extrasEdit.save(async changes => {
-      await saveExtras(() => changes, user.id);
+    const saved = extrasEdit.save(async () => {
+      await api.saveProfileExtras(toSavedExtras(extrasEdit.fields));
       const stored = await loadProfileExtras(user.id).catch(() => null);
       if (stored) loaded.replace(stored);
       else if (saving.isMounted())
