@@ -113,11 +113,7 @@ export const sessionHandlers = {
   resendRegistration({ database, body }) {
     const { token } = body(record({ token: text() }));
     const registration = database.signIn.registrations.get(token);
-    if (!registration)
-      throw new Refusal(
-        400,
-        'This sign-up has expired. If you already finished it, sign in. Otherwise, start over.',
-      );
+    if (!registration) throw new Refusal(400, 'This sign-up has expired.');
     sendRegistrationCode(database, token, registration.email);
     return { message: 'A new code is on its way.' };
   },

@@ -1,5 +1,4 @@
 import { api } from '#core/requests/api.ts';
-import { getFailureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { normalizeCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
@@ -14,11 +13,8 @@ export function RegisterCodeForm({ card }: FormProps) {
   const resend = async () => {
     try {
       card.showInfo((await api.resendRegistration(pendingToken)).message);
-    } catch (error) {
-      if (isRefused(error)) saveRegistration(null);
-      card.showError(
-        isRefused(error) ? getFailureText(error) : 'Could not resend the code. Please try again.',
-      );
+    } catch {
+      card.showError('Could not resend the code. Please try again.');
     }
   };
 
