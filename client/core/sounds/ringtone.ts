@@ -41,8 +41,3 @@ export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
     set(NONE);
   },
 }));
-
-// Another window has changed the ringtone.
-globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key === RINGTONE_KEY) useRingtone.setState(loadRingtone());
-});
