@@ -7,14 +7,7 @@ import { PERSON, type User } from './session.ts';
 export type ProfileUpdate = Partial<
   Pick<User, 'displayName' | 'email' | 'accentColor'> &
     Record<
-      | 'avatarUrl'
-      | 'bannerUrl'
-      | 'nameplateUrl'
-      | 'bannerColor'
-      | 'customStatus'
-      | 'badgeText'
-      | 'badgeIcon'
-      | 'badgeColor',
+      'avatarUrl' | 'bannerUrl' | 'nameplateUrl' | 'customStatus' | 'badgeText' | 'badgeIcon' | 'badgeColor',
       string
     >
 >;

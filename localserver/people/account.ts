@@ -46,7 +46,6 @@ export const accountHandlers = {
         avatarUrl: optional(ownUpload),
         bannerUrl: optional(ownUpload),
         nameplateUrl: optional(ownUpload),
-        bannerColor: optional(color),
         customStatus: optional(text(128)),
         badgeText: optional(text(32)),
         badgeIcon: optional(badgeIconCheck),
