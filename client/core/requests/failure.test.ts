@@ -11,6 +11,7 @@ const caught = async (ask: () => unknown): Promise<unknown> => {
   }
 };
 const REACH = 'Cannot reach the Quorvel server.';
+const HUB_ERROR = "An unexpected error occurred invoking 'Join' on the server.";
 
 test.each([
   [400, '{"error":"That name is taken."}', 'refused', 'That name is taken.'],
@@ -31,14 +32,8 @@ test.each([
 );
 
 test.each([
-  ['Connected', 'Connected', "Failed to invoke 'Join'. HubException: Full.", 'refused', 'Full.'],
-  [
-    'Connected',
-    'Connected',
-    "Failed to invoke 'Join' due to an error on the server.",
-    'unknown',
-    'Otherwise.',
-  ],
+  ['Connected', 'Connected', `${HUB_ERROR} HubException: Full.`, 'refused', 'Full.'],
+  ['Connected', 'Connected', HUB_ERROR, 'unknown', 'Otherwise.'],
   ['Connected', 'Reconnecting', 'Server timeout elapsed without receiving a message.', 'unknown', REACH],
   ['Reconnecting', 'Reconnecting', "The connection is not in the 'Connected' State.", 'unsent', REACH],
 ])(
