@@ -12,12 +12,12 @@ export type ProfileUpdate = Partial<
     >
 >;
 
-export type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemaining: number };
+type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemaining: number };
 
 /** The link for the authenticator app, and the key for people who type it in by hand. */
 export type MfaSetup = { readonly otpauthUri: string; readonly secret: string };
 
-export type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
+type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
 
 export type PushPlatform = 'web' | 'android';
 

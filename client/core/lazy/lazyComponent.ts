@@ -60,7 +60,7 @@ function useLazyView<Props extends object>(file: LazyView<Props>, props: Props, 
     let isMounted = true;
     const notices = isOpenedByUser() ? loadingNotices() : null;
     const slow = setTimeout(() => notices?.show(STILL_LOADING), SLOW_MS);
-    const tries = createBackoff(FIRST_PAUSE_MS);
+    const pauses = createBackoff(FIRST_PAUSE_MS);
 
     async function load(): Promise<void> {
       while (isMounted) {
@@ -79,14 +79,14 @@ function useLazyView<Props extends object>(file: LazyView<Props>, props: Props, 
           return;
         }
         notices?.show(STILL_LOADING);
-        await tries.pause();
+        await pauses.pause();
       }
     }
     void load();
     return () => {
       isMounted = false;
       clearTimeout(slow);
-      tries.stop();
+      pauses.stop();
     };
   }, [file]);
   return view;

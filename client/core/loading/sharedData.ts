@@ -11,17 +11,17 @@ export const MISSING_AGAIN_MS = 5_000;
 
 /** Calls `load` repeatedly while `isMissing` returns true. Returns a function that stops it. */
 export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
-  const tries = createBackoff(MISSING_AGAIN_MS);
+  const pauses = createBackoff(MISSING_AGAIN_MS);
   void (async () => {
     for (;;) {
-      await tries.pause();
+      await pauses.pause();
       // Waits for each request, because only the newest response counts: another request would make
       // a slow response worthless.
       if (isMissing()) await load();
-      else tries.reset();
+      else pauses.reset();
     }
   })();
-  return tries.stop;
+  return pauses.stop;
 }
 
 /**

@@ -26,12 +26,12 @@ const FIRST_PAUSE_MS = 3_000;
  * be someone else. Calls `onEnd` with the user, or with null if the session can't continue. Returns a function that stops it.
  */
 export function restoreUserLater(onEnd: (user: User | null) => void): () => void {
-  const tries = createBackoff(FIRST_PAUSE_MS);
+  const pauses = createBackoff(FIRST_PAUSE_MS);
   let isOver = false;
   const end = (user: User | null) => {
     if (isOver) return;
     isOver = true;
-    tries.stop();
+    pauses.stop();
     document.removeEventListener('beforeinput', stop, true);
     onEnd(user);
   };
@@ -41,7 +41,7 @@ export function restoreUserLater(onEnd: (user: User | null) => void): () => void
 
   async function restore(): Promise<void> {
     while (!isOver) {
-      await tries.pause();
+      await pauses.pause();
       const outcome = await continueSession();
       if (outcome === 'none') stop();
       const user = outcome === 'continued' && (await loadUser());

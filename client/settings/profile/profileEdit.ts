@@ -3,7 +3,7 @@ import type { User } from '#contract/people/session.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 
 /** Fields of the user's record that "Save changes" saves. Pictures are saved when they are picked. */
-export type ProfileBasics = Readonly<
+type ProfileBasics = Readonly<
   Record<'displayName' | 'customStatus' | 'accentColor' | 'badgeText' | 'badgeIcon' | 'badgeColor', string>
 >;
 

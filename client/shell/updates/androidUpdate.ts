@@ -1,6 +1,6 @@
 import { DOWNLOAD_ORIGIN } from '#core/platform/origins.ts';
 
-export type AndroidUpdate = { readonly version: string; readonly url: string };
+type AndroidUpdate = { readonly version: string; readonly url: string };
 
 /** Compares dotted numbers part by part. A missing or invalid part counts as 0. */
 function isNewerVersion(version: string, than: string): boolean {
