@@ -37,14 +37,10 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     lastMissedAt = Date.now();
     emitMissed('sleep');
   };
-  /** True if the page woke before the user returned to it, and the connection hasn't answered yet. */
-  let isUnverified = false;
-  const check = async () => {
+  const check = () => {
     if (!checkForSleep()) return;
-    if (!document.hidden) return wake(true);
-    isUnverified = true;
-    await probe();
-    isUnverified = false;
+    if (document.hidden) void probe();
+    else wake(true);
   };
   const checking = setInterval(check, 10_000);
   const listening = new AbortController();
@@ -62,10 +58,6 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   return combineStops([
     () => clearInterval(checking),
     () => listening.abort(),
-    subscribePageReturn(() => {
-      const isAsleep = checkForSleep() || isUnverified;
-      isUnverified = false;
-      wake(isAsleep);
-    }),
+    subscribePageReturn(() => wake(checkForSleep())),
   ]);
 }
