@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { lazyPage } from '#core/lazy/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
@@ -15,7 +15,7 @@ import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
 
-const FriendsPage = lazyPage(() => import('./friends/FriendsPage.tsx'), 'soon');
+const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'soon');
 
 /** The open conversation. If there is none, the selected section. */
 export function HomeMain() {

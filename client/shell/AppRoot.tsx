@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { lazyComponent, lazyPage } from '#core/lazy/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { hasBackButton, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
@@ -13,9 +13,9 @@ import { ReloadBanner } from './updates/ReloadBanner.tsx';
  * Most people are already signed in, so the sign-in screen doesn't load at the start. It loads a little later, because
  * signing out must not need the network.
  */
-export const AuthScreen = lazyPage(() => import('#signin/AuthScreen.tsx'), 'soon', <BootSplash />);
+export const AuthScreen = lazyComponent(() => import('#signin/AuthScreen.tsx'), 'soon', <BootSplash />);
 
-export const SignedIn = lazyPage(() => import('./SignedIn.tsx'), undefined, <BootSplash />);
+export const SignedIn = lazyComponent(() => import('./SignedIn.tsx'), undefined, <BootSplash />);
 
 const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));
 

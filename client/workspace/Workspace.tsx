@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { nextFrame } from '#core/async.ts';
 import { loadAhead } from '#core/lazy/lazyCode.ts';
-import { lazyComponent, lazyPage } from '#core/lazy/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { combineStops } from '#core/listeners.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
@@ -39,9 +39,9 @@ registerScreens(screens);
 useNavigation.getState().reset();
 
 /** The columns of a server. The app opens at Home, so these load after the first screen. */
-const Sidebar = lazyPage(() => import('./sidebar/Sidebar.tsx'), 'next');
-const MainColumn = lazyPage(() => import('./main/MainColumn.tsx'), 'next');
-const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next');
+const Sidebar = lazyComponent(() => import('./sidebar/Sidebar.tsx'), 'next');
+const MainColumn = lazyComponent(() => import('./main/MainColumn.tsx'), 'next');
+const MembersPanel = lazyComponent(() => import('./members/MembersPanel.tsx'), 'next');
 
 const FollowUp = lazyComponent(() => import('./FollowUp.tsx'), 'next');
 

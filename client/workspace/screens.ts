@@ -1,4 +1,4 @@
-import { lazyComponent, lazyPage } from '#core/lazy/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
 import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
@@ -12,25 +12,25 @@ import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 export const screens: Screens = {
   home: HomeView,
 
-  directChat: lazyPage(() => import('#chat/DmChat.tsx'), 'next'),
+  directChat: lazyComponent(() => import('#chat/DmChat.tsx'), 'next'),
 
   quickMessage: lazyComponent(() => import('#chat/direct/QuickMessage.tsx'), 'soon'),
 
-  bots: lazyPage(() => import('#home/bots/BotsPanel.tsx')),
+  bots: lazyComponent(() => import('#home/bots/BotsPanel.tsx')),
 
-  games: lazyPage(() => import('#games/GamesPanel.tsx')),
+  games: lazyComponent(() => import('#games/GamesPanel.tsx')),
 
-  watch: lazyPage(() => import('#watch/WatchPanel.tsx')),
+  watch: lazyComponent(() => import('#watch/WatchPanel.tsx')),
 
   watchLinkCard: lazyComponent(() => import('#watch/card/WatchLinkCard.tsx'), 'soon'),
 
-  voice: lazyPage(() => import('#voice/channel/VoiceScreen.tsx'), 'soon'),
+  voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx'), 'soon'),
 
   voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx'), 'soon'),
 
   denRoom: lazyComponent(() => import('#den/screen/DenRoom.tsx')),
 
-  characterEditor: lazyPage(() => import('#characters/editor/CharacterPanel.tsx')),
+  characterEditor: lazyComponent(() => import('#characters/editor/CharacterPanel.tsx')),
 
   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
 

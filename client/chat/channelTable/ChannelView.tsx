@@ -1,11 +1,11 @@
-import { lazyPage } from '#core/lazy/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
 import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
 
-const ChannelTableView = lazyPage(() => import('./ChannelTableView.tsx'));
+const ChannelTableView = lazyComponent(() => import('./ChannelTableView.tsx'));
 
 /**
  * A text channel: its messages, or a table if a manager has chosen that. Shows the messages until the type is known,

@@ -1,7 +1,7 @@
 import { UserPlus, X } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { lazyPage } from '#core/lazy/lazyComponent.ts';
+import { lazyComponent } from '#core/lazy/lazyComponent.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery } from '#core/page/widths.ts';
@@ -26,7 +26,7 @@ import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { groupOnlineByRole } from './roleGroups.ts';
 
-const ActivityTab = lazyPage(() => import('./ActivityTab.tsx'), 'soon');
+const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'), 'soon');
 
 /** The members of the current server, grouped by role and by who is online. */
 export default function MembersPanel() {
