@@ -176,12 +176,10 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
-      if (!(await api.hasSession().catch(() => true))) return void endPush();
-      set({ isWaiting: true });
-      stopWaiting = restoreUserLater(restoredUser => {
-        set({ isWaiting: false });
-        if (restoredUser) signIn(restoredUser);
-      });
+      const isStored = await api.hasSession().catch(() => true);
+      if (!isStored) void endPush();
+      set({ isWaiting: isStored });
+      stopWaiting = restoreUserLater(isWaiting => set({ isWaiting }), signIn);
     },
 
     login(userName, password) {

@@ -22,30 +22,35 @@ export async function restoreUser(): Promise<User | null> {
 const FIRST_PAUSE_MS = 3_000;
 
 /**
- * Keeps trying behind the sign-in card while the server can't be reached. Stops when someone types there, because they may
- * be someone else. Calls `onEnd` with the user, or with null if the session can't continue. Returns a function that stops it.
+ * Keeps trying behind the sign-in card, because the server may come back, or the user may sign in in another window. Stops
+ * when someone types, because they may be someone else. Calls `setIsWaiting` with whether a stored session waits for the
+ * server. Returns a function that stops it.
  */
-export function restoreUserLater(onEnd: (user: User | null) => void): () => void {
+export function restoreUserLater(
+  setIsWaiting: (isWaiting: boolean) => void,
+  signIn: (user: User) => void,
+): () => void {
   const pauses = createBackoff(FIRST_PAUSE_MS);
-  let isOver = false;
-  const end = (user: User | null) => {
-    if (isOver) return;
-    isOver = true;
+  let isStopped = false;
+  const stop = () => {
+    isStopped = true;
     pauses.stop();
     document.removeEventListener('beforeinput', stop, true);
-    onEnd(user);
+    setIsWaiting(false);
   };
-  const stop = () => end(null);
   // Autofill doesn't count as typing.
   document.addEventListener('beforeinput', stop, true);
 
   async function restore(): Promise<void> {
-    while (!isOver) {
+    while (!isStopped) {
       await pauses.pause();
       const outcome = await continueSession();
-      if (outcome === 'none') stop();
       const user = outcome === 'continued' && (await loadUser());
-      if (user) end(user);
+      if (isStopped) return;
+      setIsWaiting(outcome !== 'none');
+      if (!user) continue;
+      stop();
+      signIn(user);
     }
   }
   void restore();

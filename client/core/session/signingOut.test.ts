@@ -84,7 +84,7 @@ test('a removed user is signed out', async () => {
   await vi.waitFor(() => expect(session().status).toBe('unauthenticated'));
 });
 
-test('every window shows why the session has ended', async () => {
+test('every window shows why the session has ended, and a new sign-in signs them all in', async () => {
   await signUp(server, 'maya');
   const first = await page();
   openPage(connection);
@@ -96,4 +96,13 @@ test('every window shows why the session has ended', async () => {
   dispatchEvent(new Event('storage'));
   for (const { session } of [first, second])
     await vi.waitFor(() => expect(session().error).toBe('Your session expired. Please sign in again.'));
+
+  // Both pages have reloaded.
+  openPage(connection);
+  const waiting = await page();
+  await waiting.session().bootstrap();
+  expect(waiting.session()).toMatchObject({ status: 'unauthenticated', isWaiting: false });
+  openPage(connection);
+  await (await page()).session().login('maya', 'porch-light');
+  await vi.waitFor(() => expect(waiting.session().user?.userName).toBe('maya'), 15_000);
 });
