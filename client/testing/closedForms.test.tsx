@@ -130,11 +130,13 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
-      const { id } = await watchApi.create('Rainy days', '');
-      await watchApi.update(id, { shared: true });
+      const list = await watchApi.create('Rainy days', '');
+      await watchApi.update(list, { shared: true });
       const { MyCollectionsTab } = await import('#watch/collections/MyCollectionsTab.tsx');
       const { useWatchLibrary } = await import('#watch/library/useWatchLibrary.ts');
-      return () => <MyCollectionsTab library={useWatchLibrary()} opening={{ id }} onDiscover={nothing} />;
+      return () => (
+        <MyCollectionsTab library={useWatchLibrary()} opening={{ id: list.id }} onDiscover={nothing} />
+      );
     },
     write: () => waitForText('SHARED COLLECTION'),
     button: 'Revoke shared link',
@@ -173,9 +175,9 @@ const FORMS: readonly Form[] = [
   {
     async open() {
       const { watchApi } = await import('#watch/watchApi.ts');
-      const { id } = await watchApi.create('Rainy days', '');
-      await watchApi.add(id, 'movie', null, 'The Long Soup', []);
-      const { shareToken } = await watchApi.update(id, { shared: true });
+      const list = await watchApi.create('Rainy days', '');
+      await watchApi.add(list.id, 'movie', null, 'The Long Soup', []);
+      const { shareToken } = await watchApi.update(list, { shared: true });
       const { default: SharedListDialog } = await import('#watch/dialog/SharedListDialog.tsx');
       return () => <SharedListDialog token={shareToken ?? ''} onClose={nothing} />;
     },

@@ -47,7 +47,6 @@ async function openDesk() {
     ...(await import('#core/settings/mutedSync.ts')),
     ...(await import('#core/suggestions/ideaChanges.ts')),
     ...(await import('#core/suggestions/suggestions.ts')),
-    ...(await import('#watch/watchApi.ts')),
   };
 }
 
@@ -136,8 +135,7 @@ async function openChoices() {
   const [channel] = await get(`${porch}/channels`);
   const sofa = await make(phone, '/api/watch/collections', { name: 'Sofa', description: '', shared: false });
   const sofaPath = `/api/watch/collections/${sofa.id}`;
-  const film = (await make(phone, `${sofaPath}/entries`, { kind: 'movie', tmdbId: null, title: 'Up' }))
-    .entries[0];
+  await make(phone, `${sofaPath}/entries`, { kind: 'movie', tmdbId: null, title: 'Up' });
   const idea = await (async () => {
     await make(sam, '/api/suggestions', { title: 'A porch', body: '', images: [] });
     return (await get('/api/suggestions')).items[0];
@@ -174,7 +172,7 @@ async function openChoices() {
 
   let isAtDesk = false;
 
-  const [extras, entry, about, row] = Array.from({ length: 4 }, createQueue);
+  const [extras, row] = [createQueue(), createQueue()];
 
   const forms = await openDeskForms({
     serverId,
@@ -263,28 +261,8 @@ async function openChoices() {
     },
     rating: {
       value: number => 1 + (number % 10),
-      enqueue: entry,
       write: (rating: number) => forms.save('progress', () => choose('Personal rating', `${rating}/10`)),
       read: async () => (await loadFilm()).rating,
-    },
-    notes: {
-      value: text,
-      enqueue: entry,
-      write: async (notes: string) =>
-        phone.request('PUT', `${sofaPath}/entries/${film.id}`, { ...(await loadFilm()), notes }),
-      read: async () => (await loadFilm()).notes,
-    },
-    collectionName: {
-      value: text,
-      enqueue: about,
-      write: (name: string) => desk.watchApi.update(sofa.id, { name }),
-      read: async () => (await get(sofaPath)).name,
-    },
-    collectionText: {
-      value: text,
-      enqueue: about,
-      write: (description: string) => changeField(phone, sofaPath, { description }),
-      read: async () => (await get(sofaPath)).description,
     },
     ideaStatus: {
       value: number => number % 5,

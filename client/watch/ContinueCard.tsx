@@ -21,8 +21,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { busy, outcome, run } = useAction();
   const markWatched = () =>
     run({ errorText: WATCH_FAILED }, async () => {
-      const ids = { collectionId: collection.id, entryId: entry.id };
-      await watchApi.progress(ids, () => ({ status: 'finished' }));
+      await watchApi.progress(collection.id, { ...entry, status: 'finished' });
       await onWatched();
     });
   return (

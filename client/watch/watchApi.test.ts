@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import type { WatchEntry } from '#contract/library/watch.ts';
 import { subscribeWindowEvent } from '#core/page/windowEvents.ts';
 import { watchApi } from './watchApi.ts';
 
@@ -32,13 +33,13 @@ test('reloads open watch screens after requests that may have changed something,
 });
 
 test('returns the whole collection after a change, even if the server answers only with the title', async () => {
-  const entry = { id: 7, kind: 'movie', tmdbId: null, title: 'Fog' };
+  const entry = { id: 7, kind: 'movie', tmdbId: null, title: 'Fog' } as WatchEntry;
   vi.stubGlobal('fetch', async (_url: string, { method = 'GET' }: RequestInit) =>
     Response.json(method === 'GET' ? { id: 1, name: 'Rainy days', entries: [entry] } : entry),
   );
   const answers = [
     await watchApi.add(1, 'movie', null, 'Fog'),
-    await watchApi.progress({ collectionId: 1, entryId: 7 }, () => ({ status: 'finished' })),
+    await watchApi.progress(1, entry),
     await watchApi.refreshGenres(1),
   ];
   for (const { name, entries } of answers) expect([name, entries]).toMatchObject(['Rainy days', [entry]]);

@@ -3,7 +3,6 @@ import type { Opaque } from '#contract/opaque.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { getFailureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
-import { createRecordSaver } from '#core/requests/recordSaver.ts';
 
 const calls = makeApi(watchEndpoints, () => emitWindowEvent('watch-library-changed'));
 
@@ -13,28 +12,7 @@ async function loadAfter(change: Promise<unknown>, collectionId: Opaque): Promis
   return calls.list(collectionId);
 }
 
-const saveEntry = createRecordSaver(
-  async (collectionId: Opaque, entryId: Opaque): Promise<WatchEntry> => {
-    const { entries } = await calls.list(collectionId);
-    const stored = entries.find(({ id }) => id === entryId);
-    if (!stored) throw new Error('That title was removed.');
-    return stored;
-  },
-  (entry, collectionId) => {
-    // Genres are typed by hand, so some may be blank.
-    const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
-    return loadAfter(calls.progress(collectionId, { ...entry, genres }), collectionId);
-  },
-);
-
 type About = Pick<WatchCollection, 'name' | 'description' | 'shared'>;
-
-const saveAbout = createRecordSaver(
-  (id: Opaque): Promise<About> => calls.list(id),
-  ({ name, description, shared }, id) => calls.update(id, name, description, shared),
-);
-
-type EntryId = { readonly collectionId: Opaque; readonly entryId: Opaque };
 
 /** Requests for the watch library. Open watch screens reload after each one that may have changed something. */
 export const watchApi = {
@@ -42,10 +20,16 @@ export const watchApi = {
   add: (...title: Parameters<typeof calls.add>) => loadAfter(calls.add(...title), title[0]),
   refreshGenres: (id: Opaque) => loadAfter(calls.refreshGenres(id), id),
   create: (name: string, description: string) => calls.create(name.trim(), description.trim()),
-  /** Changes a title. The callback receives its latest version and returns the changed fields. */
-  progress: ({ collectionId, entryId }: EntryId, getChanges: (stored: WatchEntry) => Partial<WatchEntry>) =>
-    saveEntry(getChanges, collectionId, entryId),
-  update: (id: Opaque, changes: Partial<About>) => saveAbout(() => changes, id),
+  /** Saves the whole entry, with the user's changes. */
+  progress(collectionId: Opaque, entry: WatchEntry) {
+    // Genres are typed by hand, so some may be blank.
+    const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
+    return loadAfter(calls.progress(collectionId, { ...entry, genres }), collectionId);
+  },
+  update(collection: WatchCollection, changes: Partial<About>) {
+    const { id, name, description, shared } = { ...collection, ...changes };
+    return calls.update(id, name, description, shared);
+  },
 };
 
 /** Error message for a failure that has none. */

@@ -13,18 +13,13 @@ type CollectionFormProps = {
   title: string;
   /** The current name and description. Missing for a new collection. */
   existing?: Texts;
-  /** Receives only the changed fields. */
-  onSave(changes: Partial<Texts>): Promise<WatchCollection>;
+  onSave(texts: Texts): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
 
 export function CollectionForm({ title, existing, onSave, onSaved, onClose }: CollectionFormProps) {
-  const {
-    fields: texts,
-    changes,
-    edit,
-  } = useEdit<Texts>({
+  const { fields: texts, edit } = useEdit<Texts>({
     name: existing?.name ?? '',
     description: existing?.description ?? '',
   });
@@ -32,7 +27,7 @@ export function CollectionForm({ title, existing, onSave, onSaved, onClose }: Co
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run({ errorText: WATCH_FAILED }, async () => {
-      const saved = await onSave(changes);
+      const saved = await onSave(texts);
       if (isMounted()) onSaved(saved);
     });
   return (

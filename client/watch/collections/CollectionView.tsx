@@ -52,10 +52,7 @@ export function CollectionView(props: CollectionViewProps) {
   const change = (action: () => Promise<WatchCollection>, changed?: string) =>
     run({ errorText: WATCH_FAILED, changed }, async () => replace(await action()));
   const markWatched = (entry: WatchEntry) =>
-    change(
-      () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
-      `${entry.id}`,
-    );
+    change(() => watchApi.progress(id, { ...entry, status: 'finished' }), `${entry.id}`);
   // Cards aren't rendered again when the collection is renamed, so this reads the name on click.
   const askToRemove = useStableCallback((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, reload) });
@@ -104,7 +101,7 @@ export function CollectionView(props: CollectionViewProps) {
             onEdit={() => setOpened({ dialog: 'edit' })}
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
-            onRevoke={() => change(() => watchApi.update(id, { shared: false }))}
+            onRevoke={() => change(() => watchApi.update(collection, { shared: false }))}
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
             onLoadGenres={() => change(() => watchApi.refreshGenres(id))}
           />
@@ -173,7 +170,7 @@ function OpenedDialog({ opened, collection, onAdded, onEdited, onClose }: Opened
         <CollectionForm
           title="Edit collection"
           existing={collection}
-          onSave={changes => watchApi.update(id, changes)}
+          onSave={texts => watchApi.update(collection, texts)}
           onSaved={changed => {
             onEdited(changed);
             onClose();

@@ -72,7 +72,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
       {isCreating && (
         <CollectionForm
           title="New collection"
-          onSave={({ name = '', description = '' }) => watchApi.create(name, description)}
+          onSave={({ name, description }) => watchApi.create(name, description)}
           onSaved={collection => {
             setCreated(collection);
             setOpenId(collection.id);

@@ -14,12 +14,12 @@ export type WatchConfirm = {
 
 type Done = (collection: WatchCollection) => void;
 
-export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchConfirm => ({
+export const enableLink = (collection: WatchCollection, onDone: Done): WatchConfirm => ({
   title: 'Share this collection?',
-  text: `Enable a read-only link for “${name}”. Any signed-in Quorvel user with the link can view titles, progress and ratings. Private notes stay private. You can revoke access anytime.`,
+  text: `Enable a read-only link for “${collection.name}”. Any signed-in Quorvel user with the link can view titles, progress and ratings. Private notes stay private. You can revoke access anytime.`,
   action: 'Enable shared link',
   danger: false,
-  run: async () => onDone(await watchApi.update(id, { shared: true })),
+  run: async () => onDone(await watchApi.update(collection, { shared: true })),
 });
 
 export const deleteCollection = (

@@ -8,9 +8,9 @@ openPageForEach('maya');
 test('loading a shared collection can be retried, and so can saving a title from it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
-  const { id } = await watchApi.create('Rainy days', '');
-  await watchApi.add(id, 'movie', null, 'The Long Soup', []);
-  const { shareToken } = await watchApi.update(id, { shared: true });
+  const list = await watchApi.create('Rainy days', '');
+  await watchApi.add(list.id, 'movie', null, 'The Long Soup', []);
+  const { shareToken } = await watchApi.update(list, { shared: true });
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const shared = intercept(`/api/watch/shared/${shareToken}`, flooded);
   const lists = intercept('/api/watch/collections', flooded);
@@ -30,7 +30,7 @@ test('loading a shared collection can be retried, and so can saving a title from
   expect(await watchApi.lists()).toHaveLength(1);
 
   // Titles that were added manually can't be told apart by name, so saving adds another one.
-  const copies = async () => (await watchApi.list(id)).entries.length;
+  const copies = async () => (await watchApi.list(list.id)).entries.length;
   expect(await copies()).toBe(2);
   await click('Save to mine');
   await expect.poll(copies).toBe(3);

@@ -30,14 +30,14 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   const [saved, setSaved] = useState(entry);
   const newest = saved.updatedAt >= entry.updatedAt ? saved : entry;
   const form = useEdit(newest);
-  const { fields: current, changes } = form;
+  const current = form.fields;
   const { kind, tmdbId, title } = current;
   const isShow = kind === 'tv' && tmdbId !== null;
 
-  const save = (touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
+  const save = (edited: WatchEntry) =>
     run({ errorText: WATCH_FAILED }, () =>
       form.save(async () => {
-        const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
+        const collection = await watchApi.progress(collectionId, edited);
         const stored = collection.entries.find(({ id }) => id === entry.id);
         if (!stored) throw new Error(NOT_LOADED_TEXT);
         setSaved(stored);
@@ -46,12 +46,11 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       }),
     );
   const saveAndClose = async () => {
-    if (await save(() => changes)) onClose();
+    if (await save(current)) onClose();
   };
   const saveEpisodes = (pressed: readonly EpisodeMarks[]) => {
-    const watched = (of: WatchEntry) => pressed.reduce(applyMarks, of.watchedEpisodes ?? []);
-    if (watched(current).length <= MAX_EPISODES)
-      void save(stored => getTrackedEntry({ ...stored, ...changes }, watched(stored)));
+    const watched = pressed.reduce(applyMarks, current.watchedEpisodes ?? []);
+    if (watched.length <= MAX_EPISODES) void save(getTrackedEntry(current, watched));
     else setOutcome({ isError: true, text: `Track up to ${MAX_EPISODES} individual episodes per title.` });
   };
   return (

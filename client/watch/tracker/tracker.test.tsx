@@ -48,8 +48,8 @@ test('fields that the user has not changed show what another device has saved in
     );
   });
   await waitForText('Private notes');
-  const [{ id: entryId } = { id: '' }] = (await watchApi.list(id)).entries;
-  await watchApi.progress({ collectionId: id, entryId }, () => ({ genres: ['Drama', 'Crime'], season: 2 }));
+  const [entry] = (await watchApi.list(id)).entries;
+  if (entry) await watchApi.progress(id, { ...entry, genres: ['Drama', 'Crime'], season: 2 });
   await reload();
   await vi.waitFor(async () => {
     const shown = [await findField('Entry genres'), await findField('Last watched season')];
