@@ -19,7 +19,6 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 import { RoomLog } from './RoomLog.tsx';
 import styles from './roomChat.module.css';
-import { sendToRoom } from './sendToRoom.ts';
 import { useRoomHistory } from './useRoomHistory.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
@@ -61,7 +60,11 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
       changed: ALWAYS_RUN,
     };
     // A message that could not be sent returns to the field, before what the user has typed since.
-    if (!(await run(press, () => sendToRoom(session, sent)))) setText(now => `${sent} ${now}`.trim());
+    const isSent = await run(press, async () => {
+      if (!session) throw new Error('Join the room before chatting.');
+      await session.sendChat(sent);
+    });
+    if (!isSent) setText(now => `${sent} ${now}`.trim());
   }
 
   function toggle() {

@@ -1,10 +1,7 @@
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import { createLatestCheck, ignoreFailure, wait, withTimeout } from '#core/async.ts';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
-import { subscribeSlept } from '#core/hub/missed.ts';
 import { openHub } from '#core/hub/openHub.ts';
-import { combineStops, createListeners, waitForEvent } from '#core/listeners.ts';
-import { getFailureText } from '#core/requests/failure.ts';
+import { createListeners } from '#core/listeners.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 import { createRoomChat } from './room/chat.ts';
 import { createRoomDoors } from './room/doors.ts';
@@ -13,15 +10,11 @@ import { createRoomLink } from './room/link.ts';
 import { createRoomPeople } from './room/people.ts';
 import { RoomState } from './room/state.ts';
 import { createRoomTelevision } from './room/television.ts';
-import { roomErrorMessage } from './roomErrorMessage.ts';
 import { subscribeRoomEvents } from './subscribeRoomEvents.ts';
 
 const JOIN_TIMEOUT_MS = 15_000;
-const CONNECT_ATTEMPTS = 3;
 const REJOINS = 20;
 const REJOIN_PAUSE_MS = 1_500;
-const RETURNS_BY_ITSELF_MS = 1_000;
-const ANSWER_TIMEOUT_MS = 6_000;
 
 /** Returns the milliseconds to wait before the next attempt to reconnect. */
 const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
@@ -62,22 +55,6 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     await people.sendFlags();
   }
 
-  /**
-   * Tries to connect several times. While a page draws its first frame of a room, it may miss the server's first responses,
-   * so a single failure means nothing.
-   */
-  async function connect() {
-    for (let attempt = 1; ; attempt += 1) {
-      try {
-        return await hub.start();
-      } catch (failure) {
-        if (attempt === CONNECT_ATTEMPTS) throw failure;
-        await wait(REJOIN_PAUSE_MS);
-        if (link.isOver) throw failure;
-      }
-    }
-  }
-
   /** Joins again after a reconnect. If the connection breaks in the meantime, the next reconnect starts over. */
   async function rejoin() {
     const isLatest = startJoining();
@@ -105,38 +82,6 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     while (!link.isOver && hub.state === 'Disconnected') await hub.start().catch(() => wait(5_000));
     if (link.isUp()) await rejoin();
   }
-
-  const isAlive = () =>
-    withTimeout(ANSWER_TIMEOUT_MS, television.commands.syncVideo()).then(
-      () => true,
-      () => false,
-    );
-
-  /**
-   * Called when the page's other connection has reconnected. The room's connection may be waiting up to half a minute for
-   * its next attempt, or may have dropped without noticing.
-   */
-  async function reconnectIfLost() {
-    await wait(RETURNS_BY_ITSELF_MS);
-    if (link.isOver) return;
-    const isAway = hub.state === 'Reconnecting' || (link.isUp() && !(await isAlive()));
-    if (isAway) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
-  }
-
-  async function checkAfterSleep() {
-    const isBack = waitForEvent(joined);
-    const isAnswered = await isAlive();
-    // Even after a response, the connection may have dropped. It then reconnects by itself.
-    if (isAnswered && link.isUp()) return;
-    if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
-    await Promise.race([isBack, wait(JOIN_TIMEOUT_MS)]);
-  }
-  const unsubscribe = combineStops([
-    subscribeHubReconnected(() => void reconnectIfLost()),
-    subscribeSlept(() => {
-      link.checked = checkAfterSleep();
-    }),
-  ]);
 
   function closeRoom() {
     if (link.isOver) return;
@@ -166,24 +111,13 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     subscribeJoined: joined.add,
 
     async start() {
-      try {
-        await connect();
-      } catch (failure) {
-        if (link.isOver) return;
-        throw new Error(getFailureText(failure, 'Could not enter lounge.'), { cause: failure });
-      }
-      try {
-        if (link.isOver) await hub.stop();
-        else await join();
-      } catch (failure) {
-        // If the connection has dropped in the meantime, it reconnects by itself and then joins again.
-        if (link.isUp()) throw new Error(roomErrorMessage(failure), { cause: failure });
-      }
+      await hub.start();
+      if (link.isOver) await hub.stop();
+      else await join();
     },
 
     async stop() {
       link.isOver = true;
-      unsubscribe();
       forgetRoom();
       await ignoreFailure(hub.stop(), 'the room is closed either way');
     },

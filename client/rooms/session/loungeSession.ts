@@ -111,19 +111,12 @@ export type RoomChat = {
   readonly messages: readonly RoomChatMessage[];
   /** True if there are no older messages to load. */
   readonly chatHistoryComplete: boolean;
+  /** If the connection breaks, waits for the next join, and rejects only if the message has not arrived. */
   sendChat(text: string): Promise<void>;
-  /**
-   * Returns the user's own messages after the given one. Waits for the latest messages, and
-   * rejects if they can't be loaded.
-   */
-  ownChatSince(messageId: number): Promise<readonly RoomChatMessage[]>;
   deleteChat(id: number): Promise<void>;
   /** Returns the number of messages that were loaded. */
   loadOlderChat(): Promise<number>;
 };
-
-/** A film that a person has on screen. */
-type VisibleVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
 
 /** The TV of the room. Its commands reject with an error message for the user. */
 export type RoomTelevision = {
@@ -135,10 +128,8 @@ export type RoomTelevision = {
   queueAddMany(videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
-  /** Plays the next film in the queue instead of `after`. Does nothing if `after` is no longer playing. */
-  queueNext(after: VisibleVideo): Promise<void>;
-  /** Notifies the server that a film has ended, after reconnecting if necessary. Never rejects. */
-  videoEnded(video: VisibleVideo): Promise<void>;
+  /** Plays the next film. Pass the revision of the current one if it has ended, because every page reports that. */
+  queueNext(endedRevision?: number | null): Promise<void>;
 };
 
 /** The doors of a den. The commands never reject. */

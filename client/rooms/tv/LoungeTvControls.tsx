@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
+import { ALWAYS_RUN } from '#core/actions/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -98,7 +99,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
               onSeek={seconds =>
                 control(room => room.controlVideo('seek', null, seconds), 'Could not seek the video.')
               }
-              onNext={() => video && changeQueue('next', room => room.queueNext(video))}
+              onNext={() => changeQueue(ALWAYS_RUN, room => room.queueNext())}
             />
             <hr />
             <TvSoundButtons
@@ -128,8 +129,8 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
           userId={userId}
           onPlay={film.play}
           onAdd={film.addToQueue}
-          onVote={id => changeQueue(`vote ${id}`, room => room.queueVote(id))}
-          onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
+          onVote={id => changeQueue(ALWAYS_RUN, room => room.queueVote(id))}
+          onRemove={id => changeQueue(ALWAYS_RUN, room => room.queueRemove(id))}
         />
       )}
       {error && (

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { create } from 'zustand';
+import { ignoreFailure } from '#core/async.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { useTvSurface } from './screen/useTvSurface.ts';
 import type { useTvActions } from './useTvActions.ts';
@@ -48,7 +49,8 @@ export function useTvPlayer(options: TvPlayerOptions) {
       showError(BLOCKED);
     },
     onEnded() {
-      if (video) void session?.videoEnded(video);
+      if (session && video)
+        void ignoreFailure(session.queueNext(video.revision), 'every page reports the end');
     },
   });
 

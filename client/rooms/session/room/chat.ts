@@ -1,6 +1,6 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { withTimeout } from '#core/async.ts';
 import { createListeners, waitForEvent } from '#core/listeners.ts';
+import { getFailureKind } from '#core/requests/failure.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
@@ -8,11 +8,6 @@ import type { RoomState } from './state.ts';
 
 /** The server's page size. A page with fewer messages is the last one. */
 const PAGE = 50;
-
-/** Maximum time to wait for the latest messages, which arrive with the response to a join or soon after it. */
-const LATEST_WITHIN_MS = 5_000;
-
-const OFFLINE = 'Reconnect to the lounge before chatting.';
 
 const byId = (one: RoomChatMessage, other: RoomChatMessage) => one.id - other.id;
 
@@ -31,8 +26,7 @@ export function createRoomChat(
   const deleted = new Set<number>();
   /** Increases whenever the chat is cleared, to detect responses with outdated pages. */
   let generation = 0;
-  /** True if the latest messages have arrived since the last join. */
-  let isUpToDate = false;
+  /** Emits when the latest messages have arrived after a join. */
   const latestLoaded = createListeners();
 
   function show(messages: readonly RoomChatMessage[]) {
@@ -49,7 +43,6 @@ export function createRoomChat(
     RoomChatHistory(page) {
       if (link.isOver) return;
       addPage(page);
-      isUpToDate = true;
       latestLoaded.emit();
     },
     RoomChat(message) {
@@ -65,13 +58,18 @@ export function createRoomChat(
   });
 
   const commands: Commands = {
-    sendChat: text => link.command(OFFLINE, () => hub.invoke('SendChat', text)),
-    async ownChatSince(messageId) {
-      if (link.isUp() && !isUpToDate) await withTimeout(LATEST_WITHIN_MS, waitForEvent(latestLoaded));
-      const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
-      while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
-      if (!isUpToDate) throw new Error(OFFLINE);
-      return room.messages.filter(message => message.userId === userId && message.id > messageId);
+    async sendChat(text) {
+      const newestId = room.messages.at(-1)?.id ?? 0;
+      try {
+        await link.command('Reconnect to the lounge before chatting.', () => hub.invoke('SendChat', text));
+      } catch (failure) {
+        if (getFailureKind(failure) !== 'unknown' || link.isUp()) throw failure;
+        // The connection broke before the response. After the next join, the chat shows whether the message has arrived.
+        await waitForEvent(latestLoaded);
+        const isOwnText = (message: RoomChatMessage) =>
+          message.userId === userId && message.content === text && message.id > newestId;
+        if (!room.messages.some(isOwnText)) throw failure;
+      }
     },
     deleteChat: id =>
       link.command('Reconnect to the room before deleting messages.', () => hub.invoke('DeleteRoomChat', id)),
@@ -93,7 +91,6 @@ export function createRoomChat(
     commands,
     forget() {
       generation += 1;
-      isUpToDate = false;
       deleted.clear();
       room.chatHistoryComplete = false;
       show([]);

@@ -19,21 +19,7 @@ export function createRoomDoors(
     room.doors = new Set(doors);
     room.doorsVersion += 1;
   }
-  /** The user's changes to doors that the server hasn't announced yet. */
-  const moved = new Set<{ readonly wallIndex: number; readonly closed: boolean }>();
-  subscribeRoomEvents(hub, {
-    DoorsChanged(doors) {
-      receiveDoors(doors);
-      for (const move of moved) if (doors.includes(move.wallIndex) === move.closed) moved.delete(move);
-    },
-  });
-
-  const resyncDoors = () =>
-    link.attempt(async () => {
-      const { doorsVersion } = room;
-      const doors = await hub.invoke('Doors');
-      if (doorsVersion === room.doorsVersion) receiveDoors(doors);
-    });
+  subscribeRoomEvents(hub, { DoorsChanged: receiveDoors });
 
   return {
     async setDoor(wallIndex, closed) {
@@ -42,13 +28,9 @@ export function createRoomDoors(
       if (closed) doors.add(wallIndex);
       else doors.delete(wallIndex);
       receiveDoors([...doors]);
-      const move = { wallIndex, closed };
-      moved.add(move);
-      const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
-      // If an event has arrived in the meantime, it may be newer than the response.
-      const isAnnounced = !moved.delete(move);
-      if (confirmed && !isAnnounced) receiveDoors(confirmed);
-      else if (!confirmed && link.isUp()) await resyncDoors();
+      let confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
+      if (!confirmed && link.isUp()) confirmed = await link.attempt(() => hub.invoke('Doors'));
+      if (confirmed) receiveDoors(confirmed);
     },
   };
 }

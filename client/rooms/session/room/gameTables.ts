@@ -25,14 +25,8 @@ export function createRoomTables(
   const { hub } = link;
   const { tables } = room;
 
-  /**
-   * The largest clock offset since the last join. It comes from the message that arrived fastest, because messages
-   * can be late but never early.
-   */
-  let offset = Number.NEGATIVE_INFINITY;
   const followServerTime = (serverTime: string) => {
-    offset = Math.max(offset, Date.parse(serverTime) - performance.now());
-    room.clockOffset = offset;
+    room.clockOffset = Date.parse(serverTime) - performance.now();
   };
 
   function receiveTable(snapshot: TableSnapshot) {
@@ -91,16 +85,12 @@ export function createRoomTables(
       if (!replica) throw new Error('This table is not running a game.');
       const { expectedIndex, nextSeat, outcome } = replica.prepare(move);
       await command(() => hub.invoke('TableMove', tableId, expectedIndex, move, nextSeat, outcome));
-      // The server accepts a move before announcing it. Without this request, it would still seem to be the user's
-      // turn until the announcement.
-      if (tables.get(tableId)?.applied === expectedIndex) await resyncTables();
     },
   };
 
   return {
     commands,
     forget() {
-      offset = Number.NEGATIVE_INFINITY;
       tables.clear();
       if (!link.isOver) room.onTables();
     },

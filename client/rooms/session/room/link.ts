@@ -12,11 +12,6 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
     /** True after the session has stopped. It then reports no errors and changes nothing. */
     isOver: false,
     isUp: () => isConnected() && !link.isOver,
-    /**
-     * Resolves when the connection has been checked after the computer slept, or has been replaced.
-     * User actions wait for this.
-     */
-    checked: Promise.resolve(),
 
     report(failure: unknown, isLasting?: boolean) {
       const text = roomErrorMessage(failure);
@@ -39,12 +34,11 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
 
     /** Rejects with an error message for the user. Without a connection, that message is `offline`. */
     async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
-      await link.checked;
       if (!link.isUp()) throw new Failure('unsent', offline);
       try {
         return await ask();
       } catch (failure) {
-        throw new Error(link.isUp() ? roomErrorMessage(failure) : offline, { cause: failure });
+        throw new Error(roomErrorMessage(failure), { cause: failure });
       }
     },
   };

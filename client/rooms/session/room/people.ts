@@ -49,8 +49,6 @@ export function createRoomPeople(
   let lastSent = Number.NEGATIVE_INFINITY;
   /** The position that the server confirmed last. */
   let lastPosition: RoomAvatar | null = null;
-  /** People who have left since the connection started. */
-  const leftIds = new Set<string>();
   const flags = { usingTablet: false, decorating: false };
   const enqueue = createQueue();
 
@@ -120,13 +118,11 @@ export function createRoomPeople(
     },
     AvatarChanged(avatar) {
       if (link.isOver) return;
-      leftIds.delete(avatar.connectionId);
       if (updateAvatar(avatar)) count(avatars.size);
     },
     AvatarLeft(connectionId) {
       if (link.isOver) return;
       for (const map of [avatars, ...activities]) map.delete(connectionId);
-      leftIds.add(connectionId);
       forgetMotion(connectionId);
       count(avatars.size);
     },
@@ -149,15 +145,13 @@ export function createRoomPeople(
 
   /** Does nothing while there is no connection. */
   const sendRequest = async (ask: () => Promise<void>) => {
-    await link.checked;
     if (link.isUp()) await link.attempt(ask);
   };
 
   const commands: Commands = {
     async move({ x, z, heading, seat }, now = performance.now()) {
       const passed = now - lastSent;
-      // If joining failed, the user isn't in the room even though there is a connection.
-      if (passed < REPORT_EVERY_MS || !link.isUp() || !room.self) return undefined;
+      if (passed < REPORT_EVERY_MS || !link.isUp()) return undefined;
       const isResting = lastPosition !== null && isReported({ x, z, heading, seat }, lastPosition);
       if (isResting && passed < REST_REPORT_MS) return undefined;
       lastSent = now;
@@ -184,21 +178,14 @@ export function createRoomPeople(
     petAction: (targetUserId, kind) => sendRequest(() => hub.invoke('PetAction', targetUserId, kind)),
     petTrick: kind => sendRequest(() => hub.invoke('PetTrick', kind)),
     petFollow: id => sendRequest(() => hub.invoke('PetFollow', id)),
-    async removeFromRoom(id) {
-      await link.checked;
-      await link.attempt(() => hub.invoke('RemoveFromRoom', id));
-    },
+    removeFromRoom: id => link.attempt(() => hub.invoke('RemoveFromRoom', id)),
   };
 
   return {
     commands,
-    /**
-     * Adds the people listed in the response to a join. Events take precedence, because they are newer than the response,
-     * or a newer event is about to arrive.
-     */
-    joined(found: readonly RoomAvatar[]) {
-      const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !leftIds.has(id));
-      replaceAvatars([...avatars.values(), ...missed]);
+    /** Shows the people listed in the response to a join. */
+    joined(here: readonly RoomAvatar[]) {
+      replaceAvatars(here);
       count(avatars.size);
     },
     /** Call this after every join. Sends whether the user is looking at their tablet or decorating. */
@@ -207,7 +194,7 @@ export function createRoomPeople(
       if (flags.decorating) await commands.setDecorating(true);
     },
     forget() {
-      for (const known of [avatars, leftIds, ...activities]) known.clear();
+      for (const known of [avatars, ...activities]) known.clear();
       if (!link.isOver) count(0);
     },
   };

@@ -1,6 +1,4 @@
 import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
-import { ignoreFailure } from '#core/async.ts';
-import { Failure } from '#core/requests/failure.ts';
 import type { LoungeSessionSetup, RoomTelevision } from '../loungeSession.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
@@ -8,9 +6,6 @@ import type { RoomState } from './state.ts';
 
 const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
-
-/** A film at a position of at most this many seconds has just started, even if it is the same film as before. */
-const JUST_STARTED = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;
 
@@ -43,10 +38,6 @@ export function createRoomTelevision(
   });
 
   const queue = (ask: () => Promise<void>) => link.command(QUEUE_OFFLINE, ask);
-  /**
-   * The server only plays the next film if the revision hasn't changed, so a repeated request doesn't skip another film.
-   */
-  const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
 
   const commands: Commands = {
     async syncVideo() {
@@ -61,26 +52,13 @@ export function createRoomTelevision(
         }
       });
     },
-    controlVideo(action, videoId = null, seconds = 0) {
-      const { connectionId } = hub;
-      return link.command(TV_OFFLINE, async () => {
-        // After a reconnect, other people may be watching something other than what the user saw when they clicked.
-        if (hub.connectionId !== connectionId) throw new Failure('unsent', TV_OFFLINE);
-        await hub.invoke('ControlVideo', action, videoId, seconds);
-      });
-    },
+    controlVideo: (action, videoId = null, seconds = 0) =>
+      link.command(TV_OFFLINE, () => hub.invoke('ControlVideo', action, videoId, seconds)),
     queueAdd: videoId => queue(() => hub.invoke('QueueAdd', videoId)),
     queueAddMany: videoIds => queue(() => hub.invoke('QueueAddMany', videoIds)),
     queueVote: id => queue(() => hub.invoke('QueueVote', id)),
     queueRemove: id => queue(() => hub.invoke('QueueRemove', id)),
-    async queueNext({ videoId, revision }) {
-      await next(revision);
-      const now = room.video;
-      const isOnlyMoved =
-        now?.videoId === videoId && now.revision !== revision && now.position > JUST_STARTED;
-      if (isOnlyMoved) await next(now.revision);
-    },
-    videoEnded: ({ revision }) => ignoreFailure(next(revision), 'every page reports the end'),
+    queueNext: (endedRevision = null) => queue(() => hub.invoke('QueueNext', endedRevision)),
   };
 
   return {
