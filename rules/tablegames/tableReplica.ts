@@ -115,7 +115,7 @@ export class TableReplica {
   /** Returns when the current turn ends, in milliseconds on the server's clock. */
   deadline(): number | null {
     const { turnStartedAt, moveSeconds } = this.table;
-    return turnStartedAt === null ? null : Date.parse(turnStartedAt) + moveSeconds * 1000;
+    return turnStartedAt ? Date.parse(turnStartedAt) + moveSeconds * 1000 : null;
   }
 
   #rules(): GameEngine {
@@ -128,7 +128,7 @@ export class TableReplica {
     if (entry.index !== this.applied) throw new Error('Move log gap.');
     if (this.#inPlay === null) throw new Error('No game is being played.');
     const after = playMove(this.#inPlay, entry.seat, entry.move);
-    if (this.#rules().turn(after.state) !== entry.nextSeat) throw new Error('Turn mismatch.');
+    if (this.#rules().turn(after.state) !== (entry.nextSeat ?? null)) throw new Error('Turn mismatch.');
     this.#inPlay = after;
     this.applied += 1;
   }

@@ -46,7 +46,7 @@ type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: Sea
 type PanelChoice = { readonly isShown: boolean; readonly stage: string };
 
 function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeatProps) {
-  const { tableId, place, replica, view, secondsLeft, isLost } = seated;
+  const { tableId, place, replica, view, secondsLeft } = seated;
   const [isInRoom, setInRoom] = useState(false);
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
@@ -92,7 +92,7 @@ function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeat
   const showPanel = (isShown: boolean) => choosePanel({ isShown, stage });
   const players = replica ? getPlayers(replica, usersById) : [];
   const player = replica?.myPlayerIndex ?? null;
-  const isMyTurn = replica?.myTurn === true && !isLost;
+  const isMyTurn = replica?.myTurn === true;
   return (
     <>
       <div className={styles.pills} data-table-view={isMyTurn ? 'turn' : ''}>

@@ -23,7 +23,7 @@ type TableStatusProps = {
 /** Shows the game selection, the waiting room or the running game, depending on the state of the table. */
 export function TableStatus(props: TableStatusProps) {
   const { seated, players, people, hasFailed, onRetry, onSetup, onLeave, onClose, onResign } = props;
-  const { place, replica, secondsLeft, occupants, isLost } = seated;
+  const { place, replica, secondsLeft, occupants } = seated;
   if (!replica) {
     return (
       <>
@@ -53,7 +53,7 @@ export function TableStatus(props: TableStatusProps) {
       {table.status === 'playing' && (
         <TableHud replica={replica} players={players} secondsLeft={secondsLeft} onResign={onResign} />
       )}
-      {(desynced || isLost) && <Busy text="Resyncing the game…" />}
+      {desynced && <Busy text="Resyncing the game…" />}
     </>
   );
 }

@@ -17,7 +17,7 @@ type BoardOptions = {
 
 /** Shows the 3D board of the current game on its table. Returns null for games with tiles, and if there is no game. */
 export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardView | null {
-  const { tableId, place, replica, view, serverNow, isLost } = seated;
+  const { tableId, place, replica, view, serverNow } = seated;
   const [board, setBoard] = useState<BoardView | null>(null);
   const table = replica?.table;
   const game = view?.game ?? null;
@@ -28,7 +28,7 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
   const { x, z } = centre;
 
   const point = useEffectEvent((laid: BoardView, ray: Ray, kind: 'click' | 'hover'): boolean => {
-    if (!replica?.myTurn || isLost) return false;
+    if (!replica?.myTurn) return false;
     if (kind === 'hover') return laid.hover(ray);
     const move = laid.click(ray);
     if (move) onMove(move);

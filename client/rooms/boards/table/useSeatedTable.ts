@@ -22,8 +22,6 @@ export type SeatedTable = {
   readonly secondsLeft: number;
   /** User IDs by seat. */
   readonly occupants: ReadonlyMap<number, string>;
-  /** True while offline. The table then shows its last known state, and can't be used. */
-  readonly isLost: boolean;
 };
 
 const views = new WeakMap<object, GameInPlay>();
@@ -43,17 +41,12 @@ export function getVisibleGame({ table, state, view, myPlayerIndex }: TableRepli
 
 type TableSession = Pick<LoungeSession, 'self' | 'avatars' | 'tables' | 'clockOffset'>;
 
-/** Finds the table where the user sits. While offline, the user's seat is unknown, so this keeps the previous table. */
-function findSeatedTable(
-  session: TableSession,
-  tables: readonly RoomTable[],
-  before: SeatedTable | null,
-): SeatedTable | null {
-  const { self, avatars, clockOffset } = session;
-  if (!self) return before && { ...before, isLost: true };
-  const tableId = tableIndexForSeat(tables, self.seat);
+function findSeatedTable(session: TableSession, tables: readonly RoomTable[]): SeatedTable | null {
+  const { avatars, clockOffset } = session;
+  const ownSeat = session.self?.seat ?? null;
+  const tableId = tableIndexForSeat(tables, ownSeat);
   const place = tableId === null ? undefined : tables[tableId];
-  if (tableId === null || !place || self.seat === null) return null;
+  if (tableId === null || !place || ownSeat === null) return null;
   const sitting = [...avatars.values()].flatMap(({ seat, userId }) =>
     seat === null ? [] : [[seat, userId] as const],
   );
@@ -62,13 +55,12 @@ function findSeatedTable(
   return {
     tableId,
     place,
-    seat: self.seat,
+    seat: ownSeat,
     replica,
     view: replica ? getVisibleGame(replica) : null,
     serverNow,
     secondsLeft: Math.max(0, Math.ceil(((replica?.deadline() ?? 0) - serverNow) / 1000)),
     occupants: new Map(sitting),
-    isLost: false,
   };
 }
 
@@ -76,7 +68,7 @@ function findSeatedTable(
 export function useSeatedTable(session: LoungeSession, tables: readonly RoomTable[]): SeatedTable | null {
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
-    const update = () => setSeated(before => findSeatedTable(session, tables, before));
+    const update = () => setSeated(findSeatedTable(session, tables));
     session.onTables = update;
     update();
     const timer = setInterval(update, CHECK_EVERY_MS);

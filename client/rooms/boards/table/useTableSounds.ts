@@ -8,14 +8,11 @@ const END_CUE_AFTER_MS = 350;
 /**
  * Plays the sounds of the game at the user's table. If the user joins during a game, the next move makes the first sound.
  */
-export function useTableSounds(
-  scene: Pick<LoungeScene, 'tableSound'>,
-  { replica, isLost }: SeatedTable,
-): void {
+export function useTableSounds(scene: Pick<LoungeScene, 'tableSound'>, { replica }: SeatedTable): void {
   const before = useRef<TableSoundState | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => {
-    const now = replica && !isLost ? getTableSoundState(replica) : null;
+    const now = replica ? getTableSoundState(replica) : null;
     const cues = before.current && now ? getTableCues(before.current, now) : {};
     before.current = now;
     if (cues.now) scene.tableSound(cues.now);

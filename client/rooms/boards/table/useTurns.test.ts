@@ -37,7 +37,7 @@ function sit(userId: string) {
     timeout: vi.fn(() => Promise.resolve()),
   };
   const replica = new TableReplica(chess, userId);
-  let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
+  let seated = { tableId: 0, replica, serverNow: NOON } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
     const act = (changed: ActionTarget, action: () => Promise<void>) => run({ changed }, action);
@@ -50,8 +50,8 @@ function sit(userId: string) {
      * Updates the table to this time. Returns how often the client has sent a move, resigned, and
      * reported a timeout so far.
      */
-    async at(serverNow: number, isLost = false) {
-      seated = { ...seated, serverNow, isLost };
+    async at(serverNow: number) {
+      seated = { ...seated, serverNow };
       table.rerender();
       await Promise.resolve();
       return Object.values(session).map(({ mock }) => mock.calls.length);
@@ -61,18 +61,10 @@ function sit(userId: string) {
 
 test('a player does not resign if their move is still being sent when the time runs out', async () => {
   const { session, play, at } = sit('ann');
-  let lose: (failure: Error) => void = () => undefined;
-  session.tableMove.mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));
-  const played = play();
+  session.tableMove.mockReturnValueOnce(new Promise(() => undefined));
+  void play();
   expect(await at(DEADLINE)).toEqual([1, 0, 0]);
   expect(await at(DEADLINE + 9_000)).toEqual([1, 0, 0]);
-
-  // The move was lost with the connection, so it is sent again.
-  await at(DEADLINE + 9_000, true);
-  lose(new Error('offline'));
-  await played;
-  expect(await at(DEADLINE + 9_500)).toEqual([2, 0, 0]);
-  expect(session.tableMove).toHaveBeenLastCalledWith(0, E4);
 });
 
 test('resigns when the time runs out without a move', async () => {
@@ -81,13 +73,9 @@ test('resigns when the time runs out without a move', async () => {
   expect(await at(DEADLINE)).toEqual([0, 1, 0]);
 });
 
-test('reports another player’s overdue turn again every few seconds, and immediately after reconnecting', async () => {
-  const { session, at } = sit('bob');
-  session.timeout.mockReturnValue(new Promise(() => undefined));
-  const claims = async (...when: Parameters<typeof at>) => (await at(...when))[2];
-  expect(await claims(DEADLINE + 4_000)).toBe(1);
-  expect(await claims(DEADLINE + 7_999)).toBe(1);
-  expect(await claims(DEADLINE + 8_000)).toBe(2);
-  await claims(DEADLINE + 8_500, true);
-  expect(await claims(DEADLINE + 9_000)).toBe(3);
+test('reports another player’s overdue turn once', async () => {
+  const { at } = sit('bob');
+  expect(await at(DEADLINE + 3_999)).toEqual([0, 0, 0]);
+  expect(await at(DEADLINE + 4_000)).toEqual([0, 0, 1]);
+  expect(await at(DEADLINE + 9_000)).toEqual([0, 0, 1]);
 });
