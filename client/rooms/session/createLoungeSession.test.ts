@@ -83,6 +83,9 @@ test('shows other people moving, waving and leaving', async () => {
   await hub.invoke('MoveAt', 1, 2, 0, null, 40);
   const motion = () => session.motion.get(hub.connectionId ?? '');
   await vi.waitFor(() => expect(motion()?.at(-1)).toMatchObject({ x: 1, z: 2 }));
+  // A sender's clock may stand still.
+  await hub.invoke('MoveAt', 3, 2, 0, null, 40);
+  await vi.waitFor(() => expect(motion()?.at(-1)).toMatchObject({ x: 3, z: 2 }));
   await hub.invoke('Emote', 'wave');
   await vi.waitFor(() =>
     expect(session.emotes.get(hub.connectionId ?? '')).toMatchObject({ emote: 'wave', id: 1 }),

@@ -3,7 +3,7 @@ import { createQueue, ignoreFailure } from '#core/async.ts';
 import { reuseIfEqual } from '#core/records/equalRecords.ts';
 import { clampTo, getShortestTurn, LARGEST_FLOOR } from '#rules/rooms/floor.ts';
 import type { AvatarPosition, LoungeSessionSetup, RoomPeople } from '../loungeSession.ts';
-import { addReport } from '../motion.ts';
+import { addReport, isSamePosition } from '../motion.ts';
 import { subscribeRoomEvents } from '../subscribeRoomEvents.ts';
 import type { RoomLink } from './link.ts';
 import { getReportOffset, type ReportDelay, updateReportDelay } from './reportDelay.ts';
@@ -31,6 +31,8 @@ const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
   x: clampTo(avatar.x, LARGEST_FLOOR.x),
   z: clampTo(avatar.z, LARGEST_FLOOR.z),
   heading: getShortestTurn(avatar.heading),
+  // Some servers leave out empty fields.
+  seat: avatar.seat ?? null,
 });
 
 type Commands = Omit<RoomPeople, keyof RoomState>;
@@ -76,7 +78,7 @@ export function createRoomPeople(
     avatars.set(avatar.connectionId, { ...avatar, appearance });
     if (!before) setFirstPosition(avatar);
     // The server also sends the last position again when only the appearance or the tablet has changed.
-    else if (before.sentAt !== avatar.sentAt) track(avatar);
+    else if (before.sentAt !== avatar.sentAt || !isSamePosition(before, avatar)) track(avatar);
     return (
       before?.appearance !== appearance ||
       before?.usingTablet !== avatar.usingTablet ||
@@ -159,9 +161,9 @@ export function createRoomPeople(
       const answer = await link.attempt(() => hub.invoke('MoveAt', x, z, heading, seat, now));
       if (link.isOver || layoutVersion !== room.layoutVersion) return undefined;
       if (!answer) return null;
-      avatars.set(answer.connectionId, answer);
-      lastPosition = answer;
-      return answer;
+      lastPosition = { ...answer, seat: answer.seat ?? null };
+      avatars.set(answer.connectionId, lastPosition);
+      return lastPosition;
     },
 
     async setTablet(on) {
