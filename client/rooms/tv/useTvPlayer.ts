@@ -13,7 +13,7 @@ const BLOCKED = 'Playback was blocked. Click Enable sound to start watching loca
 type TvPlayerOptions = {
   readonly video: RoomVideo | null;
   readonly session: LoungeSession | null;
-  readonly actions: Pick<ReturnType<typeof useTvActions>, 'error' | 'showError' | 'clearError'>;
+  readonly actions: Pick<ReturnType<typeof useTvActions>, 'showError' | 'clearError'>;
   readonly isWatching: boolean;
   readonly isDeafened: boolean;
   /** Volume of the TV at the user's position, from 0 to 1. */
@@ -24,7 +24,7 @@ type TvPlayerOptions = {
 /** Plays the room's video on this device. Returns the state and the controls of its sound and captions. */
 export function useTvPlayer(options: TvPlayerOptions) {
   const { video, session, actions, isWatching, isDeafened, gain, onElement } = options;
-  const { error, showError, clearError } = actions;
+  const { showError, clearError } = actions;
   const { volume, isMuted } = useTvSound();
   /** True if the browser has blocked playback with sound, which it only allows after the user has pressed something. */
   const [isBlocked, setBlocked] = useState(false);
@@ -41,9 +41,6 @@ export function useTvPlayer(options: TvPlayerOptions) {
     hasCaptions,
     onElement,
     onError: showError,
-    onRecovery(text) {
-      if (error === text) clearError();
-    },
     onBlocked() {
       setBlocked(true);
       showError(BLOCKED);

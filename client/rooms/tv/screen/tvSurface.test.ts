@@ -15,7 +15,6 @@ const video = {
 const handlers = {
   onElement: vi.fn(),
   onError: vi.fn(),
-  onRecovery: vi.fn(),
   onBlocked: vi.fn(),
   onEnded: vi.fn(),
 };
@@ -75,14 +74,6 @@ test('reports a player that does not respond, and ignores messages with the wron
   expect(handlers.onError).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/did not respond/));
   post('error', { message: 'This video is private.' });
   expect(handlers.onError).toHaveBeenLastCalledWith('This video is private.');
-});
-
-test('withdraws the error if the player responds late', () => {
-  surface.update(video);
-  vi.advanceTimersByTime(20_000);
-  post('ready');
-  post('ready');
-  expect(handlers.onRecovery).toHaveBeenCalledExactlyOnceWith(handlers.onError.mock.calls[0]?.[0]);
 });
 
 test('ignores a player that was removed', () => {

@@ -22,8 +22,6 @@ type SurfaceOptions = {
   /** Called with the element to show on the TV's screen, and with null when the player is removed. */
   onElement(element: HTMLElement | null): void;
   onError(text: string): void;
-  /** Called with the last error message if the player responds after all, so that the error can be hidden. */
-  onRecovery(text: string): void;
   /** Called if the browser blocked automatic playback. */
   onBlocked(): void;
   onEnded(): void;
@@ -39,7 +37,7 @@ const getPosition = ({ position, playing, receivedAt }: RoomVideo): number =>
   playing ? position + Math.max(0, performance.now() - receivedAt) / 1000 : position;
 
 export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
-  const { onElement, onBlocked, onEnded } = options;
+  const { onElement, onError, onBlocked, onEnded } = options;
   const token = createId();
   const address = new URL(options.playerUrl);
   // Use `self.origin`, which is "null" if the client was loaded from a file. `location.origin` would be different.
@@ -50,15 +48,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   let state: RoomVideo | undefined;
   let sound = { volume: 50, muted: true };
   let captions = false;
-  /** The last error, until the player is ready. */
-  let error: string | null = null;
   let stopWaiting: () => void = () => undefined;
-
-  function fail(text: string): void {
-    stopWaiting();
-    error = text;
-    options.onError(text);
-  }
 
   function post(command: TvCommand): void {
     if (isDisposed) return;
@@ -77,7 +67,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     if (frame.src) return;
     frame.src = address.href;
     onElement(element);
-    stopWaiting = startTimeout(READY_TIMEOUT_MS, () => fail(NO_ANSWER));
+    stopWaiting = startTimeout(READY_TIMEOUT_MS, () => onError(NO_ANSWER));
   }
 
   function handleMessage(event: MessageEvent): void {
@@ -86,14 +76,13 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     switch (report?.type) {
       case 'ready':
         stopWaiting();
-        if (error !== null) options.onRecovery(error);
-        error = null;
         postAudio();
         postCaptions();
         postSync();
         break;
       case 'error':
-        fail(report.message);
+        stopWaiting();
+        onError(report.message);
         break;
       case 'blocked':
         onBlocked();

@@ -14,7 +14,6 @@ type TvSurfaceOptions = {
   readonly hasCaptions: boolean;
   readonly onElement: (element: HTMLElement | null) => void;
   readonly onError: (text: string) => void;
-  readonly onRecovery: (text: string) => void;
   readonly onBlocked: () => void;
   readonly onEnded: () => void;
 };
@@ -34,7 +33,6 @@ export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => v
       playerUrl: `${API_BASE}/lounge/player`,
       onElement,
       onError: text => getOptions().onError(text),
-      onRecovery: text => getOptions().onRecovery(text),
       onBlocked: () => getOptions().onBlocked(),
       onEnded: () => getOptions().onEnded(),
     });
