@@ -4,13 +4,13 @@ import type { People } from '#chat/people.ts';
 import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
 import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import type { useAction } from '#core/actions/useAction.ts';
 import { formatMessageTime } from '#core/text/format.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { joinClasses } from '#ui/joinClasses.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
-import type { RunAction } from '../session/useRoomAction.ts';
 import styles from './roomChat.module.css';
 import { createRoomReceipts } from './roomReceipts.ts';
 import type { useRoomHistory } from './useRoomHistory.ts';
@@ -21,7 +21,7 @@ type RoomLogProps = {
   readonly usersById: People;
   readonly userId: string;
   readonly history: ReturnType<typeof useRoomHistory>;
-  readonly run: RunAction;
+  readonly run: ReturnType<typeof useAction>['run'];
 };
 
 export function RoomLog({ session, messages, usersById, userId, history, run }: RoomLogProps) {

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import type { useAction } from '#core/actions/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
-import type { RunAction } from '../session/useRoomAction.ts';
 
 type HistoryState = 'ready' | 'loading' | 'error';
 
@@ -17,7 +17,7 @@ type RoomHistoryOptions = {
   readonly session: LoungeSession | null;
   readonly messages: readonly RoomChatMessage[];
   readonly isOpen: boolean;
-  readonly run: RunAction;
+  readonly run: ReturnType<typeof useAction>['run'];
 };
 
 /**

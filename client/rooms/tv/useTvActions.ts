@@ -6,7 +6,7 @@ type Change = (room: LoungeSession) => Promise<void>;
 
 /** Returns the actions that change the TV for everyone, and the last error. `videoId` is the current video. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
-  const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
+  const { run, isBusyWith, error, setOutcome } = useRoomAction(videoId);
   const act = (press: { errorText: string; changed: ActionTarget }, change: Change, noRoomText: string) =>
     run(press, async () => {
       if (!session) throw new Error(noRoomText);

@@ -20,7 +20,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const serverId = useVoice(state => state.serverId);
   const sceneError = useRoomView(view => view.sceneError);
   const canChange = usePermissions(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
-  const { busy, error, run } = useRoomAction(null, theme);
+  const { busy, error, run } = useRoomAction(theme);
   const choose = (roomTheme: RoomTheme) =>
     run({ errorText: 'Could not change the room theme.' }, async () => {
       if (!serverId || !channelId) return;
