@@ -70,22 +70,6 @@ test('the user only jumps to the server’s position if a step was refused or al
   expect(own.place?.x).toBe(5);
 });
 
-test('reconnecting at the same position does not count as a jump', () => {
-  const { own, session } = setUp();
-  const comeBack = (place: Partial<RoomAvatar>) => {
-    const before = session.self;
-    session.self = undefined;
-    own.follow();
-    expect(own.place).toBeNull();
-    session.self = { ...avatar('me again'), ...before, ...place };
-    return own.follow();
-  };
-  expect(comeBack({})).toBe(false);
-  expect(comeBack({ seat: 0 })).toBe(true);
-  expect(comeBack({ seat: 0 })).toBe(false);
-  expect(comeBack({ x: 5, seat: null })).toBe(true);
-});
-
 test('a user without space to stand up stays seated and sees the reason, and stands if their seat is removed', () => {
   const { own, session, onStatus, plan } = setUp();
   session.self = avatar('me', { seat: 0 });
@@ -100,19 +84,4 @@ test('a user without space to stand up stays seated and sees the reason, and sta
   Object.assign(plan, { seating: { ...plan.seating, seats: [] } });
   own.follow();
   expect(own.place?.seat).toBeNull();
-});
-
-test('a user whose seat is missing in the room on screen keeps it until they move', () => {
-  const { own, session, plan } = setUp();
-  const { seats } = plan.seating;
-  session.self = avatar('me', { x: 3, seat: seats.length });
-  session.layoutVersion += 1;
-  own.follow();
-  own.report(0);
-  expect(own.place?.seat).toBeNull();
-  expect(session.move).not.toHaveBeenCalled();
-
-  if (own.place) own.place.x += 0.5;
-  own.report(0);
-  expect(session.move).toHaveBeenCalledWith(expect.objectContaining({ x: 3.5, seat: null }), 0);
 });

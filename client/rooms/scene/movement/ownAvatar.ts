@@ -1,4 +1,3 @@
-import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { AvatarPosition, LoungeSession } from '../../session/loungeSession.ts';
 import type { RoomAudio } from '../../themes/audio/roomAudio.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
@@ -20,17 +19,6 @@ const NO_WAY_OUT =
  * the user moves back there.
  */
 const REFUSED_AT = 1.5;
-/** Moving farther than this counts as walking, in metres. */
-const STEP = 0.02;
-
-/**
- * True if the user is back in the same place after a reconnect. Allows small differences, because the last few steps may
- * not have reached the server.
- */
-const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
-  before.seat === now.seat &&
-  Math.hypot(before.x - now.x, before.z - now.z) < 0.6 &&
-  (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
 
 /**
  * The user's own avatar, which is moved by the scene. Steps are sent to the server, and its response is ignored unless it
@@ -38,14 +26,10 @@ const isSamePosition = (before: AvatarPosition, now: AvatarPosition): boolean =>
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPosition | null = null;
-  /** The user's position when the connection was lost. */
-  let leftAt: OwnPosition | null = null;
   let connectionId: string | undefined;
   let layoutVersion = -1;
   /** The requested position while the server hasn't confirmed yet that the user sits down or stands up. */
   let change: AvatarPosition | null = null;
-  /** Where the user was when the room on screen turned out to lack their seat. */
-  let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
   function setPosition({ x, z, heading, seat }: AvatarPosition): void {
@@ -95,26 +79,19 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       for (const avatar of session.avatars.values())
         if (avatar.seat !== null && avatar.connectionId !== self?.connectionId) taken.add(avatar.seat);
       if (!self) {
-        leftAt = place ?? leftAt;
         place = change = null;
-        connectionId = undefined;
         return false;
       }
       const isNew = !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
-      const isBack = !place && leftAt !== null && isSamePosition(leftAt, self);
       if (isNew) {
         setPosition(self);
-        leftAt = null;
-        change = unseatedAt = null;
+        change = null;
         ({ connectionId } = self);
         ({ layoutVersion } = session);
       }
       // The seat may no longer exist, because the room's theme has changed or a den's sofa has been removed.
-      if (place && place.seat !== null && !plan.seating.seats[place.seat]) {
-        unseatedAt = { x: place.x, z: place.z };
-        place.seat = null;
-      }
-      return isNew && !isBack;
+      if (place && place.seat !== null && !plan.seating.seats[place.seat]) place.seat = null;
+      return isNew;
     },
     /** Sits down on the given seat or on the nearest one, or stands up. */
     sitOrStand(seat?: number): void {
@@ -134,12 +111,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     },
     /** Call this once per frame. The session decides when to send the position. */
     report(now: number): void {
-      if (!place) return;
-      // When the theme changes, the new room and its seats arrive separately, in any order. Reporting now that the user is
-      // standing would lose their seat.
-      if (unseatedAt && !change && Math.hypot(place.x - unseatedAt.x, place.z - unseatedAt.z) < STEP) return;
-      unseatedAt = null;
-      void send(place, now);
+      if (place) void send(place, now);
     },
   };
 }
