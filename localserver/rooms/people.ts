@@ -14,7 +14,7 @@ import { getFloorPlan } from './floorPlan.ts';
 import { endDesertedGames, getSnapshot, handleSeatChange, setTables } from './gameTables.ts';
 import type { RoomCaller } from './methods.ts';
 import { createRoom, type Room, type Visitor } from './room.ts';
-import { getVideo, pauseIfUnwatched } from './television.ts';
+import { getVideo } from './television.ts';
 
 /** People who return within this time get their old position back. Network outages can last for minutes. */
 const PLACE_KEPT_MS = 600_000;
@@ -84,7 +84,6 @@ export function removeFromRoom(database: Database, visitor: Visitor) {
 /** Adds a client to a room and sends it the room's shared state. */
 export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
   const room = getOrCreateRoom(database, roomId);
-  if (database.lounge.getPeople(roomId).length === 0) pauseIfUnwatched(database, room);
   const avatar = placeNewcomer(database, room, visitor);
   database.lounge.sendToRoom(roomId, 'AvatarChanged', avatar);
   for (const { id: connectionId, visit } of database.lounge.getPeople(roomId)) {

@@ -196,36 +196,6 @@ test('the TV plays the queue, and starts only one new video when several clients
   expect(await shown()).toMatchObject({ videoId: null, playing: false });
 });
 
-test('a video pauses in an empty room until people return, but keeps playing while they change devices', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
-  const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
-  /** Returns what Sam finds on the screen: the position in seconds, and whether it is playing. */
-  const comeBack = async () => {
-    const client = await open(await signIn(server, 'sam'));
-    const video = client.next('RoomVideo');
-    await client.hub.invoke('Join', channelId('Game table'));
-    const { position = 0, playing, updatedAt = '' } = (await video).state ?? {};
-    const since = playing ? Date.now() - Date.parse(updatedAt) : 0;
-    return { client, found: [Math.floor(position + since / 1000), playing] };
-  };
-  const leave = async ({ hub }: RoomClient) => {
-    const empty = ada.next('LoungePresenceChanged', ({ userIds }) => userIds.length === 0);
-    await hub.stop();
-    await empty;
-  };
-  const { client: first } = await comeBack();
-  await first.hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);
-  pass(600);
-  await leave(first);
-  pass(40);
-  const { client: second, found } = await comeBack();
-  expect(found).toEqual([640, true]);
-  pass(60);
-  await leave(second);
-  pass(3 * 3600);
-  expect((await comeBack()).found).toEqual([700, false]);
-});
-
 /** Sam and Priya sit down at a table and start a game of chess. */
 async function playChess() {
   const [white, black] = [await enter(sam), await enter(priya)];

@@ -18,31 +18,14 @@ export const getVideo = ({ video: state }: Room): RoomVideoEnvelope => ({
   serverTime: new Date().toISOString(),
 });
 
-function getVideoPosition({ position, playing, updatedAt }: RoomVideoState, time = Date.now()): number {
-  return playing ? position + (time - Date.parse(updatedAt)) / 1000 : position;
-}
+const getVideoPosition = ({ position, playing, updatedAt }: RoomVideoState): number =>
+  playing ? position + (Date.now() - Date.parse(updatedAt)) / 1000 : position;
 
 function changeVideo(database: Database, room: Room, change: Partial<RoomVideoState>) {
   const updatedAt = new Date().toISOString();
   const revision = room.video.revision + 1;
   room.video = { ...room.video, position: getVideoPosition(room.video), ...change, updatedAt, revision };
   database.lounge.sendToRoom(room.id, 'RoomVideo', getVideo(room));
-}
-
-/** How long a video keeps playing in an empty room. Someone may be changing devices or reconnecting. */
-const PLAYS_ALONE_MS = 60_000;
-
-/**
- * Call this when someone enters an empty room. If it has been empty for too long, pauses the video at the point
- * where the last person left.
- */
-export function pauseIfUnwatched(database: Database, room: Room) {
-  const leftAt = Math.max(
-    Date.parse(room.video.updatedAt),
-    ...[...room.lastPlaces.values()].map(({ at }) => at),
-  );
-  if (room.video.playing && leftAt + PLAYS_ALONE_MS < Date.now())
-    changeVideo(database, room, { playing: false, position: getVideoPosition(room.video, leftAt) });
 }
 
 const load = (database: Database, room: Room, videoId: string | null, position = 0) =>
