@@ -1,5 +1,5 @@
 import { Camera, X } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
 import { useAction } from '#core/actions/useAction.ts';
 import { useLoaded } from '#core/loading/useLoaded.ts';
@@ -12,7 +12,6 @@ import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
-import { type MemoryDraft, useRoomView, useRoomViewStore } from '../overlay/roomView.ts';
 import { Guestbook, SignForm } from './Guestbook.tsx';
 import styles from './memories.module.css';
 import { addPhoto, loadMemories, memoriesApi } from './memoriesApi.ts';
@@ -29,14 +28,14 @@ type MemoriesPanelProps = {
   /** Takes a picture of the room as the user sees it. Null if that isn't possible. */
   readonly takePhoto: () => Promise<Blob | null>;
   readonly onLoaded?: (memories: RoomMemories) => void;
-  /** Increase this to take a photo. */
-  readonly photosDue: number;
+  /** Takes a photo when the panel opens. */
+  readonly snapOnOpen?: boolean;
   onClose(): void;
 };
 
 /** Shows the photos and the guestbook of a den, and lets people add to them. */
 export function MemoriesPanel(props: MemoriesPanelProps) {
-  const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
+  const { roomId, userId, reloadKey, takePhoto, onLoaded, snapOnOpen, onClose } = props;
   const memories = useLoaded(roomId, {
     load: () => loadMemories(roomId),
     getErrorText: failure => getFailureText(failure, 'Could not load memories.'),
@@ -52,37 +51,22 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     run({ errorText: 'Something went wrong.' }, async () => {
       await send().finally(memories.reload);
     });
-  const view = useRoomViewStore();
-  const draft = useRoomView(({ memoryDraft }) => memoryDraft);
-  const updateDraft = (change: Partial<MemoryDraft>) =>
-    view.setState(({ memoryDraft }) => ({ memoryDraft: { ...memoryDraft, ...change } }));
+  /** The photo that the user hasn't pinned yet. */
+  const [newPhoto, setNewPhoto] = useState<Blob | null>(null);
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
-  /** Clears the caption, so that it isn't used for the next photo. */
-  const setPhoto = (photo: Blob | null) => updateDraft({ photo, caption: '' });
-
-  const preparePhotoDraft = (errorText: string, photo: () => Promise<Blob | null>) =>
+  const prepareNewPhoto = (errorText: string, photo: () => Promise<Blob | null>) =>
     run({ errorText, changed: 'photo' }, async () => {
       const image = await photo();
       if (!image) throw new Error(errorText);
-      setPhoto(image);
+      setNewPhoto(image);
     });
-  const takeNewPhoto = () => preparePhotoDraft('Could not take a photo here.', takePhoto);
+  const takeNewPhoto = () => prepareNewPhoto('Could not take a photo here.', takePhoto);
   const takeNewPhotoNow = useEffectEvent(takeNewPhoto);
   useEffect(() => {
-    if (photosDue > 0) void takeNewPhotoNow();
-  }, [photosDue]);
-
-  async function pin(image: Blob) {
-    updateDraft({ pinning: image });
-    await change(async () => {
-      await addPhoto(roomId, draft.caption.trim(), image);
-      // The user may have taken another photo or closed the panel in the meantime.
-      if (view.getState().memoryDraft.photo === image) setPhoto(null);
-    });
-    updateDraft({ pinning: null });
-  }
+    if (snapOnOpen) void takeNewPhotoNow();
+  }, [snapOnOpen]);
 
   const canRemove = (authorId: string) => authorId === userId || (data?.canModerate ?? false);
   return (
@@ -103,15 +87,17 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
         </IconButton>
       </header>
       <div className={styles.body}>
-        {draft.photo ? (
+        {newPhoto ? (
           <NewPhoto
-            image={draft.photo}
-            caption={draft.caption}
-            busy={busy || draft.pinning !== null}
-            isPinning={draft.pinning === draft.photo}
-            onCaption={caption => updateDraft({ caption })}
-            onRetake={() => setPhoto(null)}
-            onPin={pin}
+            image={newPhoto}
+            busy={busy}
+            onRetake={() => setNewPhoto(null)}
+            onPin={caption =>
+              change(async () => {
+                await addPhoto(roomId, caption, newPhoto);
+                setNewPhoto(null);
+              })
+            }
           />
         ) : (
           <div className={styles.pair}>
@@ -121,7 +107,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
             <FileButton
               accept=".jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp"
               disabled={busy}
-              onPick={file => preparePhotoDraft('Could not read that image.', () => preparePhoto(file))}
+              onPick={file => prepareNewPhoto('Could not read that image.', () => preparePhoto(file))}
             >
               🖼️ Upload photo
             </FileButton>

@@ -6,16 +6,14 @@ import { MAX_CAPTION_LENGTH } from './PinnedPhoto.tsx';
 
 type NewPhotoProps = {
   readonly image: Blob;
-  readonly caption: string;
   /** True while this photo is being pinned or something else is being changed. */
   readonly busy: boolean;
-  readonly isPinning: boolean;
-  onCaption(caption: string): void;
   onRetake(): void;
-  onPin(image: Blob): void;
+  onPin(caption: string): void;
 };
 
-export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake, onPin }: NewPhotoProps) {
+export function NewPhoto({ image, busy, onRetake, onPin }: NewPhotoProps) {
+  const [caption, setCaption] = useState('');
   const address = useObjectUrl(image);
   return (
     <>
@@ -28,17 +26,17 @@ export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake,
         className={styles.newPhoto}
         onSubmit={event => {
           event.preventDefault();
-          onPin(image);
+          onPin(caption.trim());
         }}
       >
         <Field
           label="Caption"
           placeholder="What was happening?"
           maxLength={MAX_CAPTION_LENGTH}
-          // Read-only while the photo is being pinned, because any text entered now would be lost.
-          readOnly={isPinning}
+          // Text entered while the photo is being pinned would be lost.
+          readOnly={busy}
           value={caption}
-          onChange={event => onCaption(event.target.value)}
+          onChange={event => setCaption(event.target.value)}
         />
         <div className={styles.pair}>
           <Button disabled={busy} onClick={onRetake}>

@@ -6,12 +6,9 @@ import PhotoCountdown from './PhotoCountdown.tsx';
 
 afterEach(unmount);
 
-test('takes each photo after its countdown, even if the room keeps re-rendering', async () => {
+test('takes one photo after the countdown, even if the room keeps re-rendering', async () => {
   const takePhoto = vi.fn(async () => null);
-  let askForPhoto: () => void = () => undefined;
   render(() => {
-    const [photosAsked, setPhotosAsked] = useState(1);
-    askForPhoto = () => setPhotosAsked(asked => asked + 1);
     const [, drawAgain] = useState(0);
     useEffect(() => {
       const timer = setInterval(() => drawAgain(times => times + 1), 300);
@@ -19,7 +16,7 @@ test('takes each photo after its countdown, even if the room keeps re-rendering'
     }, []);
     return (
       <PhotoCountdown
-        photosAsked={photosAsked}
+        autoSnap
         roomId="maya"
         userId="maya"
         reloadKey={0}
@@ -32,9 +29,5 @@ test('takes each photo after its countdown, even if the room keeps re-rendering'
   expect(takePhoto).not.toHaveBeenCalled();
   await waitForText('Photos on your boards');
   await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(1));
-
-  askForPhoto();
-  await waitForText('Smile!');
-  expect(getScreenText()).toContain('Photos on your boards');
-  await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(2));
+  expect(getScreenText()).not.toContain('Smile!');
 });

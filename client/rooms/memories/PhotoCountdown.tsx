@@ -5,25 +5,16 @@ import styles from './memories.module.css';
 const NUMBER_MS = 900;
 const CAMERA_MS = 350;
 
-type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue'> & {
-  /** Increase this to take a photo: a countdown runs, then the panel opens with the photo. */
-  readonly photosAsked: number;
+type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'snapOnOpen'> & {
+  /** Counts down before the panel opens with a new photo, so that everyone has time to smile. */
+  readonly autoSnap: boolean;
 };
 
-/**
- * Adds a countdown to the memories panel. It runs before each photo from the photo booth, so that
- * everyone has time to smile.
- */
-export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
-  const [photosDue, setPhotosDue] = useState(0);
-  // An open panel stays open during the countdown for another photo, so that unsent text is kept.
-  const [isOpenWithoutPhoto] = useState(photosAsked === 0);
-  return (
-    <>
-      {(isOpenWithoutPhoto || photosDue > 0) && <MemoriesPanel {...panel} photosDue={photosDue} />}
-      {photosAsked > photosDue && <Count onOver={() => setPhotosDue(photosAsked)} />}
-    </>
-  );
+/** Opens the memories panel, for a photo from the photo booth after a countdown. */
+export default function PhotoCountdown({ autoSnap, ...panel }: PhotoCountdownProps) {
+  const [isCounting, setCounting] = useState(autoSnap);
+  if (isCounting) return <Count onOver={() => setCounting(false)} />;
+  return <MemoriesPanel {...panel} snapOnOpen={autoSnap} />;
 }
 
 function Count({ onOver }: { onOver(): void }) {

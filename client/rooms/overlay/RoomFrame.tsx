@@ -122,12 +122,14 @@ export function RoomFrame(props: LoungeProps) {
         <RoomChatPanel session={session} messages={messages} usersById={usersById} userId={userId} />
         {photosAsked !== null && (
           <Memories
+            // Starts again with each photo.
+            key={photosAsked}
             roomId={channelId}
             userId={userId}
             reloadKey={memoriesVersion}
             takePhoto={async () => (await store.getState().scene?.snapshot()) ?? null}
             onLoaded={onMemories}
-            photosAsked={photosAsked}
+            autoSnap={photosAsked > 0}
             onClose={closeMemories}
           />
         )}

@@ -5,14 +5,6 @@ import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeH
 import type { CameraView, LoungeScene, ScenePrompt, TvAnchor } from '../scene/loungeScene.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 
-/** A photo that the user has taken in the den but not pinned yet. Kept while the memories panel is closed. */
-export type MemoryDraft = {
-  readonly photo: Blob | null;
-  readonly caption: string;
-  /** The photo that is being pinned. It may be an earlier one than `photo`. */
-  readonly pinning: Blob | null;
-};
-
 export type RoomView = {
   /** Null until the room is open. */
   readonly session: LoungeSession | null;
@@ -33,7 +25,6 @@ export type RoomView = {
   readonly queue: readonly TvQueueItem[];
   /** Increases whenever the den's photos or notes change. */
   readonly memoriesVersion: number;
-  readonly memoryDraft: MemoryDraft;
 
   readonly hint: string;
   readonly prompt: ScenePrompt | null;
@@ -62,7 +53,6 @@ export const createRoomView = (): RoomViewStore =>
     video: null,
     queue: [],
     memoriesVersion: 0,
-    memoryDraft: { photo: null, caption: '', pinning: null },
     hint: 'Click the room to look around · WASD to move · E to sit · Alt: toggle cursor',
     prompt: null,
     cameraView: 'follow',
