@@ -66,7 +66,7 @@ export type LoungeHubMethods = {
   /** Returns everyone in the room, including the caller. */
   Join(channelId: string): readonly RoomAvatar[];
   JoinDen(ownerId: string): readonly RoomAvatar[];
-  /** Returns the caller's avatar as the server saved it, or null if the seat is taken or doesn't exist. */
+  /** Returns the caller's avatar as the server saved it, or null if it refused the position. */
   MoveAt(x: number, z: number, heading: number, seat: number | null, time: number): RoomAvatar | null;
   SetTablet(using: boolean): void;
   SetDecorating(on: boolean): void;

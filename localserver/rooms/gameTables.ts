@@ -108,23 +108,8 @@ function start(
   });
 }
 
-const msLeft = ({ turnStartedAt, moveSeconds }: GameTable) =>
-  Date.parse(turnStartedAt ?? '') + moveSeconds * 1000 - Date.now();
-
-export const isOverdue = (table: GameTable): boolean => msLeft(table) <= 0;
-
-/**
- * Ends games that all players have left, once the current turn has run out. Only clients at the table report overdue turns,
- * so without this, these games would never end.
- */
-export function endDesertedGames(database: Database, room: Room) {
-  const here = new Set(database.lounge.getPeople(room.id).map(({ userId }) => userId));
-  for (const table of room.tables) {
-    if (table.status !== 'playing' || table.playerUserIds?.some(id => here.has(id))) continue;
-    if (isOverdue(table)) abandon(database, room, table, table.nextSeat, 'Ran out of time');
-    else setTimeout(endDesertedGames, msLeft(table), database, room).unref();
-  }
-}
+export const isOverdue = ({ turnStartedAt, moveSeconds }: GameTable): boolean =>
+  Date.parse(turnStartedAt ?? '') + moveSeconds * 1000 <= Date.now();
 
 /** Ends a game early, for example when a player resigns. */
 export const abandon = (

@@ -11,7 +11,7 @@ import { getChannelFor } from '../places/membership.ts';
 import { chatPage } from './chat.ts';
 import { getClosedDoors } from './doors.ts';
 import { getFloorPlan } from './floorPlan.ts';
-import { endDesertedGames, getSnapshot, handleSeatChange, setTables } from './gameTables.ts';
+import { getSnapshot, handleSeatChange, setTables } from './gameTables.ts';
 import type { RoomCaller } from './methods.ts';
 import { createRoom, type Room, type Visitor } from './room.ts';
 import { getVideo } from './television.ts';
@@ -71,7 +71,6 @@ export function leaveRoom(database: Database, visitor: Visitor) {
   room.lastPlaces.set(visitor.userId, { avatar, at: Date.now() });
   database.lounge.sendToRoom(room.id, 'AvatarLeft', visitor.id);
   handleSeatChange(database, room);
-  endDesertedGames(database, room);
   sendPresence(database, room.id, visitor.userId);
 }
 

@@ -248,18 +248,6 @@ test('the server’s clock decides whether a turn has run out', async () => {
   expect(table).toMatchObject({ status: 'finished', result: { loser: 0, reason: 'Ran out of time' } });
 });
 
-test('a game that its players have left ends when the turn runs out', async () => {
-  const { white, black } = await playChess();
-  const witness = await enter(ada);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 14_900 });
-  await Promise.all([white, black].map(({ hub }) => hub.stop()));
-  const ended = witness.next('TableChanged');
-  const [table] = (await witness.hub.invoke('GetTables')) ?? [];
-  expect(table?.status).toBe('playing');
-  vi.setSystemTime(Date.now() + 1_000);
-  expect(await ended).toMatchObject({ status: 'finished', result: { reason: 'Ran out of time' } });
-});
-
 test('a game for two uses the pair of opposite seats where more people already sit', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   await sitOn(first, 8);
