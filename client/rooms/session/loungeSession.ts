@@ -12,7 +12,7 @@ import type {
   VideoAction,
 } from '#contract/loungeHub.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import type { GameId, GameMove, TableSnapshot } from '#contract/places/tableGames.ts';
+import type { GameId, GameMove } from '#contract/places/tableGames.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { MotionSample } from './motion.ts';
@@ -149,7 +149,6 @@ export type RoomTables = {
   onTables: () => void;
   /** Never rejects. */
   resyncTables(): Promise<void>;
-  receiveTable(snapshot: TableSnapshot): void;
   setupTable(tableId: number, game: GameId, speed: TableSpeed, ranked: boolean): Promise<void>;
   closeTable(tableId: number): Promise<void>;
   resign(tableId: number): Promise<void>;

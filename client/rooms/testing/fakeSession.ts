@@ -44,7 +44,6 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     tables: new Map(),
     clockOffset: performance.timeOrigin,
     onTables: () => undefined,
-    receiveTable: vi.fn(),
     subscribeJoined: () => () => undefined,
     start: done(),
     stop: done(),

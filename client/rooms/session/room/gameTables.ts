@@ -70,7 +70,6 @@ export function createRoomTables(
     link.command('Reconnect to the lounge before using the table.', ask);
 
   const commands: Commands = {
-    receiveTable,
     resyncTables,
     setupTable: (tableId, game, speed, ranked) =>
       command(async () => {
