@@ -5,7 +5,7 @@ import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeH
 import type { CameraView, LoungeScene, ScenePrompt, TvAnchor } from '../scene/loungeScene.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 
-export type RoomView = {
+type RoomView = {
   /** Null until the room is open. */
   readonly session: LoungeSession | null;
   /** Null on devices without 3D, and while another theme loads. Apply settings again to each new scene. */
