@@ -90,7 +90,7 @@ test('two friends play at a table while a third watches', async () => {
   await waitForText(maya, 'e5');
 
   await cable.unplug();
-  await waitForText(sam, 'Resyncing the game…');
+  await getPanel(sam).waitFor({ state: 'detached', ...LONG_TIMEOUT });
   await chooseSquares(maya, 'Chess', 'g2,', 'g4');
   cable.plugIn();
   await waitForText(sam, 'g4');
