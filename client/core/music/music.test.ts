@@ -1,8 +1,7 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { getHub } from '../hub/chatHub.ts';
 import { captureHandlers } from '../testing/hubEvents.ts';
-import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
 test('keeps the music state of a channel until the bot leaves, and its last error even after that', () => {
@@ -20,17 +19,4 @@ test('keeps the music state of a channel until the bot leaves, and its last erro
   expect([entry(), musicPosition('lounge')]).toEqual([undefined, null]);
   emit('MusicError', { channelId: 'lounge', message: 'No such song.' });
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
-});
-
-test('rejects a music command while offline', async () => {
-  const server = await openPageOf('maya');
-  const hub = await import('../hub/chatHub.ts');
-  const music = await import('./music.ts');
-  await hub.startHub();
-  server.hangUp();
-  await vi.waitFor(() => expect(hub.getHub().state).not.toBe('Connected'));
-  await expect(music.useMusic.getState().control('lounge', 'skip')).rejects.toMatchObject({
-    failureKind: 'unsent',
-  });
-  await closePage(server);
 });

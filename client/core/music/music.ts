@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/voice/music.ts';
-import { getHub } from '../hub/chatHub.ts';
 import { type HubCommand, silentCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
@@ -66,6 +65,5 @@ export const useMusic = create<MusicStore>()((set, get) => ({
       }),
     ]),
 
-  // Sent immediately or not at all: on the next connection, the others may be listening to something else.
-  control: (...press) => getHub().invoke('MusicControl', ...press),
+  control: silentCommand('MusicControl'),
 }));

@@ -2,10 +2,8 @@ import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
 import type { MusicAction } from '#contract/voice/music.ts';
 import { useMusic } from '#core/music/music.ts';
 import { getMediaUrl } from '#core/platform/origins.ts';
-import { getFailureText } from '#core/requests/failure.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
-import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
 import { getMusicLine } from './musicText.ts';
 
@@ -47,13 +45,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
 type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
 
 export function MusicButtons({ channelId, paused }: ButtonsProps) {
-  const control = (action: MusicAction) => () =>
-    useMusic
-      .getState()
-      .control(channelId, action)
-      .catch(failure =>
-        useVoice.getState().showNotice(getFailureText(failure, "The music bot isn't responding. Try again.")),
-      );
+  const control = (action: MusicAction) => () => void useMusic.getState().control(channelId, action);
   return (
     <span className={styles.buttons}>
       {paused ? (

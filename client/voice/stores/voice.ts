@@ -63,12 +63,7 @@ export const useVoice: UseBoundStore<StoreApi<VoiceState & VoiceActions>> = crea
     if (now.channelName !== name || now.roomTheme !== roomTheme) set({ channelName: name, roomTheme });
   },
   showNotice: text => showNotice(text),
-  playSound: soundId =>
-    sendToChannel(id =>
-      getHub()
-        .invoke('PlaySound', id, soundId)
-        .catch(failure => showNotice(getFailureText(failure, 'Could not play that sound. Try again.'))),
-    ),
+  playSound: soundId => sendToChannel(id => getHub().invoke('PlaySound', id, soundId)),
   requestWatch: (channelId, userId) => set({ watchRequest: { channelId, userId } }),
   clearWatchRequest: () => set({ watchRequest: null }),
   watchScreen: (sharerId, watching) =>
