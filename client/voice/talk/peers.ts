@@ -176,7 +176,8 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
       if (resumes) send(connectionId, { reset: true });
       addLinkLater(connectionId, NEWCOMER_FIRST_MS);
     },
-    handleLeft({ connectionId, dropped: isLost, userId = peers()[connectionId]?.userId }: LeftPeer) {
+    handleLeft({ connectionId, dropped: isLost, ...left }: LeftPeer) {
+      const userId = left.userId ?? peers()[connectionId]?.userId;
       if (!peers()[connectionId]) {
         // The person had lost their connection, and has now hung up.
         if (!isLost && userId && missedTimers.cancel(userId) && isAlone()) rules.onAlone?.();
