@@ -91,14 +91,26 @@ function sendActiveCall(database: Database, { people }: StoredConversation) {
     database.hub.sendToPeople([userId], 'ActiveCallChanged', getActiveCall(database, userId));
 }
 
-/** Ends the call for both people, and posts in the conversation how it ended. */
-function end(database: Database, call: StoredCall, { systemType = 'call', endedAt = Date.now() } = {}) {
+type Ending = { readonly systemType?: string; readonly endedAt?: number };
+
+/** Removes the call, and posts in the conversation how it ended. */
+function remove(
+  database: Database,
+  call: StoredCall,
+  { systemType = 'call', endedAt = Date.now() }: Ending = {},
+) {
   const { conversation, callerId, answeredAt, aloneSince } = call;
   database.calls.delete(conversation.id);
   for (const connection of getCallPeers(database, call)) connection.callId = null;
-  database.hub.sendToPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
   const callDurationSeconds = answeredAt && Math.round(((aloneSince ?? endedAt) - answeredAt) / 1000);
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
+}
+
+/** Ends the call for both people. */
+function end(database: Database, call: StoredCall, ending?: Ending) {
+  const { id, people } = call.conversation;
+  remove(database, call, ending);
+  database.hub.sendToPeople(people, 'CallEnded', { conversationId: id });
 }
 
 /** Call this when one person blocks the other. Ends their call, even if it is still ringing. */
@@ -144,13 +156,13 @@ export function endEmptyCalls(database: Database, now: number) {
 }
 
 /**
- * Ends a call that everyone has lost their connection to, so that a new call rings the other person
- * instead of waiting for them.
+ * Removes a call that everyone has lost their connection to, so that a new call rings the other person instead of waiting
+ * for them. Clients aren't notified, because that would end the new call.
  */
-function endDeserted(database: Database, conversationId: string) {
+function removeDeserted(database: Database, conversationId: string) {
   const call = database.calls.get(conversationId);
   const endedAt = call && getDesertedTime(database, call);
-  if (call && endedAt) end(database, call, { endedAt });
+  if (call && endedAt) remove(database, call, { endedAt });
 }
 
 /** Joins a call that has been answered. Returns false if there is none. */
@@ -220,7 +232,7 @@ export const callMethods = {
   StartCall: hubMethod([text(), flag], (caller, conversationId, video) => {
     const { database, user, connection } = caller;
     const conversation = getWritableConversation(database, user, conversationId);
-    endDeserted(database, conversationId);
+    removeDeserted(database, conversationId);
     const open = database.calls.get(conversationId);
     // Both people called each other before either call reached the other person. The second call answers the first.
     if (open && !open.answeredAt && open.callerId !== user.id) {

@@ -1,14 +1,14 @@
 import { create, type StoreApi, type UseBoundStore } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { IncomingCallEvent } from '#contract/voice/calls.ts';
-import { createLatestCheck, ignoreFailure, withTimeout } from '#core/async.ts';
+import { createLatestCheck, ignoreFailure } from '#core/async.ts';
 import { getHub, startHub, subscribeHubLost, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { subscribeHubEvents } from '#core/hub/subscribeHubEvents.ts';
 import { validateEvent } from '#core/hub/validateEvent.ts';
 import { combineStops } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
-import { getFailureText, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
+import { getFailureText } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
@@ -21,12 +21,6 @@ import { createTalkSlot } from './talkSlot.ts';
 
 /** How long an outgoing call rings. */
 const RINGS_FOR_MS = 45_000;
-
-/**
- * The call is cancelled if the server doesn't confirm it within this time. Otherwise the caller would hear ringing
- * while nobody is being called.
- */
-const SERVER_TIMEOUT_MS = 10_000;
 
 const NO_CALL: Omit<CallState, 'elsewhere'> = {
   ...IDLE_TALK,
@@ -116,7 +110,7 @@ const slot = createTalkSlot(
     onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
   },
   {
-    join: () => getHub().invoke('JoinCall', get().conversationId ?? ''),
+    join: async () => (await getHub().invoke('JoinCall', get().conversationId ?? '')) !== false,
     resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
   },
 );
@@ -149,10 +143,8 @@ function subscribeCallEvents() {
     CallEnded({ conversationId }) {
       dropOlderAnswers();
       if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
-      const { status, connecting } = get();
-      // Before the server has confirmed an outgoing call, this is about the previous one.
-      if (get().conversationId !== conversationId || (status === 'outgoing' && connecting)) return;
-      endHere({ notice: status === 'active' ? endedText() : undefined, withSound: true });
+      if (get().conversationId !== conversationId) return;
+      endHere({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
     },
     CallHandled({ conversationId }) {
       if (isCurrent(conversationId, 'incoming')) endHere();
@@ -207,15 +199,14 @@ async function startCall(conversationId: string, other: PublicUser, video: boole
   const talk = await startTalk();
   if (!talk) return;
   startRinging(() => void endAndNotify('CancelCall'));
-  set({ status: 'outgoing', connecting: true, conversationId, other, video });
+  set({ status: 'outgoing', conversationId, other, video });
   const isCalling = () => !talk.isOver && get().status === 'outgoing';
   try {
     await startHub();
-    if (!isCalling()) return;
-    await withTimeout(SERVER_TIMEOUT_MS, getHub().invoke('StartCall', conversationId, video));
-    if (isCalling()) set({ connecting: false });
+    if (isCalling()) await getHub().invoke('StartCall', conversationId, video);
   } catch (failure) {
-    if (isCalling()) void endAndNotify('CancelCall', { notice: getFailureText(failure, UNREACHABLE_TEXT) });
+    // The caller must not hear ringing while nobody is being called.
+    if (isCalling()) void endAndNotify('CancelCall', { notice: getFailureText(failure) });
   }
 }
 

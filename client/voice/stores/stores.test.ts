@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { delayEvents } from '#core/testing/hubEvents.ts';
+import { delayEvents, failCalls } from '#core/testing/hubEvents.ts';
 import { addOtherPerson, closePage, openPageOf } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
@@ -193,7 +193,7 @@ test('a user who mutes before joining a voice channel joins it muted, but the ne
   expect(voice.getState()).toMatchObject({ muted: false, deafened: false });
 });
 
-test('a late event about the end of the previous call does not end the new one', async () => {
+test('a new call rings even if both people have lost their connection to the last one', async () => {
   const [phone, laptop] = [
     await signIn(server, 'maya', 'porch-light'),
     await signIn(server, 'theo', 'porch-light'),
@@ -202,18 +202,17 @@ test('a late event about the end of the previous call does not end the new one',
   await laptop.hub.invoke('AcceptCall', convo.id);
   await laptop.hub.invoke('JoinCall', convo.id);
   await phone.hub.invoke('JoinCall', convo.id);
-  // Both devices disconnect without leaving the call. The server ends that call when the next one starts, and sends the
-  // event about its end first.
+  // Both devices disconnect without leaving the call.
   await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
   // Until the server notices that they have disconnected, the page would take over their call.
   await vi.waitFor(async () => {
     await call().refreshElsewhere();
     expect(call().elsewhere).toBeNull();
   });
-  const [ended, rung] = [theo.next('CallEnded'), theo.next('IncomingCall')];
+  const rung = theo.next('IncomingCall');
   const calling = callTheo();
   (await microphone()).allow();
-  await Promise.all([calling, ended, rung]);
+  await Promise.all([calling, rung]);
   expect(status()).toBe('outgoing');
   await call().cancelOutgoing();
 });
@@ -278,19 +277,14 @@ test('a call that nobody answers ends after 45 seconds, without a notice', async
   expect(call().endNotice).toBeNull();
 });
 
-test('a call that does not reach the server ends with a notice', async () => {
+test('a call that the server fails to start ends with a notice', async () => {
+  failCalls(hub.getHub(), method => method === 'StartCall');
   const calling = callTheo();
   const { track, allow } = await microphone();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  vi.spyOn(hub.getHub(), 'invoke').mockReturnValue(new Promise(() => undefined));
   allow();
-  await vi.waitFor(() => expect(status()).toBe('outgoing'));
-  // Long enough to stop waiting for the cancellation, too.
-  await vi.advanceTimersByTimeAsync(15_000);
   await calling;
   expect([status(), track.readyState]).toEqual(['idle', 'ended']);
-  expect(call().endNotice).toBe('Cannot reach the Quorvel server.');
-  vi.restoreAllMocks();
+  expect(call().endNotice).toBe('Something went wrong. Please try again.');
 });
 
 test('if a cancelled call reaches the server late, it also ends the call that the other person has started', async () => {
@@ -305,18 +299,14 @@ test('if a cancelled call reaches the server late, it also ends the call that th
     return invoke.apply(connection, call);
   });
   const calling = callTheo();
-  const { allow } = await microphone();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  allow();
+  (await microphone()).allow();
   await untilStatus('outgoing');
-  await vi.advanceTimersByTimeAsync(15_000);
-  await calling;
-  vi.useRealTimers();
+  void call().cancelOutgoing();
   await theo.hub.invoke('StartCall', convo.id, false);
   await untilStatus('incoming');
   const nextEvent = [theo.next('CallAccepted'), theo.next('CallEnded')];
   arrive();
-  await Promise.all(nextEvent);
+  await Promise.all([calling, ...nextEvent]);
   await untilStatus('idle');
   vi.restoreAllMocks();
 });
