@@ -146,6 +146,29 @@ test('a camera turned off while a video call connects stays off', async () => {
   expect([status(), call().cameraOn, asked[1]?.track.readyState]).toEqual(['active', false, 'ended']);
 });
 
+test('the camera stays on if the server refuses it until the user has joined the call', async () => {
+  await theo.hub.invoke('StartCall', convo.id, true);
+  await untilStatus('incoming');
+  const connection = hub.getHub();
+  const { invoke } = connection;
+  const refuse = vi.fn(() => Promise.reject(new Error('You are not in this call.')));
+  let hasJoined = false;
+  vi.spyOn(connection, 'invoke').mockImplementation(async (...sent) => {
+    if (sent[0] === 'CallVideoKinds' && !hasJoined) return refuse();
+    if (sent[0] === 'JoinCall') {
+      await vi.waitFor(() => expect(refuse).toHaveBeenCalled());
+      hasJoined = true;
+    }
+    return invoke.apply(connection, sent);
+  });
+  const accepting = call().acceptIncoming();
+  (await microphone()).allow();
+  (await microphone(1)).allow();
+  await accepting;
+  expect(call()).toMatchObject({ status: 'active', cameraOn: true, endNotice: null });
+  vi.restoreAllMocks();
+});
+
 test('pressing the camera key again while the camera opens cancels it, but a double click on its button does not', async () => {
   const { useTalkKeys } = await import('../controls/useTalkKeys.ts');
   const keys = renderHook(() => useTalkKeys('direct'));

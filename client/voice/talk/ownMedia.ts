@@ -51,9 +51,9 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
 
   /** If the server doesn't accept a camera or screen, nobody can see it, so turn it off here, too. */
   function handleFailure(error: unknown) {
-    // Sent again on reconnect.
-    if (getHub().state !== 'Connected') return;
-    const { cameraOn, screenOn } = store.getState();
+    const { connecting, cameraOn, screenOn } = store.getState();
+    // Sent again once the user has joined, and on reconnect.
+    if (connecting || getHub().state !== 'Connected') return;
     if (isOver() || !(cameraOn || screenOn)) return;
     if (cameraOn) stopCamera();
     if (screenOn) stopScreen();
