@@ -4,7 +4,7 @@ import { membersById, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 
-export type People = ReadonlyMap<string, PublicUser & { readonly isBot?: boolean }>;
+export type People = ReadonlyMap<string, PublicUser>;
 
 /**
  * Returns everyone who may be in the server's voice channels. The user's own entry always has
@@ -15,7 +15,7 @@ export function useVoicePeople(serverId: string | null): People {
   const user = useAuth(state => state.user);
   return useMemo(() => {
     const known = membersById(members ?? []);
-    return user ? new Map<string, PublicUser & { isBot?: boolean }>([...known, [user.id, user]]) : known;
+    return user ? new Map<string, PublicUser>([...known, [user.id, user]]) : known;
   }, [members, user]);
 }
 
