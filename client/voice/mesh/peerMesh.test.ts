@@ -227,60 +227,6 @@ test('handling a signal finishes even if its link is removed', async () => {
   expect(isHandled).toBe(true);
 });
 
-test.each([
-  ['resets', () => ({ reset: true })],
-  // Each offer is from a connection that the peer never had.
-  [
-    'offers',
-    (sdp, index) => ({ description: { type: 'offer', sdp: sdp.replace(/^o=\S+ \d+/m, `o=- ${index}9`) } }),
-  ],
-  ['answers', (sdp, index) => ({ description: { type: 'answer', sdp: `${sdp}a=x-answers:${index} 2\r\n` } })],
-  [
-    'malformed signals',
-    (_, index) =>
-      index % 2
-        ? { description: { type: 'offer', sdp: `${index}` } }
-        : { candidate: { candidate: 'x'.repeat(1_000), sdpMLineIndex: -1 } },
-  ],
-] satisfies [string, (sdp: string, index: number) => object][])(
-  'a thousand %s create at most ten connections on each side and one more every two seconds, and the peers can still talk',
-  async (_, signal) => {
-    await hearEachOther('ada', 'ben');
-    const { made, ms } = await real.page.evaluate(async source => {
-      const make = new Function(`return ${source}`)() as (sdp: string, index: number) => SignalPayload;
-      const offer = sent.findLast(
-        ({ from, to, payload }) =>
-          from === 'ada' && to === 'ben' && 'description' in payload && payload.description.type === 'offer',
-      );
-      const sdp = offer && 'description' in offer.payload ? (offer.payload.description.sdp ?? '') : '';
-      const Connection = RTCPeerConnection;
-      let count = 0;
-      window.RTCPeerConnection = class extends Connection {
-        constructor(options?: RTCConfiguration) {
-          super(options);
-          count += 1;
-        }
-      };
-      const startedAt = performance.now();
-      for (let index = 0; index < 1_000; index += 1) {
-        void seats.ben?.mesh.signal('ada', make(sdp, index));
-        if (index % 20 === 0) await new Promise(resolve => setTimeout(resolve));
-      }
-      await new Promise(resolve => setTimeout(resolve, 1_000));
-      window.RTCPeerConnection = Connection;
-      return { made: count, ms: performance.now() - startedAt };
-    }, signal.toString());
-    // Twice as many, because both sides are on this page.
-    expect(made).toBeLessThanOrEqual(2 * (10 + ms / 2_000));
-    // Resets the link on both sides.
-    await real.page.evaluate(() => {
-      void seats.ada?.mesh.signal('ben', { reset: true });
-      void seats.ben?.mesh.signal('ada', { reset: true });
-    });
-    await hearEachOther('ada', 'ben');
-  },
-);
-
 test('keeps the link when a peer gets a new id, unless that id is taken', async () => {
   const renamed = await real.page.evaluate(() => {
     const mesh = seats.ada?.mesh;

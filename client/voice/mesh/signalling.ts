@@ -1,5 +1,4 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
-import { wait } from '#core/async.ts';
 import { addOfferName, isSameConnection, matchAnswer, removeOfferName, tuneOpusSdp } from './descriptions.ts';
 import type { PeerLink } from './peerLink.ts';
 
@@ -24,14 +23,6 @@ type Links = {
  */
 const ANSWER_TIMEOUT_MS = 5_000;
 
-/**
- * Limits how often, on average, a peer's signals can replace its connection. Browsers only allow a page a certain number of
- * connections, and one peer could use them all up. After an outage, both sides need several replacements in a row: a late
- * answer is for a connection that the other side has already closed.
- */
-const REPLACED_EVERY_MS = 2_000;
-const REPLACED_IN_A_ROW = 10;
-
 /** The signals from one peer, which are handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
@@ -48,18 +39,6 @@ async function negotiate(pc: RTCPeerConnection): Promise<void> {
 /** Sets up links with other pages by exchanging session descriptions and ICE candidates. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
-  /** For each peer, when all of its `REPLACED_IN_A_ROW` replacements are available again. */
-  const pacedUntil = new Map<string, number>();
-
-  /** Waits until the peer's connection may be replaced. Returns false if that is no longer wanted. */
-  async function mayReplace(peerId: string, isWanted: () => boolean): Promise<boolean> {
-    const ahead = () => Math.max(0, (pacedUntil.get(peerId) ?? 0) - performance.now());
-    const tooEarly = () => ahead() - (REPLACED_IN_A_ROW - 1) * REPLACED_EVERY_MS;
-    while (isWanted() && tooEarly() > 0) await wait(tooEarly());
-    if (!isWanted()) return false;
-    pacedUntil.set(peerId, performance.now() + ahead() + REPLACED_EVERY_MS);
-    return true;
-  }
 
   async function describe(link: PeerLink) {
     const { pc } = link;
@@ -94,29 +73,24 @@ export function createSignalling({ send, warn, ...links }: Links) {
     }
   }
 
-  async function handle(peerId: string, payload: SignalPayload, isWanted: () => boolean) {
+  async function handle(peerId: string, payload: SignalPayload) {
     if ('reset' in payload) {
-      if (await mayReplace(peerId, isWanted)) links.resetByPeer(peerId);
+      links.resetByPeer(peerId);
       return;
     }
     const link = links.getOrCreateLink(peerId);
     if (link.pc.signalingState === 'closed') return;
     try {
-      if ('description' in payload)
-        await handleDescription(link, payload.description, () => isWanted() && links.isCurrent(link));
+      if ('description' in payload) await handleDescription(link, payload.description);
       else await whileOpen(link, handleCandidate(link, payload.candidate));
     } catch (error) {
       if (links.isCurrent(link)) warn('signaling error', error);
     }
   }
 
-  async function handleDescription(
-    link: PeerLink,
-    description: RTCSessionDescriptionInit,
-    isWanted: () => boolean,
-  ) {
+  async function handleDescription(link: PeerLink, description: RTCSessionDescriptionInit) {
     if (description.type !== 'offer') {
-      await whileOpen(link, handleAnswer(link, description, isWanted));
+      await whileOpen(link, handleAnswer(link, description));
       return;
     }
     const { pc, makingOffer, polite } = link;
@@ -127,22 +101,16 @@ export function createSignalling({ send, warn, ...links }: Links) {
     const isSame = pc.remoteDescription && isSameConnection(pc.remoteDescription.sdp, description.sdp);
     // In Chromium, some connections that roll back their first offer never gather ICE candidates. Connections that roll
     // back a later one stop playing what they receive.
-    const isUsable = !isCrossing && isSame !== false;
-    if (!isUsable && !(await mayReplace(link.id, isWanted))) return;
     if (isCrossing && isSame) {
       links.rebuildBothSides(link, 'offers crossed');
       return;
     }
-    const current = isUsable ? link : links.replace(link);
+    const current = isCrossing || isSame === false ? links.replace(link) : link;
     await whileOpen(current, apply(current, description));
     await whileOpen(current, describe(current));
   }
 
-  async function handleAnswer(
-    link: PeerLink,
-    { type, sdp }: RTCSessionDescriptionInit,
-    isWanted: () => boolean,
-  ) {
+  async function handleAnswer(link: PeerLink, { type, sdp }: RTCSessionDescriptionInit) {
     const { pc } = link;
     const answered = matchAnswer(pc.localDescription?.sdp, sdp);
     if (pc.signalingState === 'have-local-offer') {
@@ -150,7 +118,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     } else if (answered === 'other connection') {
       // The peer answers a connection that this side has closed. The new connection sends an offer, so the
       // peer replaces its own, too.
-      if (await mayReplace(link.id, isWanted)) links.replace(link);
+      links.replace(link);
     }
   }
 
@@ -179,19 +147,12 @@ export function createSignalling({ send, warn, ...links }: Links) {
       const queue = queues.get(peerId) ?? { last: Promise.resolve() };
       queues.set(peerId, queue);
       queue.last = queue.last.then(async () => {
-        const isWanted = () => queues.get(peerId) === queue;
-        if (isWanted()) await handle(peerId, payload, isWanted);
+        if (queues.get(peerId) === queue) await handle(peerId, payload);
       });
       return queue.last;
     },
     /** Drops signals from this peer that haven't been handled yet. */
-    forget(peerId: string) {
-      queues.delete(peerId);
-      pacedUntil.delete(peerId);
-    },
-    forgetAll() {
-      queues.clear();
-      pacedUntil.clear();
-    },
+    forget: (peerId: string) => queues.delete(peerId),
+    forgetAll: () => queues.clear(),
   };
 }
