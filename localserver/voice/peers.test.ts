@@ -32,16 +32,14 @@ function recordPeerEvents({ hub }: Person) {
   hub.on('VoiceParticipants', ({ participants }) => received.push(`with ${participants.length}`));
   hub.on('VoicePeerJoined', ({ connectionId, resumes }) => received.push(`${connectionId} for ${resumes}`));
   hub.on('VoicePeerLeft', ({ connectionId, dropped }) => received.push(`${connectionId} gone ${dropped}`));
-  hub.on('VoiceStateChanged', ({ connectionId, muted }) => received.push(`${connectionId} muted ${muted}`));
   return received;
 }
 
-test('a newcomer learns who is muted, and people who lose their connection at the same time find each other again', async () => {
+test('a newcomer learns who is there, and people who lose their connection at the same time find each other again', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
-  await maya.hub.invoke('VoiceState', lounge, true, false, false);
   const before = recordPeerEvents(theo);
   await theo.hub.invoke('JoinVoice', lounge);
-  expect(before).toEqual(['with 1', `${idOf(maya)} muted true`]);
+  expect(before).toEqual(['with 1']);
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
 
   server.hangUp();
@@ -50,7 +48,7 @@ test('a newcomer learns who is muted, and people who lose their connection at th
   await mayaAgain.hub.invoke('ResumeVoice', lounge, lostMaya);
   await theoAgain.hub.invoke('ResumeVoice', lounge, lostTheo);
   await vi.waitFor(() => expect(toMaya).toEqual(['with 0', `${idOf(theoAgain)} for ${lostTheo}`]));
-  expect(toTheo).toEqual(['with 1', `${idOf(mayaAgain)} muted true`]);
+  expect(toTheo).toEqual(['with 1']);
 });
 
 test('after an outage, peers learn which lost connection a new one replaces', async () => {

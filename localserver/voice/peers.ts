@@ -55,19 +55,12 @@ function sendToOthers<Event extends PeerEvent>(
   for (const { send } of getOtherPeers(database, talkKey, connection)) send(event, ...args);
 }
 
-function getSound({ id, userId, sound }: Connection, talkKey: TalkKey) {
-  const last = sound[talkKey];
-  return last && { connectionId: id, userId, ...last };
-}
-
-/** Sends the client the list of its peers, and their audio states. */
+/** Sends the client the list of its peers. The peers themselves then report if they are muted. */
 function sendParticipants(database: Database, talkKey: TalkKey, connection: Connection) {
-  const present = getOtherPeers(database, talkKey, connection).filter(({ lostAt }) => lostAt === null);
-  const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
+  const participants = getOtherPeers(database, talkKey, connection)
+    .filter(({ lostAt }) => lostAt === null)
+    .map(({ userId, id }) => ({ userId, connectionId: id }));
   connection.send(EVENTS[talkKey].participants, { participants });
-  for (const sound of present.map(one => getSound(one, talkKey))) {
-    if (sound) connection.send(EVENTS[talkKey].sound, sound);
-  }
 }
 
 export function joinPeers(database: Database, talkKey: TalkKey, connection: Connection, id: string) {
@@ -131,14 +124,11 @@ export function resumePeer(
   if (previous.lostAt === null) sendDropped(database, talkKey, previous);
   connection[talkKey] = previous[talkKey];
   previous[talkKey] = null;
-  connection.sound[talkKey] = previous.sound[talkKey];
   sendParticipants(database, talkKey, connection);
   // Direct connections can survive even a long outage, so peers learn which connection this one replaces. If a client has
   // closed its direct connections, it notifies its peers itself.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
   sendToOthers(database, talkKey, connection, EVENTS[talkKey].joined, joined);
-  const sound = getSound(connection, talkKey);
-  if (sound) sendToOthers(database, talkKey, connection, EVENTS[talkKey].sound, sound);
 }
 
 /** Only checks that the signal is an object, because the server relays signals without reading them. */
@@ -159,7 +149,7 @@ export function signalPeer(
   peer?.send(EVENTS[talkKey].signal, signal);
 }
 
-/** Sends the others this person's audio state. People who join later get it, too. */
+/** Sends the others this person's audio state. */
 export function sendSound(database: Database, talkKey: TalkKey, connection: Connection, sound: PeerSound) {
   connection.sound[talkKey] = sound;
   const { id: connectionId, userId } = connection;

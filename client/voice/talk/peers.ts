@@ -42,12 +42,12 @@ type Owner = {
   readonly mesh: PeerMesh;
   readonly media: ReturnType<typeof createRemoteMedia>;
   readonly send: (connectionId: string, payload: SignalPayload) => void;
-  /** Tells others which of the user's streams is the camera and which is the screen. */
-  readonly sendVideoKinds: () => void;
+  /** Tells the others if the user is muted, and which of their streams is the camera and which is the screen. */
+  readonly introduce: () => void;
 };
 
 /** The other people in the talk: the list that views show, and a link to each. */
-export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }: Owner) {
+export function createPeers({ store, rules, mesh, media, send, introduce }: Owner) {
   /** User id → the lost connection, while it may still come back. */
   const dropped = new Map<string, string>();
   const dropTimers = createIdleTimers(MAX_RETURN_MS);
@@ -167,7 +167,7 @@ export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }:
       const { userId, connectionId, resumes } = peer;
       const isBack = resume(peer);
       const wasJustHere = leaveTimers.cancel(userId);
-      sendVideoKinds();
+      introduce();
       if (isBack) return;
       add(peer);
       if (isBotConnection(connectionId)) return;

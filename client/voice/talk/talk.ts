@@ -58,7 +58,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   });
   const media = createRemoteMedia(store, rules);
   const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
-  const peers = createPeers({ store, rules, mesh, media, send, sendVideoKinds: own.sendVideoKinds });
+  const peers = createPeers({ store, rules, mesh, media, send, introduce });
 
   function replaceLink(connectionId: string) {
     media.forgetStreams(connectionId);
@@ -69,6 +69,12 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   function sendState() {
     const { muted, deafened, speaking } = store.getState();
     void ignoreFailure(rules.sendState(muted, deafened, speaking), 'the next connection sends it again');
+  }
+
+  /** Sends what someone who joins doesn't know about the user, and what was turned off while they were offline. */
+  function introduce() {
+    sendState();
+    own.sendVideoKinds();
   }
 
   function handleSpeaking(speaking: boolean) {
@@ -152,8 +158,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
      * turned off while offline.
      */
     announce() {
-      sendState();
-      own.sendVideoKinds();
+      introduce();
       own.sendSharing();
     },
 
