@@ -133,10 +133,5 @@ export type DesktopBridge = {
     readonly close: () => void;
     readonly isMaximized: () => Promise<boolean>;
     readonly onMaximized: (callback: (maximized: boolean) => void) => () => void;
-    /**
-     * Calls back when the user closes the window. Closing only hides it, so the page keeps running. Returns a
-     * function that unsubscribes.
-     */
-    readonly onClosed?: (callback: () => void) => () => void;
   };
 };

@@ -72,12 +72,11 @@ test('the desktop app handles its window, notifications, calls, games and update
   await page.getByRole('dialog', { name: 'Share your screen' }).getByText('Holiday pictures').click();
   expect((await chosen)?.id).toBe('window:42:0');
 
-  // Closing the window does not end the call, and a notification says so.
+  // Closing the window does not end the call.
   await page.getByRole('button', { name: /^The Back Porch/ }).click();
   await page.getByRole('button', { name: /^Fireplace/ }).click();
   await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
-  await expect.poll(() => seen.notices.at(-1)?.title).toBe("You're still in Fireplace");
   await page.getByRole('button', { name: 'Disconnect' }).first().click();
 
   // A game starts on this computer.

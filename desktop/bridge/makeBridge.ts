@@ -47,7 +47,6 @@ export function makeBridge(wire: Wire, platform: string) {
       close: send('win:close'),
       isMaximized: request('win:is-maximized'),
       onMaximized: subscribe('win:maximized'),
-      onClosed: subscribe('win:closed'),
     },
     deepLink: { on: subscribe('deeplink') },
     app: {

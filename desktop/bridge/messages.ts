@@ -113,7 +113,6 @@ export const commands = {
 /** Messages from the program to the page. */
 export type PageEvents = {
   'win:maximized': [isMaximized: boolean];
-  'win:closed': [];
   deeplink: [url: string];
   'notify:activate': [target: NavTarget | null];
   'updates:available': [version: string];

@@ -58,10 +58,7 @@ export function mainWindow(
     if (isEmpty) fill();
   }
 
-  function close(): void {
-    opened?.hide();
-    opened?.send('win:closed');
-  }
+  const close = () => opened?.hide();
 
   function create(): ShellWindow {
     const created = open({

@@ -1,5 +1,4 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
-import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { getAvatarProps } from '#parts/avatarProps.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { joinClasses } from '#ui/joinClasses.ts';
@@ -11,9 +10,6 @@ import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
 import styles from './callRing.module.css';
-
-/** A call may appear just where the user is about to press, so its buttons are disabled at first. */
-const SURPRISE_MS = 500;
 
 /** Answers the call. Leaves full screen first, because a film would cover the button to hang up. */
 function answer(withVideo?: boolean) {
@@ -35,7 +31,6 @@ export default function CallRing() {
     return isIncoming ? declineIncoming() : cancelOutgoing();
   });
   const isAnswered = isAccepting || isAcceptingVideo;
-  const isSurprise = !useDelayedFlag(true, SURPRISE_MS);
   if (!other || !(isIncoming || status === 'outgoing')) return null;
   const kind = video ? 'video' : 'voice';
   return (
@@ -69,29 +64,17 @@ export default function CallRing() {
               kind="primary"
               size="large"
               data-tip="Accept"
-              disabled={isSurprise}
               busy={isAnswered && 'Connecting…'}
               onClick={accept}
             >
               {video ? <Video /> : <Phone />} Accept
             </Button>
             {!video && (
-              <Button
-                size="large"
-                data-tip="Accept with video"
-                disabled={isSurprise || isAnswered}
-                onClick={acceptVideo}
-              >
+              <Button size="large" data-tip="Accept with video" disabled={isAnswered} onClick={acceptVideo}>
                 <Video /> Video
               </Button>
             )}
-            <Button
-              kind="danger"
-              size="large"
-              data-tip="Decline"
-              disabled={isSurprise || isEnding}
-              onClick={end}
-            >
+            <Button kind="danger" size="large" data-tip="Decline" disabled={isEnding} onClick={end}>
               <PhoneOff /> Decline
             </Button>
           </>

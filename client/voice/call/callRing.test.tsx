@@ -1,52 +1,11 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterEach, expect, test, vi } from 'vitest';
-import { render, unmount, waitForText } from '#core/testing/screen.ts';
-import { CallRingOverlay } from '../CallOverlays.tsx';
+import { expect, test, vi } from 'vitest';
 import { useCall } from '../stores/call.ts';
 import CallRing from './CallRing.tsx';
 
-afterEach(() => {
-  unmount();
-  vi.useRealTimers();
-});
-
-test('when another person calls, the answer buttons are disabled again for a moment', async () => {
-  const ring = (name: string) =>
-    useCall.setState({ status: 'incoming', other: { id: name, displayName: name } as never });
-  const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
-  ring('Sam');
-  render(CallRingOverlay);
-  await vi.waitFor(() => expect(accept()?.disabled).toBe(false));
-  useCall.setState({ status: 'idle', other: null });
-  ring('Theo');
-  await waitForText('Theo is calling');
-  expect(accept()?.disabled).toBe(true);
-});
-
-test('the answer buttons only work after half a second, because a call may appear under a finger', async () => {
-  vi.useFakeTimers();
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const declineIncoming = vi.fn(async () => undefined);
-  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never, declineIncoming });
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
-  await act(() => root.render(<CallRing />));
-  const answers = [...document.querySelectorAll('button')];
-  expect(answers.map(({ textContent, disabled }) => [textContent.trim(), disabled])).toEqual([
-    ['Accept', true],
-    ['Video', true],
-    ['Decline', true],
-  ]);
-  await act(() => vi.advanceTimersByTime(500));
-  expect(answers.some(({ disabled }) => disabled)).toBe(false);
-  await act(() => answers[2]?.click());
-  expect(declineIncoming).toHaveBeenCalledOnce();
-  await act(() => root.unmount());
-});
-
 test('accepting a call exits full screen, so that a film does not cover the call', async () => {
-  vi.useFakeTimers();
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const exitFullscreen = vi.fn(async () => undefined);
   Object.defineProperties(document, {
@@ -60,7 +19,6 @@ test('accepting a call exits full screen, so that a film does not cover the call
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never, acceptIncoming });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() => root.render(<CallRing />));
-  await act(() => vi.advanceTimersByTime(500));
   expect(exitFullscreen).not.toHaveBeenCalled();
   // The dialog of the last call may still be fading out.
   await act(() => [...document.querySelectorAll<HTMLElement>('[data-tip="Accept"]')].at(-1)?.click());

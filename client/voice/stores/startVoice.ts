@@ -7,7 +7,6 @@ import type { TalkKind } from '../talk/talkState.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { pressMainButton } from './muting/mainButtons.ts';
-import { notifyWindowClosed } from './notifyWindowClosed.ts';
 import { getTalk, isOpening } from './talkOf.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
@@ -69,6 +68,5 @@ export function startVoice(): () => void {
     }),
     useVoiceInvites.getState().start(),
     followMicrophone(),
-    notifyWindowClosed(),
   ]);
 }
