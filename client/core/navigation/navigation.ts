@@ -54,8 +54,10 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
   selectValidChannel: channels => {
     const { selectedChannelId, isMoved } = get();
     if (channels.some(({ id }) => id === selectedChannelId)) return;
-    const first = channels.find(({ type }) => type === 'Text')?.id ?? null;
-    set({ selectedChannelId: first, isMoved: isMoved || selectedChannelId !== null });
+    const [first] = channels
+      .filter(({ type }) => type === 'Text')
+      .sort((one, other) => one.position - other.position);
+    set({ selectedChannelId: first?.id ?? null, isMoved: isMoved || selectedChannelId !== null });
   },
   openDrawer: drawer => set({ drawer }),
   closeDrawers: () => set({ drawer: null }),
