@@ -58,7 +58,7 @@ export const directEndpoints = {
   setDmBackground: patch(
     '/api/dms/{conversationId}/background',
     (conversationId: string, url: string | null) => ({ path: { conversationId }, body: { url } }),
-  ).answers<{ readonly backgroundUrl: string | null }>(),
+  ).answers<{ readonly backgroundUrl: string | null }>({ backgroundUrl: 'text or null' }),
   markDirectRead: post('/api/dms/{conversationId}/read', messageInConversation),
   /** Marks the message and all later ones as unread. */
   markDirectUnread: post('/api/dms/{conversationId}/unread', messageInConversation),

@@ -31,7 +31,7 @@ export class TableReplica {
     this.table = table;
     this.userId = userId;
     const { game, status, seed, players, moves } = table;
-    if (game === null || (status !== 'playing' && status !== 'finished')) return;
+    if (!game || (status !== 'playing' && status !== 'finished')) return;
     try {
       this.#inPlay = startGame(game, { seed, players });
       for (const entry of moves) this.#step(entry);
