@@ -4,6 +4,7 @@ import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { FAKE_DEVICES, launchChromium } from '../tools/chromium.ts';
+import { imitateOtherServer } from './otherServer.ts';
 
 /** The running app of one journey file: the built client, a server with demo data, and a browser for each visitor. */
 export type TestApp = {
@@ -60,13 +61,20 @@ type AppOptions = {
   readonly demo?: boolean;
   readonly devices?: boolean;
   readonly more?: (database: Database) => void;
+  /** Pages get valid responses and events that the local server itself never sends. `otherServer.ts` says which. */
+  readonly otherServer?: boolean;
 };
 
 /**
  * Starts the app for the tests of this file, with a fake microphone, camera and screen to share if `devices` is set. The
  * tests fail if a page throws, crashes or violates the Content Security Policy.
  */
-export function startApp({ demo = true, devices = false, more }: AppOptions = {}): TestApp {
+export function startApp({
+  demo = true,
+  devices = false,
+  more,
+  otherServer = false,
+}: AppOptions = {}): TestApp {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];
@@ -93,6 +101,7 @@ export function startApp({ demo = true, devices = false, more }: AppOptions = {}
       reducedMotion: 'reduce',
       ...options,
     });
+    if (otherServer) await imitateOtherServer(context, server.origin);
     const page = await context.newPage();
     page.on('pageerror', fault => faults.push(`${fault}`));
     page.on('console', line => {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { signInToHome, startApp } from './app.ts';
 import { countVoices, getLiveDevices, joinFireplace, watchDevices } from './devices.ts';
 
-const app = startApp({ devices: true });
+const app = startApp({ devices: true, otherServer: true });
 
 async function openConversation(userName: string, other: string): Promise<Page> {
   const page = await app.visit();

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { signInToHome, startApp } from './app.ts';
 import { getSmallRoomOptions } from './in3d.ts';
 
-const app = startApp({ devices: true });
+const app = startApp({ devices: true, otherServer: true });
 
 const LONG_TIMEOUT = { timeout: 180_000 };
 

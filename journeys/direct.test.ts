@@ -4,7 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import { message, signInToHome, startApp } from './app.ts';
 
-const app = startApp();
+const app = startApp({ otherServer: true });
 let sam: Page;
 let jonas: Page;
 beforeAll(async () => {

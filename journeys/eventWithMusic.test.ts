@@ -4,7 +4,7 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { message, sendMessage, startApp } from './app.ts';
 
-const app = startApp({ devices: true });
+const app = startApp({ devices: true, otherServer: true });
 
 /** Maya plans an event at the game table that starts now. */
 async function planSoup() {

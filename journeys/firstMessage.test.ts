@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { message, sendMessage, startApp } from './app.ts';
 
-const app = startApp();
+const app = startApp({ otherServer: true });
 let sam: Page;
 let maya: Page;
 beforeAll(async () => {

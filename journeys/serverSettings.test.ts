@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import { signInToHome, startApp } from './app.ts';
 
-const app = startApp();
+const app = startApp({ otherServer: true });
 
 const openPage = (page: Page, to: string) =>
   page

@@ -4,7 +4,7 @@ import { getNewestCode } from '../localserver/testPerson.ts';
 import { clickAndConfirm, openSection, unlockConsole } from './adminConsole.ts';
 import { message, sendMessage, signIn, startApp } from './app.ts';
 
-const app = startApp({ demo: false });
+const app = startApp({ demo: false, otherServer: true });
 
 /** Fills in the form and enters the code that arrives by email. */
 async function register(page: Page, userName: string, inviteCode = '') {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signInToHome, startApp } from './app.ts';
 
-const app = startApp();
+const app = startApp({ otherServer: true });
 
 const openWatch = (page: Page) => page.getByRole('button', { name: 'Watch', exact: true }).first().click();
 const section = (page: Page, name: string) => page.getByRole('radio', { name, exact: true }).click();
@@ -77,7 +77,7 @@ test('ticking episodes quickly saves all of them, and the other window shows the
   // Every response takes longer than the time between two clicks.
   await sam.route('**/api/watch/**', async route => {
     await new Promise(resolve => setTimeout(resolve, 400));
-    await route.continue();
+    await route.fallback();
   });
   for (const number of [5, 6, 7]) await episode(sam, number).click();
   await expect.poll(() => episode(other, 7).getAttribute('aria-pressed')).toBe('true');

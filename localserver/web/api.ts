@@ -85,7 +85,11 @@ const countNames = ({ path }: AnyEndpoint) => path.split('{').length;
 /** Paths with fewer parameters come first, so that `me` in `/api/profiles/me` isn't mistaken for a user's id. */
 const routes = Object.entries<AnyEndpoint>(allEndpoints)
   .sort(([, one], [, other]) => countNames(one) - countNames(other))
-  .map(([name, endpoint]) => ({ name, method: endpoint.method, pattern: pattern(endpoint) }));
+  .map(([name, endpoint]) => ({ name, ...endpoint, pattern: pattern(endpoint) }));
+
+/** Returns the endpoint at this address, with its name. */
+export const findRoute = (method: string | undefined, path: string) =>
+  routes.find(one => one.method === method && one.pattern.test(path));
 
 /** Handles a request to one of the contract's endpoints. */
 export async function answerApi(
@@ -94,7 +98,7 @@ export async function answerApi(
   response: ServerResponse,
   url: URL,
 ) {
-  const route = routes.find(one => one.method === request.method && one.pattern.test(url.pathname));
+  const route = findRoute(request.method, url.pathname);
   if (!route) throw new Refusal(404, 'There is nothing at this address.');
 
   const session = findSession(database, getBearerToken(request));
