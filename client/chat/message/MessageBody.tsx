@@ -29,7 +29,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const jumbo = getJumboSize(text);
   return (
     <>
-      {forwardedFromName != null && (
+      {forwardedFromName !== null && (
         <small className={styles.forwarded} title={`Forwarded from ${forwardedFromName}`}>
           <Forward className="icon-tiny" aria-hidden="true" /> Forwarded
           {forwardedFromName && ` · from ${forwardedFromName}`}

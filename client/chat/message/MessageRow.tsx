@@ -71,7 +71,7 @@ function MessageRow(props: MessageRowProps) {
       // skip ids that don't exist.
       aria-labelledby={`new-${id} reply-${id} ${contentId}`}
     >
-      {replyToId != null && <QuotedMessage message={message} onJump={() => on.jumpTo(replyToId)} />}
+      {replyToId !== null && <QuotedMessage message={message} onJump={() => on.jumpTo(replyToId)} />}
       {grouped ? (
         <time className="gutter" dateTime={createdAt} title={formatFullTime(createdAt)}>
           {formatClockTime(createdAt)}
@@ -153,7 +153,7 @@ type QuotedMessageProps = Pick<MessageRowProps, 'message'> & {
 function QuotedMessage({ message, onJump }: QuotedMessageProps) {
   const { id, replyToId, replyToAuthor, replyToContent } = message;
   const isCovered = useIsQuoteOfBlocked(message);
-  const isNamed = replyToAuthor != null && !isCovered;
+  const isNamed = replyToAuthor !== null && !isCovered;
   // The server only quotes text. Polls and pictures have none, so quote a description of them.
   const quote = useConversationState(
     ({ messages }) => replyToContent || getQuote(messages.find(({ id }) => id === replyToId)),
@@ -163,7 +163,7 @@ function QuotedMessage({ message, onJump }: QuotedMessageProps) {
       <span id={`reply-${id}`} role="img" aria-label={isNamed ? `Reply to ${replyToAuthor}:` : 'Reply:'}>
         ↱
       </span>
-      {replyToAuthor == null ? (
+      {replyToAuthor === null ? (
         'Original message was deleted'
       ) : isCovered ? (
         'Blocked message'
