@@ -11,7 +11,7 @@ export const ALWAYS_RUN = null;
 /** Identifies what an action changes, if a view can change several things. */
 export type ActionTarget = string | typeof ALWAYS_RUN;
 
-export type ActionInfo = {
+type ActionInfo = {
   /**
    * Says what failed, such as "Could not remove Maya." Shown if the failure has no text of its own, and in a toast if the
    * view has closed. Leave it out if a failure doesn't matter to someone who has left, as with a refresh.

@@ -48,7 +48,7 @@ export function notifyDesktop(notification: {
 }
 
 /** Shows a system notification even while the user is active in this window. */
-export function showOnDesktop(request: NotificationRequest): void {
+function showOnDesktop(request: NotificationRequest): void {
   if (useSettings.getState().desktopNotifications) getDesktopBridge().notifications?.show(request);
 }
 
