@@ -26,18 +26,6 @@ export const minutesAhead = whole(0, YEARS_AHEAD * 365 * 24 * 60);
 export const hoursAhead = whole(1, YEARS_AHEAD * 365 * 24);
 export const daysAhead = whole(1, YEARS_AHEAD * 365);
 
-/** The client's time fields have no seconds, so the current time can already be in the past when it reaches the server. */
-const CLOCK_TOLERANCE_MS = 2 * 60_000;
-
-/**
- * Rejects planned times in the past. A device whose clock is slow can send them, and something meant for later
- * would happen immediately.
- */
-export function checkNotInPast(moment: string) {
-  if (Date.parse(moment) < Date.now() - CLOCK_TOLERANCE_MS)
-    throw new Refusal(400, "That time has already passed. Check this device's clock.");
-}
-
 /**
  * Accepts a file uploaded to this server, or an empty text. An address on another site would let that site
  * track everyone who sees it.

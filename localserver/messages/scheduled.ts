@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, record, text } from '#rules/checks.ts';
-import { checkNotInPast, Refusal } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { getAccount } from '../people/directory.ts';
@@ -92,7 +92,6 @@ export const scheduledHandlers = {
   schedule({ database, user, body }) {
     const { content, sendAt, ...target } = body(planned);
     checkMessage(content, null);
-    checkNotInPast(sendAt);
     openTarget(database, user, target);
     const id = randomUUID();
     database.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });

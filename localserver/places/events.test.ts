@@ -73,30 +73,6 @@ test('a weekly event is announced, starts on its own, and is scheduled again whe
   expect(events.filter(({ name }) => name === 'Tea')).toMatchObject([next]);
 });
 
-test('rejects start times in the past, but lets people edit an event that has started', async () => {
-  const sam = await signIn(server, 'sam');
-  const porch = (await sam.request('GET', '/api/servers')).body[0].id;
-  const plan = (startsInMinutes: number) => ({
-    name: 'Tea',
-    locationType: 'External',
-    startTime: new Date(Date.now() + startsInMinutes * 60_000).toISOString(),
-    frequency: 'DoesNotRepeat',
-  });
-  const isOver = { error: "That time has already passed. Check this device's clock." };
-  const create = async (minutes: number) =>
-    (await sam.request('POST', `/api/servers/${porch}/events`, plan(minutes))).body;
-  expect(await create(-3)).toEqual(isOver);
-  const event = await create(-1);
-  const change = async (changes: object) =>
-    (await sam.request('PATCH', `/api/events/${event.id}`, { ...event, ...changes })).body;
-  expect(await change({ name: 'Cake' })).toMatchObject({ name: 'Cake' });
-  expect(await change(plan(-24 * 60))).toEqual(isOver);
-
-  const message = { conversationId: (await sam.request('GET', '/api/dms')).body[0].id, content: 'Hi' };
-  const sendAt = plan(-24 * 60).startTime;
-  expect((await sam.request('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
-});
-
 test('a repeated event that is left running ends shortly before its next date, and the next event starts as usual', () => {
   const database = new Database();
   const server = addServer(database, { name: 'Porch', iconColor: '#ff8552', ownerId: 'sam' });

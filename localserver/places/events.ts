@@ -6,7 +6,7 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import { type Check, filled, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
-import { checkNotInPast, existingId, ownUpload, Refusal } from '../checks.ts';
+import { existingId, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { getAccount, toPublicUser } from '../people/directory.ts';
@@ -196,7 +196,6 @@ export const eventHandlers = {
   createEvent({ database, user, path, body }) {
     const server = getServerToChange(database, user, path.serverId, 'CreateEvents');
     const input = body(createEventCheck(server));
-    checkNotInPast(input.startTime);
     const event = addEvent(database, server, user.id, input);
     sendChanged(database, event);
     alert(database, event, 'created');
@@ -210,7 +209,6 @@ export const eventHandlers = {
     const before = getEventToChange(database, user, path.eventId);
     const input = body(createEventCheck(getServerFor(database, user, before.serverId)));
     const isMoved = input.startTime !== before.startTime;
-    if (isMoved) checkNotInPast(input.startTime);
     const firstStart = isMoved ? input.startTime : before.firstStart;
     const event = { ...before, ...input, firstStart, isAnnounced: before.isAnnounced && !isMoved };
     database.events.set(event.id, event);
