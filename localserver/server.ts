@@ -9,7 +9,6 @@ import { serveChatHub } from './hub/chatHub.ts';
 import { SIGNED_OUT } from './hub/protocol.ts';
 import { negotiate, type ServeHub } from './hub/serveHub.ts';
 import { endAnnouncement } from './installation/announcement.ts';
-import { deleteOldEvents } from './installation/record/auditLog.ts';
 import { isBlocked } from './installation/record/blocking.ts';
 import { logFault } from './installation/record/faults.ts';
 import { answerGamePicture, isGamePictureAddress } from './library/gamePictures.ts';
@@ -122,7 +121,6 @@ function tick(database: Database) {
   endEmptyCalls(database, now);
   advanceMusic(database, now);
   endAnnouncement(database, now);
-  deleteOldEvents(database, now);
   endOldDenEntries(database, now);
   endLostVisits(database);
   endLostDenCalls(database);

@@ -8,7 +8,7 @@ import { getAccount } from '../../people/directory.ts';
 import { removeServer } from '../../places/servers.ts';
 import type { StoredServer } from '../../places/stored.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { logEvent, logView } from '../record/auditLog.ts';
+import { logEvent } from '../record/auditLog.ts';
 import { DAY_MS } from '../record/days.ts';
 import { getInviteState } from '../record/invites.ts';
 import { getUserName, toAdminPerson } from './people.ts';
@@ -53,7 +53,7 @@ export const adminServerHandlers = {
 
   adminServer({ database, user, client, path }) {
     const { info, createdAt, channels, bans, members } = findServer(database, path.serverId);
-    logView(database, 'admin.view_server', { actor: user, detail: info.name, client });
+    logEvent(database, 'admin.view_server', { actor: user, detail: info.name, client });
     return {
       id: info.id,
       name: info.name,

@@ -9,7 +9,7 @@ import { findPeopleWith, sendPresenceLists } from '../../people/presence.ts';
 import { signOutEverywhere } from '../../people/tokens.ts';
 import { getLockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { getNewestEvents, logEvent, logView, toAuditEvent } from '../record/auditLog.ts';
+import { getNewestEvents, logEvent, toAuditEvent } from '../record/auditLog.ts';
 import { isOpenProblem } from '../record/uploads.ts';
 import { accountActivity } from './accountActivity.ts';
 import { getAdmittedAccounts, getUserName, hasMfa, sessionCounts, toAdminPerson } from './people.ts';
@@ -72,7 +72,7 @@ export const userHandlers = {
 
   adminUser({ database, user, client, path }) {
     const account = getAccount(database, path.userId);
-    logView(database, 'admin.view_user', { actor: user, target: account, client });
+    logEvent(database, 'admin.view_user', { actor: user, target: account, client });
     const { id, profile, secondFactor } = account;
     const isOnline = findPeopleWith(database, () => true).includes(id);
     const uploads = [...database.installation.uploads.values()].filter(({ userId }) => userId === id);

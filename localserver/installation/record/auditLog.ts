@@ -5,8 +5,6 @@ import type { ClientInfo } from '../../web/http.ts';
 import type { StoredAuditEvent } from '../installation.ts';
 import { type AuditType, getEventTypes, SEVERITIES } from './auditTypes.ts';
 
-const KEPT_MS = 90 * 86_400_000;
-
 type EventDetails = {
   readonly actor?: Account;
   /** The person who was affected by the event. */
@@ -49,27 +47,6 @@ export function logEvent(
     ip: client?.ip || null,
     userAgent: client?.userAgent || null,
   });
-}
-
-const SAME_VIEW_MS = 10 * 60_000;
-
-/**
- * Logs that the owner opened something. Ignores repeats for ten minutes, because the console loads its data
- * again after every change.
- */
-export function logView(database: Database, type: AuditType, view: EventDetails) {
-  for (const event of getEventsSince(database, Date.now() - SAME_VIEW_MS)) {
-    const isSame = event.targetId === (view.target?.id ?? null) && event.detail === (view.detail ?? null);
-    if (event.type === type && isSame) return;
-  }
-  logEvent(database, type, view);
-}
-
-export function deleteOldEvents({ installation: { auditLog } }: Database, now: number) {
-  const oldest = new Date(now - KEPT_MS).toISOString();
-  if (!auditLog[0] || auditLog[0].at >= oldest) return;
-  const kept = auditLog.findIndex(({ at }) => at >= oldest);
-  auditLog.splice(0, kept < 0 ? auditLog.length : kept);
 }
 
 /** All events since this time, newest first. */
