@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { combineStops } from '#core/listeners.ts';
-import { closePage, delayRequests, openPageOf } from '#core/testing/page.ts';
+import { closePage, openPageOf } from '#core/testing/page.ts';
 import { fakeMicrophone } from '#voice/testing/microphones.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 
@@ -63,7 +63,7 @@ test('coming back to a server opens a text channel, unless the user is still in 
   expect(isVoiceChannelOpen()).toBe(false);
 });
 
-test('an invite to a deleted channel shows a notice, and an invite is forgotten if the user opens something else', async () => {
+test('an invite to a deleted channel shows a notice', async () => {
   navigation.setState({ homeView: true });
   invites.getState().go(porch, 'gone');
   await vi.waitFor(
@@ -71,16 +71,6 @@ test('an invite to a deleted channel shows a notice, and an invite is forgotten 
     10_000,
   );
   expect([invites.getState().pendingJoin, navigation.getState().homeView]).toEqual([null, true]);
-
-  voice.setState({ notice: null });
-  const { sent, release } = delayRequests(`/api/servers/${porch}/channels`);
-  invites.getState().go(porch, 'gone');
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  navigation.setState({ section: 'friends' });
-  expect(invites.getState().pendingJoin).toBeNull();
-  release();
-  await new Promise(resolve => setTimeout(resolve, 100));
-  expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
 });
 
 test('renaming a channel updates its name for the people in it', async () => {

@@ -1,5 +1,4 @@
 import { combineStops } from '#core/listeners.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { getServerLists, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
@@ -42,11 +41,6 @@ async function openPendingJoin(request: PendingJoin): Promise<void> {
     .showNotice('Could not open that voice channel. It may have been deleted, or you may not have access.');
 }
 
-/** Call this when the user goes somewhere else, so that a request doesn't take them away later. */
-function forgetRequest(): void {
-  if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
-}
-
 /** Returns to a text channel if the user isn't in the open voice channel, because opening its screen would join it. */
 function returnToTextChannel(): void {
   const { channels } = getServerLists(useServers.getState().currentId);
@@ -78,14 +72,6 @@ export const followVoice = (): (() => void) =>
     }),
     useNavigation.subscribe((now, before) => {
       if (now.homeView && !before.homeView) returnToTextChannel();
-      // Opening a server selects its first channel automatically. That doesn't count as going somewhere else.
-      const hasChosen = before.selectedChannelId !== null && now.selectedChannelId !== null;
-      const isOtherChannel = hasChosen && now.selectedChannelId !== before.selectedChannelId;
-      if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section)
-        forgetRequest();
-    }),
-    useSocial.subscribe((now, before) => {
-      if (now.activeId !== before.activeId) forgetRequest();
     }),
     useServers.subscribe(followChannel),
     useServerLists.subscribe(followChannel),
