@@ -40,15 +40,9 @@ function useSwitcherItems(): readonly SwitcherItem[] {
 export function QuickSwitcher({ onClose }: { onClose(): void }) {
   const places = useSwitcherItems();
   const [query, setQuery] = useState('');
-  const [selectedKey, setSelectedKey] = useState<string>();
+  const [selected, setSelected] = useState(0);
   const listId = useId();
   const found = useMemo(() => findItems(places, query), [places, query]);
-  const selected = Math.max(
-    0,
-    found.findIndex(({ key }) => key === selectedKey),
-  );
-  // Select the first result explicitly, because others may appear before it.
-  if (found[selected]?.key !== selectedKey) setSelectedKey(found[selected]?.key);
   const getRowId = (index: number) => `${listId}-${index}`;
 
   const open = ({ target }: SwitcherItem) => {
@@ -58,7 +52,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (step) setSelectedKey(found[Math.max(0, Math.min(found.length - 1, selected + step))]?.key);
+    if (step) setSelected(Math.max(0, Math.min(found.length - 1, selected + step)));
     else if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     else if (found[selected]) open(found[selected]);
     event.preventDefault();
@@ -80,7 +74,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
         value={query}
         onChange={event => {
           setQuery(event.target.value);
-          setSelectedKey(undefined);
+          setSelected(0);
         }}
         onKeyDown={onKeyDown}
       />
@@ -96,7 +90,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
             id={getRowId(index)}
             item={item}
             isSelected={index === selected}
-            onPoint={() => setSelectedKey(item.key)}
+            onPoint={() => setSelected(index)}
             onOpen={() => open(item)}
           />
         ))}
