@@ -23,7 +23,7 @@ export function ReconnectingBanner() {
 }
 
 function LostBanner() {
-  const [step, setStep] = useState<'waits' | 'tries' | 'fails' | 'asks'>('waits');
+  const [step, setStep] = useState<'idle' | 'checking' | 'unreachable' | 'confirming'>('idle');
   const isInCall = useCall(({ status }) => status !== 'idle');
   const isInVoice = useVoice(({ channelId }) => channelId !== null);
   const canHearCall = useCall(canHearSomeone);
@@ -34,17 +34,18 @@ function LostBanner() {
    * of everything that can still be read.
    */
   async function restart(): Promise<void> {
-    setStep('tries');
+    setStep('checking');
     const isReachable = await startHub().then(() => false, isServerReachable);
-    if (useChat.getState().connected || isTalking()) return setStep('waits');
-    if (!isReachable) return setStep('fails');
-    if (wouldLoseData()) return setStep('asks');
+    if (useChat.getState().connected || isTalking()) return setStep('idle');
+    if (!isReachable) return setStep('unreachable');
+    if (wouldLoseData()) return setStep('confirming');
     reloadApp();
   }
 
   let text = 'Reconnecting to Quorvel…';
   if (canHearCall || canHearVoice) text += ' your call continues';
-  else if (step === 'fails') text = "Can't reach Quorvel. Still trying to reconnect. You can keep reading.";
+  else if (step === 'unreachable')
+    text = "Can't reach Quorvel. Still trying to reconnect. You can keep reading.";
   return (
     <>
       <AppBanner
@@ -54,7 +55,7 @@ function LostBanner() {
           // No restart button during a talk, because a restart would end it.
           !isInCall &&
           !isInVoice && (
-            <Button size="small" busy={step === 'tries' && 'Trying…'} onClick={restart}>
+            <Button size="small" busy={step === 'checking' && 'Trying…'} onClick={restart}>
               Restart app
             </Button>
           )
@@ -62,7 +63,7 @@ function LostBanner() {
       >
         {text}
       </AppBanner>
-      {step === 'asks' && <RestartDialog onConfirm={reloadApp} onClose={() => setStep('waits')} />}
+      {step === 'confirming' && <RestartDialog onConfirm={reloadApp} onClose={() => setStep('idle')} />}
     </>
   );
 }
