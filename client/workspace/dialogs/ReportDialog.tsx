@@ -19,13 +19,8 @@ const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
 
 type ReportDialogProps = ScreenProps['report'];
 
-/** Reports a person or a message to the owner of the installation. Each target has its own form. */
-const ReportDialog = (props: ReportDialogProps) => (
-  <ReportForm key={JSON.stringify(props.target)} {...props} />
-);
-export default ReportDialog;
-
-function ReportForm({ target, onClose }: ReportDialogProps) {
+/** Reports a person or a message to the owner of the installation. */
+export default function ReportDialog({ target, onClose }: ReportDialogProps) {
   const [reason, setReason] = useState<ReportReason>();
   const [note, setNote] = useState('');
   const [isSent, setIsSent] = useState(false);

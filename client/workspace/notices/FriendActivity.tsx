@@ -88,10 +88,7 @@ export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
 /** Joins the voice channel without opening its screen. Rejects if joining fails. */
 async function joinVoice(channelId: string): Promise<void> {
   const serverId = findServerOfChannel(channelId) ?? null;
-  const before = useVoice.getState().channelId;
   if (serverId) await loadList(serverId, 'channels');
-  // If the user has joined another channel in the meantime, they stay there.
-  if (useVoice.getState().channelId !== before) return;
   const channel = getServerLists(serverId).channels?.find(({ id }) => id === channelId);
   await useVoice.getState().join({
     channelId,
@@ -104,8 +101,7 @@ async function joinVoice(channelId: string): Promise<void> {
 export function GamePingToast({ ping }: { ping: GameStart }) {
   const { friend, game } = ping;
   const { error, run } = useAction();
-  /** Closes this toast. If another friend has started a game since, their toast stays. */
-  const dismiss = () => useGamePing.getState().ping === ping && useGamePing.getState().dismiss();
+  const { dismiss } = useGamePing.getState();
   const ownChannelId = useVoice(state => state.channelId);
   const channelId = useVoicePresence(
     ({ users }) =>
