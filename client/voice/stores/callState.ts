@@ -3,7 +3,7 @@ import type { ActiveCall } from '#contract/voice/calls.ts';
 import type { Point, Size } from '#ui/layers/placement.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
 
-export type SmallRect = Point & Partial<Size>;
+type SmallRect = Point & Partial<Size>;
 
 export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';

@@ -13,13 +13,13 @@ export type PendingJoin = {
   readonly activeOnly?: boolean;
 };
 
-export type VoiceInvitesState = {
+type VoiceInvitesState = {
   /** The last invite received. */
   readonly incoming: VoiceInvite | null;
   readonly pendingJoin: PendingJoin | null;
 };
 
-export type VoiceInvitesActions = {
+type VoiceInvitesActions = {
   start(): () => void;
   /** Rejects if the invite could not be sent. */
   invite(channelId: string, userId: string): Promise<void>;
