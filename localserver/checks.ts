@@ -39,10 +39,10 @@ export const ownUpload: Check<string> = (value, name) => {
 
 /** Accepts the id of an existing entry, or null. Rejects any other id with the message `refusal`. */
 export const existingId =
-  (known: ReadonlyMap<string, unknown>, refusal: string): Check<string | null> =>
+  (entries: ReadonlyMap<string, unknown>, refusal: string): Check<string | null> =>
   (value, name) => {
     const id = orNull(text())(value, name);
-    if (id !== null && !known.has(id)) throw new Refusal(404, refusal);
+    if (id !== null && !entries.has(id)) throw new Refusal(404, refusal);
     return id;
   };
 

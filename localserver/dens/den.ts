@@ -7,8 +7,8 @@ import type { StoredDen } from './stored.ts';
 
 /** Returns a person's den. Creates the default one if they have none yet. */
 export function getDen({ dens }: Database, ownerId: string): StoredDen {
-  const known = dens.get(ownerId);
-  if (known) return known;
+  const existing = dens.get(ownerId);
+  if (existing) return existing;
   const den: StoredDen = {
     layout: defaultDen(),
     loosePins: [],

@@ -70,9 +70,9 @@ export function endOldDenEntries(database: Database, now: number) {
   }
 }
 
-function getDenEntry({ denEntries }: Database, id: Opaque, mine: (entry: StoredDenEntry) => boolean) {
+function getDenEntry({ denEntries }: Database, id: Opaque, isAllowed: (entry: StoredDenEntry) => boolean) {
   const entry = denEntries.get(`${id}`);
-  if (!entry || !mine(entry)) throw new Refusal(404, 'That request no longer exists.');
+  if (!entry || !isAllowed(entry)) throw new Refusal(404, 'That request no longer exists.');
   return entry;
 }
 

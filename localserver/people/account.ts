@@ -52,10 +52,10 @@ export const accountHandlers = {
         badgeColor: optional(color),
       }),
     );
-    const known = user.profile.email;
-    const isNewEmail = email !== undefined && email.toLowerCase() !== known.toLowerCase();
+    const currentEmail = user.profile.email;
+    const isNewEmail = email !== undefined && email.toLowerCase() !== currentEmail.toLowerCase();
     // If the account already has an e-mail address, changing it takes a code.
-    if (isNewEmail && known) throw new Refusal(400, 'Confirm your new email address with a code.');
+    if (isNewEmail && currentEmail) throw new Refusal(400, 'Confirm your new email address with a code.');
     return changeProfile(database, user, {
       ...(displayName && { displayName }),
       ...(accentColor && { accentColor }),

@@ -2,7 +2,7 @@ import type { ActivitySharing, PlayedGame } from '#contract/people/activity.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { OwnProfileExtras, StickyNote } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
-import type { Tries } from './tries.ts';
+import type { WrongAttempts } from './wrongAttempts.ts';
 
 export type Account = {
   readonly id: string;
@@ -18,7 +18,7 @@ export type Account = {
   /** Details of a request for access. */
   request: { readonly note: string; readonly ip: string } | null;
   /** Failed attempts to unlock the admin console. */
-  readonly unlocks: Tries;
+  readonly wrongUnlocks: WrongAttempts;
   /** False while the person is waiting for the installation's owner to let them in, or for an invite. */
   admitted: boolean;
   /** Channel or conversation id → the newest message that the person has read there. */
@@ -58,5 +58,5 @@ export type SecondFactor = {
   recoveryCodes: Set<string>;
   /** Time step of the newest code that was used. */
   usedStep: number;
-  readonly tries: Tries;
+  readonly wrongAttempts: WrongAttempts;
 };

@@ -4,7 +4,7 @@ import type { PublicUser, User } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from './accounts.ts';
-import { createTries } from './tries.ts';
+import { createWrongAttempts } from './wrongAttempts.ts';
 
 const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];
 
@@ -56,7 +56,7 @@ export function addAccount(
     isDisabled: false,
     invitedById: null,
     request,
-    unlocks: createTries(),
+    wrongUnlocks: createWrongAttempts(),
     admitted: true,
     readUpTo: new Map(),
     readAt: new Map(),

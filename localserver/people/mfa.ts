@@ -9,7 +9,7 @@ import type { ClientInfo } from '../web/http.ts';
 import type { Account, SecondFactor } from './accounts.ts';
 import { createToken, signOutEverywhere } from './tokens.ts';
 import { base32, findTimeStep, nextCode, withoutBlanks } from './totp.ts';
-import { countWrong, createTries, getLockedUntil } from './tries.ts';
+import { countWrongAttempt, createWrongAttempts, getLockedUntil } from './wrongAttempts.ts';
 
 const TRUST_MS = 30 * 24 * 3_600_000;
 const RECOVERY_CODES = 10;
@@ -38,13 +38,13 @@ export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean
 export function checkSecondFactor(database: Database, account: Account, code: string, client: ClientInfo) {
   const { secondFactor } = account;
   if (!secondFactor) return;
-  const { recoveryCodes, tries } = secondFactor;
-  if (getLockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
+  const { recoveryCodes, wrongAttempts } = secondFactor;
+  if (getLockedUntil(wrongAttempts)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
   if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(normalizeRecoveryCode(code))) {
-    tries.wrong = 0;
+    wrongAttempts.count = 0;
     return;
   }
-  if (countWrong(tries)) logEvent(database, 'auth.mfa_locked', { target: account, client });
+  if (countWrongAttempt(wrongAttempts)) logEvent(database, 'auth.mfa_locked', { target: account, client });
   throw new Refusal(400, 'That code is incorrect.');
 }
 
@@ -91,7 +91,13 @@ export const mfaHandlers = {
   beginMfaSetup({ database, user }) {
     if (user.secondFactor?.isOn) throw new Refusal(400, 'Your authenticator app is already set up.');
     const key = randomBytes(20);
-    user.secondFactor = { key, isOn: false, recoveryCodes: new Set(), usedStep: 0, tries: createTries() };
+    user.secondFactor = {
+      key,
+      isOn: false,
+      recoveryCodes: new Set(),
+      usedStep: 0,
+      wrongAttempts: createWrongAttempts(),
+    };
     showNextCode(database, user);
     const secret = base32(key);
     const name = encodeURIComponent(user.profile.userName);

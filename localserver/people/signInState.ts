@@ -1,5 +1,5 @@
 import type { PushPlatform } from '#contract/people/account.ts';
-import type { Tries } from './tries.ts';
+import type { WrongAttempts } from './wrongAttempts.ts';
 
 export type Session = {
   readonly userId: string;
@@ -20,7 +20,10 @@ type SignInState = {
   readonly sessions: Map<string, Session>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
   /** By the purpose of the e-mailed code, such as `register:<token>` or `reset:<user id>:<address>`. */
-  readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
+  readonly codes: Map<
+    string,
+    { readonly code: string; readonly expiresAt: number; readonly wrongAttempts: WrongAttempts }
+  >;
   /** Registrations whose e-mailed code hasn't been entered yet, by pending token. */
   readonly registrations: Map<string, Registration>;
   /** Request token → id of a registered user who is waiting for access. */

@@ -5,7 +5,7 @@ import type { Database } from '../database.ts';
 import type { Account } from './accounts.ts';
 import type { Session } from './signInState.ts';
 import { withoutBlanks } from './totp.ts';
-import { countWrong, createTries } from './tries.ts';
+import { countWrongAttempt, createWrongAttempts } from './wrongAttempts.ts';
 
 const ACCESS_TOKEN_MS = 10 * 60_000;
 const CODE_MS = 15 * 60_000;
@@ -85,7 +85,11 @@ export const findAccountByToken = (database: Database, accessToken: string | und
 /** E-mails a six-digit code that `redeemCode` accepts once. A newer code replaces an older one. */
 export function sendCode(database: Database, email: string, purpose: string, subject: string) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
-  database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS, tries: createTries() });
+  database.signIn.codes.set(purpose, {
+    code,
+    expiresAt: Date.now() + CODE_MS,
+    wrongAttempts: createWrongAttempts(),
+  });
   database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 
@@ -103,7 +107,7 @@ export function setPassword(database: Database, account: Account, passwordHash: 
 export function redeemCode({ signIn }: Database, purpose: string, code: string) {
   const sent = signIn.codes.get(purpose);
   const isRight = sent?.code === withoutBlanks(code) && sent.expiresAt > Date.now();
-  if (isRight || (sent && countWrong(sent.tries))) signIn.codes.delete(purpose);
+  if (isRight || (sent && countWrongAttempt(sent.wrongAttempts))) signIn.codes.delete(purpose);
   if (!isRight) throw new Refusal(400, 'Invalid or expired code.');
 }
 

@@ -30,8 +30,8 @@ export function checkAccess(database: Database, user: Account, roomId: string) {
 }
 
 function getOrCreateRoom(database: Database, roomId: string): Room {
-  const known = database.lounge.rooms.get(roomId);
-  if (known) return known;
+  const existing = database.lounge.rooms.get(roomId);
+  if (existing) return existing;
   const room = createRoom(roomId);
   database.lounge.rooms.set(roomId, room);
   setTables(database, room);

@@ -39,9 +39,9 @@ export function addReport(buffer: MotionSample[], report: MotionSample): number 
   const gap = last ? report.t - last.t : 0;
   const isSlow = last && before && !isSamePosition(before, last) && gap < SLOW * (last.t - before.t);
   if (last && gap > SILENCE_MS && !isSlow) pushMotionSample(buffer, { ...last, t: report.t - REPORT_MS });
-  const known = buffer.at(-1)?.t ?? report.t - REPORT_MS;
+  const knownUntil = buffer.at(-1)?.t ?? report.t - REPORT_MS;
   pushMotionSample(buffer, report);
-  return known;
+  return knownUntil;
 }
 
 /** Interpolates between two headings, along the shorter turn. */

@@ -14,8 +14,8 @@ export function useVoicePeople(serverId: string | null): People {
   const members = useServerList(serverId, 'members');
   const user = useAuth(state => state.user);
   return useMemo(() => {
-    const known = membersById(members ?? []);
-    return user ? new Map<string, PublicUser>([...known, [user.id, user]]) : known;
+    const byId = membersById(members ?? []);
+    return user ? new Map<string, PublicUser>([...byId, [user.id, user]]) : byId;
   }, [members, user]);
 }
 

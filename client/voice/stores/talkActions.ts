@@ -29,23 +29,23 @@ export function createTalkActions(store: TalkStore, getSlot: () => TalkSlot): Ta
       sounds[deafened ? 'deafen' : 'undeafen']();
     },
     async toggleCamera(by) {
-      await getSlot().talk?.own.toggleCamera(by);
+      await getSlot().talk?.ownMedia.toggleCamera(by);
     },
     async flipCamera() {
       const facing = get().cameraFacing === 'user' ? 'environment' : 'user';
-      if (get().cameraOn) await getSlot().talk?.own.flipCamera(facing);
+      if (get().cameraOn) await getSlot().talk?.ownMedia.flipCamera(facing);
       else store.setState({ cameraFacing: facing });
     },
     async toggleScreen() {
-      await getSlot().talk?.own.toggleScreen();
+      await getSlot().talk?.ownMedia.toggleScreen();
     },
     async setScreenQuality(screenResolution, screenFps) {
       useSettings.getState().update({ screenResolution, screenFps });
-      await getSlot().talk?.own.applyScreenQuality();
+      await getSlot().talk?.ownMedia.applyScreenQuality();
     },
     async setCameraQuality(cameraResolution, cameraFps) {
       useSettings.getState().update({ cameraResolution, cameraFps });
-      await getSlot().talk?.own.applyCameraQuality();
+      await getSlot().talk?.ownMedia.applyCameraQuality();
     },
     watchScreenAudio: screenId => watch([...get().watchedScreenIds.filter(id => id !== screenId), screenId]),
     unwatchScreenAudio: screenId => watch(get().watchedScreenIds.filter(id => id !== screenId)),

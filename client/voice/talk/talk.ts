@@ -57,7 +57,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     onTrack: (connectionId, track, stream) => media.add(connectionId, track, stream),
   });
   const media = createRemoteMedia(store, rules);
-  const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
+  const ownMedia = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
   const peers = createPeers({ store, rules, mesh, media, send, introduce });
 
   function replaceLink(connectionId: string) {
@@ -74,7 +74,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   /** Sends what someone who joins doesn't know about the user, and what was turned off while they were offline. */
   function introduce() {
     sendState();
-    own.sendVideoKinds();
+    ownMedia.sendVideoKinds();
   }
 
   function handleSpeaking(speaking: boolean) {
@@ -118,7 +118,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     },
     mesh,
     media,
-    own,
+    ownMedia,
     peers,
 
     /** Opens the microphone. The browser may ask the user first. Rejects with an error message for them. */
@@ -159,7 +159,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
      */
     announce() {
       introduce();
-      own.sendSharing();
+      ownMedia.sendSharing();
     },
 
     /** Call this when the device may have been asleep. */
@@ -182,7 +182,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       peers.close();
       mesh.close();
       media.close();
-      own.close();
+      ownMedia.close();
       pipeline?.close();
       void ignoreFailure(releaseMicrophone(), 'it was never opened');
     },

@@ -114,9 +114,9 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
 function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');
-  const known = friends.store();
+  const friendList = friends.store();
   const overview = useBots();
-  if (from === 'friends') return { ...known, reload: friends.reload };
+  if (from === 'friends') return { ...friendList, reload: friends.reload };
   const botIds = new Set(overview?.bots.map(({ id }) => id));
   const isCandidate = ({ id, isBot }: PublicUser) => id !== userId && !isBot && !botIds.has(id);
   return { ...members, data: members.data?.filter(isCandidate) };

@@ -15,8 +15,8 @@ function countValues(events: readonly StoredAuditEvent[], field: 'ip' | 'userAge
   for (const event of events) {
     const value = event[field];
     if (!value) continue;
-    const known = found.get(value);
-    if (known) known.count += 1;
+    const entry = found.get(value);
+    if (entry) entry.count += 1;
     else found.set(value, { count: 1, last: event.at });
   }
   return [...found].slice(0, MAX_LISTED);

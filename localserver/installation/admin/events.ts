@@ -27,10 +27,10 @@ const filterCheck = oneOf(
 function matchAddress(wanted: string): (ip: string | null) => boolean {
   if (!wanted.includes('/')) return ip => ip === wanted;
   const range = parseRange(wanted);
-  const known = new Map<string | null, boolean>();
+  const results = new Map<string | null, boolean>();
   return ip => {
-    const isMeant = known.get(ip) ?? (ip !== null && range.includes(ip));
-    known.set(ip, isMeant);
+    const isMeant = results.get(ip) ?? (ip !== null && range.includes(ip));
+    results.set(ip, isMeant);
     return isMeant;
   };
 }

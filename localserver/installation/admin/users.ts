@@ -7,7 +7,7 @@ import type { Account } from '../../people/accounts.ts';
 import { getAccount } from '../../people/directory.ts';
 import { findPeopleWith, sendPresenceLists } from '../../people/presence.ts';
 import { signOutEverywhere } from '../../people/tokens.ts';
-import { getLockedUntil } from '../../people/tries.ts';
+import { getLockedUntil } from '../../people/wrongAttempts.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { getNewestEvents, logEvent, toAuditEvent } from '../record/auditLog.ts';
 import { isOpenProblem } from '../record/uploads.ts';
@@ -89,7 +89,7 @@ export const userHandlers = {
         ({ userId, expiresAt }) => userId === id && expiresAt > Date.now(),
       ).length,
       recoveryCodesLeft: secondFactor?.recoveryCodes.size ?? 0,
-      mfaLockedUntil: secondFactor && getLockedUntil(secondFactor.tries),
+      mfaLockedUntil: secondFactor && getLockedUntil(secondFactor.wrongAttempts),
       invitedBy: getUserName(database, account.invitedById),
       invited: getAdmittedAccounts(database).filter(({ invitedById }) => invitedById === id).length,
       reportsAgainst: database.reports.filter(({ targetId }) => targetId === id).length,

@@ -170,10 +170,10 @@ export const collectionHandlers = {
   watched({ database, user, path }) {
     const library = getLibrary(database, user.id);
     const title = getCatalogTitle(database, path.kind, path.id);
-    const known = library.history.entries.find(
+    const existing = library.history.entries.find(
       ({ kind, tmdbId }) => kind === path.kind && tmdbId === title.id,
     );
-    if (known) return;
+    if (existing) return;
     const entry = createEntry({ ...catalogFields(title), status: 'finished' });
     addToHistory(library, entry);
     updateWatchActivity(database, user, { after: entry });

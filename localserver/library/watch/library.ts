@@ -18,8 +18,8 @@ export const createCollection = (name: string, description = ''): StoredWatchCol
 });
 
 export function getLibrary({ watchLibraries }: Database, userId: string): StoredWatchLibrary {
-  const known = watchLibraries.get(userId);
-  if (known) return known;
+  const existing = watchLibraries.get(userId);
+  if (existing) return existing;
   const library = { collections: [], history: createCollection('Watched'), bookmarks: new Map() };
   watchLibraries.set(userId, library);
   return library;
@@ -76,9 +76,9 @@ const isSameTitle = (one: Pick<WatchEntry, 'kind' | 'tmdbId' | 'title'>, other: 
 /** Adds a title to the history, or updates it if it is already there. */
 export function addToHistory({ history }: StoredWatchLibrary, entry: WatchEntry) {
   const index = history.entries.findIndex(one => isSameTitle(one, entry));
-  const known = history.entries[index];
-  const updated = { ...entry, id: known?.id ?? randomUUID(), status: 'finished' as const };
-  if (known) history.entries[index] = updated;
+  const existing = history.entries[index];
+  const updated = { ...entry, id: existing?.id ?? randomUUID(), status: 'finished' as const };
+  if (existing) history.entries[index] = updated;
   else history.entries.push(updated);
 }
 
@@ -98,8 +98,8 @@ type Episodes = WatchActivity['episodes'];
 
 function without(episodes: Episodes | null | undefined, others: Episodes | null | undefined): Episodes {
   const key = ({ season, episode }: Episodes[number]) => `${season}:${episode}`;
-  const known = new Set(others?.map(key));
-  return episodes?.filter(one => !known.has(key(one))) ?? [];
+  const otherKeys = new Set(others?.map(key));
+  return episodes?.filter(one => !otherKeys.has(key(one))) ?? [];
 }
 
 /**

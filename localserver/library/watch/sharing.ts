@@ -40,9 +40,9 @@ function toBookmark(database: Database, token: string): WatchBookmark {
  */
 function getBookmarks(database: Database, { id }: Account): readonly WatchBookmark[] {
   const { bookmarks } = getLibrary(database, id);
-  for (const [token, known] of bookmarks) {
+  for (const [token, saved] of bookmarks) {
     const current = findShared(database, token) && toBookmark(database, token);
-    bookmarks.set(token, current ?? { ...known, available: false });
+    bookmarks.set(token, current ?? { ...saved, available: false });
   }
   return [...bookmarks.values()];
 }

@@ -30,10 +30,10 @@ export function createRoomTables(
   };
 
   function receiveTable(snapshot: TableSnapshot) {
-    const held = tables.get(snapshot.tableId);
-    if (link.isOver || (held && held.table.revision > snapshot.revision)) return;
+    const replica = tables.get(snapshot.tableId);
+    if (link.isOver || (replica && replica.table.revision > snapshot.revision)) return;
     followServerTime(snapshot.serverTime);
-    if (held && isInStep(held, snapshot)) held.table = snapshot;
+    if (replica && isInStep(replica, snapshot)) replica.table = snapshot;
     else tables.set(snapshot.tableId, new TableReplica(snapshot, userId));
     room.onTables();
   }

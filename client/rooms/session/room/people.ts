@@ -61,8 +61,8 @@ export function createRoomPeople(
     const offset = getReportOffset(previous, now - sent);
     const samples = motion.get(connectionId) ?? [];
     motion.set(connectionId, samples);
-    const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
-    const next = updateReportDelay(previous, { now, offset, age: now - known });
+    const knownUntil = addReport(samples, { t: sent + offset, x, z, heading, seat });
+    const next = updateReportDelay(previous, { now, offset, age: now - knownUntil });
     reportDelays.set(connectionId, next);
     motionDelays.set(connectionId, next.most + SPARE_MS);
   }
@@ -196,7 +196,7 @@ export function createRoomPeople(
       if (flags.decorating) await commands.setDecorating(true);
     },
     forget() {
-      for (const known of [avatars, ...activities]) known.clear();
+      for (const map of [avatars, ...activities]) map.clear();
       if (!link.isOver) count(0);
     },
   };

@@ -28,10 +28,10 @@ export function getChannelGroups(
 ): readonly ChannelGroup[] {
   const matches = createTextFilter(search);
   const matching = channels.filter(({ name }) => matches(name));
-  const known = new Set(categories.map(({ id }) => id));
+  const categoryIds = new Set(categories.map(({ id }) => id));
   // Includes channels whose category could not be loaded, so that they can still be opened.
   const uncategorised = sortChannels(
-    matching.filter(({ categoryId }) => !categoryId || !known.has(categoryId)),
+    matching.filter(({ categoryId }) => !categoryId || !categoryIds.has(categoryId)),
   );
 
   const uncategorisedGroups = [
