@@ -46,12 +46,11 @@ export function createDecorating(
     /** If saving fails, `saveError` contains the reason, and the working copy stays. */
     async saveDraft() {
       const { draft, den, isSaving } = get();
-      const from = original;
-      if (!draft || !from || isSaving) return;
+      if (!draft || !original || isSaving) return;
       // Only new problems stop the save. The others may be things that only newer versions know,
       // and the server checks them.
-      const known = validateDen(from);
-      if (validateDen(draft).some(part => !known.includes(part))) {
+      const earlierProblems = validateDen(original);
+      if (validateDen(draft).some(problem => !earlierProblems.includes(problem))) {
         const isUnwritten = draft.items.some(({ text }) => typeof text === 'string' && isBlank(text));
         set({
           saveError: isUnwritten
@@ -62,7 +61,7 @@ export function createDecorating(
       }
       set({ isSaving: true, saveError: '' });
       try {
-        await save(updatePhotos(draft, from, den ?? from));
+        await save(updatePhotos(draft, original, den ?? original));
         stopDecorating();
       } catch (failure) {
         set({ saveError: getFailureText(failure, 'Could not save your den.') });

@@ -97,10 +97,7 @@ export function createDenSession(ownerId: string) {
       void loadDen();
       reloadPhotos();
       void ignoreFailure(updateStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
-      return () => {
-        for (const start of [startDenLoad, startPhotosLoad, startStatsLoad]) start();
-        stopFollowing();
-      };
+      return () => stopFollowing();
     },
 
     /** Follows the events of the room. Loads everything again after each join, because earlier events were missed. */
