@@ -10,7 +10,7 @@ const PING_EVERY_MS = 10_000;
  */
 const MAX_UNANSWERED = 3;
 
-/** Close code for sockets whose session has ended. Their clients don't reconnect. */
+/** Close code for sockets whose session has ended. Unlike lost connections, they keep no place in calls. */
 export const SIGNED_OUT = 4001;
 
 type HubEnd = {
