@@ -42,7 +42,9 @@ test('two people edit the same table entry, and neither overwrites the other', a
   await entry(sam, 'Soup, the movie').getByText('Just right').waitFor();
   const again = await edit(sam, 'Soup, the movie');
   expect(await again.getByLabel('Notes').inputValue()).toBe('Just right');
-  await again.getByRole('button', { name: 'Cancel' }).click();
+  await sam.keyboard.type('!');
+  await sam.keyboard.press('Enter');
+  await entry(sam, 'Soup, the movie!').waitFor();
 
   await entry(maya, 'The Second Anchor').getByRole('button', { name: /^😂/ }).click();
   await entry(sam, 'The Second Anchor').getByRole('button', { name: '😂, 4 reactions' }).waitFor();

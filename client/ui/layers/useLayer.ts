@@ -42,11 +42,14 @@ export function useLayer(
       onClose: () => close(),
       onKey: (event, inside) => handleKey(event, inside),
     });
-    if (!panel.contains(document.activeElement) && !leavesFocus())
+    if (!panel.contains(document.activeElement) && !leavesFocus()) {
+      const first = (focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel;
       // Focusing the first field doesn't scroll a dialog. A list scrolls to the chosen row.
-      ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus({
-        preventScroll: focusFirst === FIELDS,
-      });
+      first.focus({ preventScroll: focusFirst === FIELDS });
+      // Browsers put the caret of a text area before its text.
+      if (first instanceof HTMLTextAreaElement)
+        first.setSelectionRange(first.value.length, first.value.length);
+    }
 
     return () => {
       removeLayer();
