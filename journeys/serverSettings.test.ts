@@ -98,7 +98,7 @@ test('two people set up a new server with channels, roles and moderation', async
   const refused = maya.getByRole('alert').filter({ hasText: 'The server needs a minute.' });
   await openPage(maya, 'Overview');
   await maya.getByLabel('Server name').fill('The Winter Garden');
-  await maya.getByRole('button', { name: 'Save changes' }).click();
+  await maya.keyboard.press('Enter');
   await refused.waitFor();
   expect(await maya.getByLabel('Server name').inputValue()).toBe('The Winter Garden');
   await openPage(maya, 'Delete Server');

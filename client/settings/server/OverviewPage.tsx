@@ -54,7 +54,12 @@ export function OverviewPage({ server, appearance, onChange, images, saving, onS
           </div>
         </div>
       </section>
-      <section>
+      <form
+        onSubmit={event => {
+          event.preventDefault();
+          onSave();
+        }}
+      >
         <h3 className="heading">Server name</h3>
         <Field
           className={styles.name}
@@ -66,7 +71,7 @@ export function OverviewPage({ server, appearance, onChange, images, saving, onS
           value={name}
           onChange={event => onChange({ name: event.target.value })}
         />
-      </section>
+      </form>
       <section>
         <h3 className="heading">Server color</h3>
         <Swatches
