@@ -14,6 +14,9 @@ test('an idea with a picture gets a vote, moves across the roadmap and is delete
 
   await sam.getByRole('button', { name: 'New idea' }).click();
   await sam.keyboard.type(title);
+  await sam.keyboard.press('Tab');
+  await sam.keyboard.type('After ten');
+  expect(await sam.getByLabel('Details').inputValue()).toBe('After ten');
   let upload: () => void = () => undefined;
   const isAsked = new Promise<void>(resolve => {
     upload = resolve;

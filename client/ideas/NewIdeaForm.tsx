@@ -69,6 +69,17 @@ export function NewIdeaForm({ idea, onChange, posting, onClose }: NewIdeaFormPro
         value={title}
         onChange={event => edit({ title: event.target.value })}
       />
+      <TextArea
+        className={styles.body}
+        aria-label="Details"
+        placeholder="Why would it help? (optional)"
+        rows={3}
+        maxLength={SUGGESTION_BODY_MAX}
+        counted
+        readOnly={isPosting}
+        value={body}
+        onChange={event => edit({ body: event.target.value })}
+      />
       <div className={styles.images}>
         {images.map((path, index) => (
           <span key={path}>
@@ -99,17 +110,6 @@ export function NewIdeaForm({ idea, onChange, posting, onClose }: NewIdeaFormPro
         </small>
         <input ref={picker} type="file" hidden multiple accept={SUGGESTION_IMAGE_TYPES} onChange={attach} />
       </div>
-      <TextArea
-        className={styles.body}
-        aria-label="Details"
-        placeholder="Why would it help? (optional)"
-        rows={3}
-        maxLength={SUGGESTION_BODY_MAX}
-        counted
-        readOnly={isPosting}
-        value={body}
-        onChange={event => edit({ body: event.target.value })}
-      />
       <footer>
         {error && <OutcomeLine isError text={error} />}
         <Button data-back kind="quiet" onClick={onClose}>
