@@ -87,3 +87,17 @@ test('ticking episodes quickly saves all of them, and the other window shows the
   await sam.getByRole('region', { name: 'Episode tracker' }).getByText('8 episodes tracked').waitFor();
   expect(await other.getByRole('textbox', { name: 'Private notes' }).inputValue()).toBe('Not alone!');
 });
+
+test('on a phone, an episode stays under the finger when progress is saved', async () => {
+  const sam = await app.visit({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+  await signInToHome(sam, 'sam');
+  await sam.getByRole('button', { name: 'Watch', exact: true }).last().tap();
+  await sam.getByRole('button', { name: 'Track progress' }).tap();
+  const episode = sam.getByRole('button', { name: /^S1 E1:/ });
+  await episode.scrollIntoViewIfNeeded();
+  const getTop = async () => (await episode.boundingBox())?.y;
+  const top = await getTop();
+  await episode.tap();
+  await sam.getByText('Progress saved.').waitFor();
+  expect(await getTop()).toBe(top);
+});
