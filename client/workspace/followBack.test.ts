@@ -5,6 +5,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { emitWindowEvent } from '#core/page/windowEvents.ts';
 import { addLayer } from '#ui/layers/layerStack.ts';
+import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { followBack } from './followBack.ts';
 
@@ -53,6 +54,17 @@ test('the back button leaves a 3D room, but not a den, because that would end th
   expect(useDenVisit.getState().open).toBe(den);
   expect(useNavigation.getState().homeView).toBe(false);
   expect(onBehind).not.toHaveBeenCalled();
+  end();
+});
+
+test('the back button closes the chat of a call before it makes the call smaller', () => {
+  const end = followBack();
+  useCall.setState({ status: 'active', docked: false, showChat: true });
+  expect(pressBack()).toBe(true);
+  expect(useCall.getState()).toMatchObject({ docked: false, showChat: false });
+  expect(pressBack()).toBe(true);
+  expect(useCall.getState().docked).toBe(true);
+  useCall.setState({ status: 'idle' });
   end();
 });
 

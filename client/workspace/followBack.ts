@@ -16,8 +16,11 @@ import { isTalking } from '#voice/stores/talkOf.ts';
 function stepBack(): boolean {
   // In full screen or with a dialog open, the press is not meant for what is behind.
   if (toggleFullscreen(null) || stepBackInLayer()) return true;
-  if (isCallCovering(useCall.getState())) {
-    useCall.getState().setDocked(true);
+  const call = useCall.getState();
+  if (isCallCovering(call)) {
+    // On phones, the chat covers the call.
+    if (call.showChat) call.toggleChat();
+    else call.setDocked(true);
     return true;
   }
   if (pressBackInside(document)) return true;
