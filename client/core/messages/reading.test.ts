@@ -129,31 +129,25 @@ test.each(SEEDS)(
     const { getHub } = await import('../hub/chatHub.ts');
     await chat.getState().join(channels[0] ?? '');
     const firstId = (await loadFromServer(channels[0] ?? ''))[0]?.id ?? 0;
-    // The pins of the first channel and of the direct conversation. When they are dropped, `openPins` loads them again,
-    // like the view that shows them.
+    // The pins of the first channel and of the direct conversation. Missing ones are loaded again on reconnect, like in the
+    // view that shows them.
     const getPins = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
-    // The first failure rejects. Retries follow automatically.
-    const loadPins = () =>
-      chat
-        .getState()
-        .loadPins(channels[0] ?? '')
-        .catch(() => undefined);
-    const loadDirectPins = () =>
-      social
-        .getState()
-        .loadPins(convo)
-        .catch(() => undefined);
-    let [hadPins, hadDirectPins] = getPins();
-    const openPins = () => {
+    const loadMissingPins = () => {
       const [pins, directPins] = getPins();
-      const [lostPins, lostDirectPins] = [hadPins && !pins, hadDirectPins && !directPins];
-      [hadPins, hadDirectPins] = [pins, directPins];
-      if (lostPins) void loadPins();
-      if (lostDirectPins) void loadDirectPins();
+      if (!pins)
+        chat
+          .getState()
+          .loadPins(channels[0] ?? '')
+          .catch(() => undefined);
+      if (!directPins)
+        social
+          .getState()
+          .loadPins(convo)
+          .catch(() => undefined);
     };
-    void loadPins();
-    void loadDirectPins();
-    stops = [...stops, chat.subscribe(openPins), social.subscribe(openPins)];
+    loadMissingPins();
+    const { subscribeMissed } = await import('../hub/missed.ts');
+    stops = [...stops, subscribeMissed(loadMissingPins)];
 
     let words = 0;
     const word = (what = 'said') => {
