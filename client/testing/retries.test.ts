@@ -68,7 +68,8 @@ test('loads a channel after a reconnect even if the server does not confirm join
   await sendAsTheo(id, 'Soup is ready');
   await waitForTexts(id, 'Soup is ready');
   silent.clear();
-  chat.getState().setActiveChannel(id);
+  const { getChannelConversation } = await import('#core/messages/channelConversation.ts');
+  void getChannelConversation(id).open();
   await until(async () => {
     await sendAsTheo(id, 'Who wants some?');
     expect(chat.getState().messages[id]?.at(-1)?.content).toBe('Who wants some?');

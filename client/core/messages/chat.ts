@@ -173,7 +173,6 @@ export const useChat = create<ChatState>()((set, get) => {
     notifyTyping: silentCommand('Typing'),
 
     join: channelId => ignoreFailure(joined.join(channelId), 'the channel is joined again on reconnect'),
-    leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
     ...chats.reading,
 
@@ -185,7 +184,6 @@ export const useChat = create<ChatState>()((set, get) => {
       set({ activeId: channelId });
       // Nothing is marked as read while the window is in the background.
       if (channelId === null) return;
-      joined.retryFailed(channelId);
       dropGroups(channelId);
       unread.handleOpen(channelId);
       // Drop a jump that never happened, so that it doesn't happen on a later visit.

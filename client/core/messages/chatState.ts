@@ -5,8 +5,8 @@ import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 /** A message that the channel view should scroll to and highlight. */
 type JumpTarget = { readonly channelId: string; readonly messageId: number };
 
-/** Why the server refused the last message. `at` distinguishes two notices with the same text. */
-type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
+/** Why the server refused the last message. */
+type SendNotice = { readonly channelId: string; readonly text: string };
 
 export type ChatData = ChatsData<ChannelMessage> & {
   readonly connected: boolean;
@@ -27,7 +27,6 @@ type ChatActions = ChatsActions<ChannelMessage> & {
 
   /** Joins the channel, so that its messages arrive live. */
   join(channelId: string): Promise<void>;
-  leave(channelId: string): Promise<void>;
 
   /**
    * Call this with the channel the user is looking at, or with null when they look elsewhere. The channel is marked as

@@ -14,8 +14,6 @@ export function createJoinedChannels(
   const requested = new Set<string>();
   /** Channels that the server has confirmed on the current connection. */
   const joined = new Set<string>();
-  /** Channels whose last join failed. */
-  const failed = new Set<string>();
 
   /** Returns true if the channel wasn't joined on this connection before. */
   async function requestJoin(channelId: string): Promise<boolean> {
@@ -25,10 +23,8 @@ export function createJoinedChannels(
       // The user may have lost permission to read the channel. When they can join it again, the messages from in
       // between have to be loaded.
       joined.delete(channelId);
-      failed.add(channelId);
       throw failure;
     }
-    failed.delete(channelId);
     const isNew = !joined.has(channelId);
     joined.add(channelId);
     return isNew;
@@ -71,20 +67,9 @@ export function createJoinedChannels(
       if (await requestJoin(channelId)) await onJoined(channelId);
     },
 
-    async leave(channelId: string): Promise<void> {
-      for (const ids of [requested, joined, failed]) ids.delete(channelId);
-      await getHub().invoke('LeaveChannel', channelId);
-    },
-
-    /** Call this when the channel is opened. */
-    retryFailed(channelId: string): void {
-      if (failed.has(channelId)) void rejoin(channelId);
-    },
-
     /** Call this on a new connection. Resolves when the open channel, and all channels with loaded messages, are joined. */
     async rejoinAll(): Promise<void> {
       joined.clear();
-      failed.clear();
       const loaded = [...requested].filter(id => isLoaded(id) || isOpen(id));
       await Promise.all(
         loaded.map(id => ignoreFailure(requestJoin(id), 'the channel may have been deleted')),

@@ -73,7 +73,7 @@ function subscribeMessages({
     },
     UserTyping: ({ channelId, userId }) => showTyping(channelId, userId),
     MessageRejected: ({ channelId, reason }) => {
-      set({ sendNotice: { channelId, text: reason, at: Date.now() } });
+      set({ sendNotice: { channelId, text: reason } });
       hideNotice();
     },
     MessageReactionNotification: notice => {
