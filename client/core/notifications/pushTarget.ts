@@ -1,7 +1,6 @@
 import { NAV_TARGET_TYPES, type NavTarget } from '#contract/navTarget.ts';
 import { anyText, oneOf, record, validOr } from '#rules/checks.ts';
 import { emitWindowEvent } from '../page/windowEvents.ts';
-import { getSignedInUserId } from '../requests/session/signedInUser.ts';
 
 /** Name of the window event that opens the target of a push. The service worker's message to a page has the same name. */
 export const PUSH_NAV = 'quorvel:push-nav';
@@ -16,8 +15,8 @@ const pushTarget = record<NavTarget>({
   conversationId: idOrNothing,
 });
 
-/** A push that the user opened before the workspace was ready: its target, and who was signed in then. */
-let pendingPush: { readonly target: NavTarget; readonly userId: string } | null = null;
+/** The target of a push that the user opened before the workspace was ready. */
+let pendingTarget: NavTarget | null = null;
 
 /**
  * Opens the target of a push, if it has one. The workspace handles the event and cancels it. If the workspace isn't ready
@@ -25,12 +24,12 @@ let pendingPush: { readonly target: NavTarget; readonly userId: string } | null 
  */
 export function openPushData(data: unknown): void {
   const target = validOr(pushTarget, data, null);
-  if (target && emitWindowEvent(PUSH_NAV, target)) pendingPush = { target, userId: getSignedInUserId() };
+  if (target && emitWindowEvent(PUSH_NAV, target)) pendingTarget = target;
 }
 
-/** Returns the target that was kept for the workspace. A push for one user is ignored if another one is signed in now. */
+/** Returns the target that was kept for the workspace. */
 export function consumePendingPush(): NavTarget | null {
-  const pressed = pendingPush;
-  pendingPush = null;
-  return pressed && pressed.userId !== '' && pressed.userId === getSignedInUserId() ? pressed.target : null;
+  const target = pendingTarget;
+  pendingTarget = null;
+  return target;
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { closePage, delayRequests, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { setURL(url: string): void };
 
@@ -89,19 +89,6 @@ test('keeps pushes off if the server could not be notified', async () => {
   await expect(webPush.enableWebPush()).rejects.toThrow();
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
   expect([await webPush.enableWebPush(), await devices()]).toEqual(['on', 1]);
-});
-
-test('keeps pushes off if the user switches them off while they are being resumed', async () => {
-  fakeBrowser();
-  await webPush.enableWebPush();
-  const { sent, release } = delayRequests('/api/me/web-push-key');
-  const resumed = webPush.resumeWebPush();
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await webPush.disableWebPush();
-  release();
-  await resumed;
-  await webPush.resumeWebPush();
-  expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
 });
 
 test('returns why pushes are not available', async () => {
@@ -193,11 +180,5 @@ test('opens the target of a push immediately in an open page, and in a new page 
   expect([targets, consumePendingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
   window.removeEventListener('quorvel:push-nav', listen);
   openWith('{not-json');
-  expect(consumePendingPush()).toBeNull();
-
-  // Someone else signs in before the workspace is ready.
-  openWith(JSON.stringify(target));
-  const { setPageUser } = await import('../requests/session/signedInUser.ts');
-  setPageUser('sam');
   expect(consumePendingPush()).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { createLatestCheck, ignoreFailure } from '../async.ts';
+import { ignoreFailure } from '../async.ts';
 import { isNative } from '../platform/platform.ts';
 import { decodeBase64 } from '../records/base64.ts';
 import { api } from '../requests/api.ts';
@@ -28,32 +28,27 @@ export async function getPushSubscription(): Promise<PushSubscription | null> {
   return (await registration?.pushManager?.getSubscription()) ?? null;
 }
 
-const startSubscribing = createLatestCheck();
-
-/** Subscribes this browser to pushes, unless the session ends in the meantime. Rejects on failure. */
+/** Subscribes this browser to pushes. Rejects on failure. */
 export async function subscribeToPush(): Promise<void> {
-  const isWanted = startSubscribing();
   const { publicKey } = await api.webPushKey();
   // Tries again, because registering may have failed when the page loaded.
   await register();
   const { pushManager } = await navigator.serviceWorker.ready;
-  if (!isWanted()) return;
-  const known = await pushManager.getSubscription();
+  const existing = await pushManager.getSubscription();
   const subscription =
-    known ??
+    existing ??
     (await pushManager.subscribe({
       userVisibleOnly: true,
       applicationServerKey: base64UrlToBytes(publicKey),
     }));
   try {
-    if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
-    else await subscription.unsubscribe();
+    await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
   } catch (failure) {
     // Unsubscribes again, or pushes would appear to be on although the server doesn't know the subscription.
-    if (!known) await ignoreFailure(subscription.unsubscribe(), 'the first failure is reported');
+    if (!existing) await ignoreFailure(subscription.unsubscribe(), 'the first failure is reported');
     throw failure;
   }
-  if (isWanted()) savePushChoice('on');
+  savePushChoice('on');
 }
 
 /** Called for each new session. Switches pushes on again if they were on when the user's last session ended. */
@@ -69,7 +64,6 @@ export async function resumeWebPush(): Promise<void> {
  * push token, if there was one.
  */
 export async function stopWebPush(): Promise<string | null> {
-  startSubscribing();
   if (!canUseWebPush()) return null;
   const registration = await navigator.serviceWorker.getRegistration();
   if (navigator.clearAppBadge)
