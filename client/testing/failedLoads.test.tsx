@@ -138,8 +138,8 @@ test.each([500, 403])(
     const { id = '' } = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text') ?? {};
     const conversation = getChannelConversation(id);
     await conversation.send('Soup is ready');
-    const { MISSING_AGAIN_MS } = await import('#core/loading/sharedData.ts');
-    changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
+    const { FIRST_RETRY_MS } = await import('#core/loading/sharedData.ts');
+    changeTimeouts(ms => (ms === FIRST_RETRY_MS ? 300 : ms));
     const requests = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
     const value = { conversation, appearance: getChannelAppearance({ name: 'talk', backgroundUrl: null }) };
     const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };

@@ -79,8 +79,8 @@ test('loads a channel after a reconnect even if the server does not confirm join
 test("shows a new name from the user's other device, even if the first request for it fails", async () => {
   const { followUser } = await import('#core/session/followUser.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  const { MISSING_AGAIN_MS } = await import('#core/loading/sharedData.ts');
-  changeTimeouts(ms => (ms === MISSING_AGAIN_MS ? 300 : ms));
+  const { FIRST_RETRY_MS } = await import('#core/loading/sharedData.ts');
+  changeTimeouts(ms => (ms === FIRST_RETRY_MS ? 300 : ms));
   stop = combineStops([stop, followUser()]);
   // The first request is the phone's change. Fail the second one, which loads the new name.
   const sent = intercept('/api/me', send =>

@@ -43,9 +43,9 @@ export function useChannelTable(channelId: string, { isFresh = false } = {}) {
     load: () => loadTable(channelId),
     getErrorText: failure => getFailureText(failure, 'Could not load this channel.'),
     follow: onChange => followTable(channelId, onChange),
-    keep: (known, table) =>
-      known && table ? { ...table, rows: reuseEqualItems(known.rows, table.rows) } : table,
-    known: isFresh ? undefined : lastKnown.get(channelId),
+    merge: (shown, table) =>
+      shown && table ? { ...table, rows: reuseEqualItems(shown.rows, table.rows) } : table,
+    cached: isFresh ? undefined : lastKnown.get(channelId),
   });
   useEffect(() => {
     if (data !== undefined) lastKnown.set(channelId, data);

@@ -15,7 +15,7 @@ test('shows the newest response when responses overtake each other, and keeps it
   await third;
   waiting[1]?.resolve('new');
   await second;
-  expect([shown, list.isOutdated()]).toEqual([{ data: 'new', error: 'offline' }, true]);
+  expect([shown, list.isOutdated()]).toEqual([{ data: 'new', error: '' }, true]);
   waiting[0]?.resolve('old');
   await first;
   expect(shown.data).toBe('new');

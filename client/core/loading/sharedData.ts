@@ -7,11 +7,11 @@ import { reuseEqualItems, reuseIfEqual } from '../records/equalRecords.ts';
 import { createLoader, type LoadOptions, type LoadState } from './loader.ts';
 
 /** Pause before the first retry. */
-export const MISSING_AGAIN_MS = 5_000;
+export const FIRST_RETRY_MS = 5_000;
 
 /** Calls `load` repeatedly while `isMissing` returns true. Returns a function that stops it. */
 export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
-  const pauses = createBackoff(MISSING_AGAIN_MS);
+  const pauses = createBackoff(FIRST_RETRY_MS);
   void (async () => {
     for (;;) {
       await pauses.pause();
@@ -30,16 +30,16 @@ export function reloadWhileMissing(isMissing: () => boolean, load: () => Promise
  * returns stops this and drops the data. Call `forget` before `load` starts to request something else, such as another
  * server's events, so that an old response doesn't show up there.
  */
-export function createSharedData<Data>({ keep = reuseIfEqual, follow, ...source }: LoadOptions<Data>) {
+export function createSharedData<Data>({ merge = reuseIfEqual, follow, ...source }: LoadOptions<Data>) {
   const store = create<LoadState<Data>>()(() => ({ data: undefined, error: '' }));
-  const { isOutdated, ...loader } = createLoader({ ...source, keep }, store.setState);
+  const { isOutdated, ...loader } = createLoader({ ...source, merge }, store.setState);
   return {
     ...loader,
     /** Can also be used as a hook, like every store. */
     store,
     now: () => store.getState().data,
     /** Shows a change immediately after an action. If nothing is loaded yet, loads the data instead. Never rejects. */
-    async change(edit: (known: Data) => Data): Promise<void> {
+    async change(edit: (shown: Data) => Data): Promise<void> {
       const { data } = store.getState();
       if (data === undefined) await loader.reload();
       else loader.replace(edit(data));
@@ -62,7 +62,7 @@ const NONE: readonly never[] = [];
 
 /** Like `createSharedData`, for a list of records. `items` and the hooks return an empty list until it is loaded. */
 export function createSharedList<Item extends { readonly id: string }>(source: LoadOptions<readonly Item[]>) {
-  const list = createSharedData<readonly Item[]>({ keep: reuseEqualItems, ...source });
+  const list = createSharedData<readonly Item[]>({ merge: reuseEqualItems, ...source });
   const getItems = ({ data = NONE }: LoadState<readonly Item[]>) => data;
   return {
     ...list,

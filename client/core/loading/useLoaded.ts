@@ -25,7 +25,7 @@ export type ViewSource<Data> = LoadOptions<Data> & {
   /** A number that a store increases with each change. The data is loaded again for each new number. */
   readonly version?: number;
   /** Shown until the first response. */
-  readonly known?: Data;
+  readonly cached?: Data;
   /** Debounce delay, so that not every typed letter of a search starts a request. */
   readonly pauseMs?: number;
   /**
@@ -43,21 +43,21 @@ export type ViewSource<Data> = LoadOptions<Data> & {
 export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): LoadedData<Data> {
   const [answer, setAnswer] = useState<LoadState<Data> & { readonly key: string | null }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: `key` contains everything that the request depends on
-  const asked = useMemo(() => {
-    const { follow, known, pauseMs } = source;
-    const nothing: LoadState<Data> = { data: known, error: '' };
-    let isAsked = false;
+  const { nothing, reload, replace, start } = useMemo(() => {
+    const { follow, cached, pauseMs } = source;
+    const nothing: LoadState<Data> = { data: cached, error: '' };
+    let isStarted = false;
     const { isOutdated, reload, replace } = createLoader(source, next => {
-      if (isAsked) setAnswer(last => ({ key, ...next(last?.key === key ? last : nothing) }));
+      if (isStarted) setAnswer(last => ({ key, ...next(last?.key === key ? last : nothing) }));
     });
     function start() {
       if (key === null) return;
-      isAsked = true;
+      isStarted = true;
       // Delayed so that a view that closes immediately loads nothing.
       const first = setTimeout(reload, pauseMs);
       return combineStops([
         () => {
-          isAsked = false;
+          isStarted = false;
           clearTimeout(first);
         },
         // Data that failed to load while the server was offline must not wait until the user tries again, and live data has
@@ -66,9 +66,8 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
         follow?.(reload),
       ]);
     }
-    return { nothing, reload: async () => (isAsked ? reload() : undefined), replace, start };
+    return { nothing, reload: async () => (isStarted ? reload() : undefined), replace, start };
   }, [key]);
-  const { nothing, reload, replace, start } = asked;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new version must be loaded again
   useEffect(start, [start, source.version]);
 

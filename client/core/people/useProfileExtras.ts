@@ -19,7 +19,7 @@ export function useProfileExtras(userId: string) {
   const { data: extras = null, ...loaded } = useLoaded(userId, {
     load: () => loadProfileExtras(userId),
     getErrorText: failure => getFailureText(failure, 'Could not load profile customization.'),
-    known: profileExtrasCache.get(userId),
+    cached: profileExtrasCache.get(userId),
     // Only friends can leave notes, so a change of friends also matters.
     follow: reload => subscribeHubEvents({ DirectoryChanged: reload, FriendsChanged: reload }),
   });

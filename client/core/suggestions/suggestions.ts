@@ -30,7 +30,7 @@ export const ideas = createSharedData<Ideas>({
     const { items, canModerate } = await api.suggestions();
     return { items: items.map(item => ({ ...item, images: item.images ?? [] })), canModerate };
   },
-  keep: (known, loaded) => ({ ...loaded, items: reuseEqualItems(known.items, loaded.items) }),
+  merge: (shown, loaded) => ({ ...loaded, items: reuseEqualItems(shown.items, loaded.items) }),
   getErrorText: failure => getFailureText(failure, 'Could not load the ideas.'),
   follow: reload =>
     subscribeHubEvents({

@@ -29,7 +29,7 @@ export function useGameFacts(game: string) {
       .join(),
   );
   const lookup = useLoaded(game, {
-    known: steamAppIdFor(game) ?? undefined,
+    cached: steamAppIdFor(game) ?? undefined,
     async load() {
       const wasAnswered = await resolveGameArt(game);
       const found = steamAppIdFor(game);

@@ -11,7 +11,7 @@ export function SteamLink({ game }: { game: string }) {
       await resolveGameArt(game);
       return steamAppIdFor(game);
     },
-    known: steamAppIdFor(game),
+    cached: steamAppIdFor(game),
   });
   if (!appId) return null;
   const label = `Open ${game} on Steam`;

@@ -43,7 +43,7 @@ type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm
 
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, filters, onFilter, onCreate, onLeave, onDiscover } = props;
-  const source = getLibraryOptions({ load: () => watchApi.list(id), keep: reuseTitles, known });
+  const source = getLibraryOptions({ load: () => watchApi.list(id), merge: reuseTitles, cached: known });
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();

@@ -24,29 +24,25 @@ function keepCollections(known: readonly WatchCollection[], loaded: readonly Wat
 }
 
 /** Options for data that reloads whenever the watch library may have changed. */
-export const getLibraryOptions = <Data>({
-  load,
-  keep,
-  known,
-}: Pick<ViewSource<Data>, 'load' | 'keep' | 'known'>): ViewSource<Data> => ({
-  load,
-  keep,
-  known,
+export const getLibraryOptions = <Data>(
+  source: Pick<ViewSource<Data>, 'load' | 'merge' | 'cached'>,
+): ViewSource<Data> => ({
+  ...source,
   getErrorText: watchErrorText,
   follow: followWatchChanges,
 });
 
 const LIBRARY = getLibraryOptions<readonly WatchCollection[]>({
   load: watchApi.library,
-  keep: keepCollections,
+  merge: keepCollections,
 });
 const BOOKMARKS = getLibraryOptions<readonly WatchBookmark[]>({
   load: watchApi.bookmarks,
-  keep: reuseIfEqual,
+  merge: reuseIfEqual,
 });
 const LISTS = getLibraryOptions<readonly WatchCollectionSummary[]>({
   load: watchApi.lists,
-  keep: reuseEqualItems,
+  merge: reuseEqualItems,
 });
 
 const NONE: readonly never[] = [];
