@@ -15,8 +15,8 @@ export function createLatestCheck(): () => () => boolean {
   let newest = 0;
   return () => {
     newest += 1;
-    const mine = newest;
-    return () => mine === newest;
+    const id = newest;
+    return () => id === newest;
   };
 }
 
@@ -47,9 +47,9 @@ export function once<Result>(run: () => Result): () => Result {
 export function createQueue(): <Result>(step: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();
   return step => {
-    const mine = last.then(step, step);
-    last = mine;
-    return mine;
+    const result = last.then(step, step);
+    last = result;
+    return result;
   };
 }
 

@@ -76,7 +76,7 @@ export default function SendLater({ onScheduled, onClose }: SendLaterProps) {
           </CardButton>
         ))}
       </div>
-      <div className={styles.own}>
+      <div className={styles.picked}>
         <Field
           ref={field}
           label="Pick a time"

@@ -30,7 +30,6 @@ type UnpinButtonProps = {
   readonly messageId: number;
 };
 
-/** Unpins a message. While offline, waits for the connection. */
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
   const unpin = () =>

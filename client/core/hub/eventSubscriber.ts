@@ -43,8 +43,8 @@ export function createEventSubscriber<Events extends AnyEvents<Events>>(
   const listeners = new WeakMap<Hub<Events>, Listeners>();
 
   function getListeners<Name extends keyof Events & string>(hub: Hub<Events>, name: Name) {
-    const known = listeners.get(hub)?.[name];
-    if (known) return known;
+    const existing = listeners.get(hub)?.[name];
+    if (existing) return existing;
     const all = createListeners<Events[Name]>();
     listeners.set(hub, { ...listeners.get(hub), [name]: all } as Listeners);
     hub.on(name, (...sent) => {

@@ -70,8 +70,7 @@ export type ReadableConversation = {
 
 /**
  * An open channel or direct conversation: everything the message views know about it. Sent messages and changes appear only
- * when the server's event arrives. If they fail, the call rejects with the reason. While offline, deletions, pins,
- * reactions, votes and ending a poll wait for the connection.
+ * when the server's event arrives. If they fail, the call rejects with the reason.
  */
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';

@@ -144,8 +144,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
   /** Ignores a record that arrives after the user has signed out. */
   function replaceUser(user: User): void {
-    const known = get().user;
-    if (known?.id === user.id) set({ user: reuseIfEqual(known, user) });
+    const shown = get().user;
+    if (shown?.id === user.id) set({ user: reuseIfEqual(shown, user) });
   }
 
   const record = createLoader({ load: api.me }, next => {

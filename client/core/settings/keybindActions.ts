@@ -37,7 +37,7 @@ function press(event: KeyboardEvent): void {
   const { keybinds } = useSettings.getState();
   const id = Object.keys(keybinds).find(one => matchesKeybind(event, keybinds[one]));
   // The stored settings may contain actions of another version.
-  const action = KEYBIND_ACTIONS.find(known => known.id === id)?.id;
+  const action = KEYBIND_ACTIONS.find(one => one.id === id)?.id;
   const controls = action && getTalkControls(action);
   if (!controls) return;
   const act = () => getTalkControls(action)?.[action]();

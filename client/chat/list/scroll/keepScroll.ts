@@ -145,7 +145,7 @@ export function keepScroll(
     else list.scrollTo({ top: 0, behavior: 'instant' });
   }
 
-  /** Cancels a jump that is still waiting for older messages. */
+  /** Call this for each jump. Cancels an earlier one that is still waiting for older messages. */
   const startJump = createLatestCheck();
   const unmount = new AbortController();
   const options = { signal: unmount.signal, passive: true };

@@ -123,7 +123,7 @@ async function refresh(generation: number): Promise<boolean> {
  * Without waiting for that, the slower window would sign out all of them.
  */
 async function hasNewToken(sent: string): Promise<boolean> {
-  for (let tries = 0; tries < 20; tries += 1) {
+  for (let check = 0; check < 20; check += 1) {
     if ((await readRefreshToken()) !== sent) return true;
     await wait(50);
   }
