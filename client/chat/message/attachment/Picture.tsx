@@ -1,10 +1,10 @@
 import { ImageOff } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { useBrokenPicture } from '#ui/useBrokenPicture.ts';
 import { GifStill } from '../../gifs/GifStill.tsx';
 import styles from './attachment.module.css';
-import { getKnownSize, getSizeInMessage, saveSize, waitForSize } from './pictureSizes.ts';
+import { getKnownSize, getSizeInMessage, saveSize } from './pictureSizes.ts';
 
 type PictureProps = {
   readonly url: string;
@@ -28,16 +28,6 @@ export const existsOnServer = (url: string): Promise<boolean> =>
 /** A picture that reserves its space before it has loaded. */
 export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
   const [size, setSize] = useState(() => getKnownSize(url));
-  const measure = useCallback(
-    (picture: HTMLImageElement | null) => {
-      if (!picture || getKnownSize(url)) return;
-      return waitForSize(picture, () => {
-        saveSize(url, picture);
-        setSize(getKnownSize(url));
-      });
-    },
-    [url],
-  );
   const [brokenUrl, setBrokenUrl] = useBrokenPicture();
   const isMissing = brokenUrl === url;
   // Loads the picture again on reconnect.
@@ -55,7 +45,6 @@ export function Picture({ url, alt, type, onUnknownFormat }: PictureProps) {
   }
   return (
     <GifStill
-      ref={measure}
       src={url}
       alt={alt}
       type={type}
