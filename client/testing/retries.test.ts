@@ -1,12 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
-import { combineStops } from '#core/listeners.ts';
 import { failCalls } from '#core/testing/hubEvents.ts';
 import { changeTimeouts, closePage, intercept } from '#core/testing/page.ts';
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
-import { signIn } from '../../localserver/testPerson.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
@@ -74,22 +72,6 @@ test('loads a channel after a reconnect even if the server does not confirm join
     await sendAsTheo(id, 'Who wants some?');
     expect(chat.getState().messages[id]?.at(-1)?.content).toBe('Who wants some?');
   });
-});
-
-test("shows a new name from the user's other device, even if the first request for it fails", async () => {
-  const { followUser } = await import('#core/session/followUser.ts');
-  const { useAuth } = await import('#core/session/auth.ts');
-  const { FIRST_RETRY_MS } = await import('#core/loading/sharedData.ts');
-  changeTimeouts(ms => (ms === FIRST_RETRY_MS ? 300 : ms));
-  stop = combineStops([stop, followUser()]);
-  // The first request is the phone's change. Fail the second one, which loads the new name.
-  const sent = intercept('/api/me', send =>
-    sent.mock.calls.length === 2 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
-  );
-  const phone = await signIn(server, 'maya', 'porch-light');
-  await phone.request('PATCH', '/api/me', { displayName: 'Maya on the porch' });
-  await until(() => expect(useAuth.getState().user?.displayName).toBe('Maya on the porch'));
-  expect(sent.mock.calls.length).toBeGreaterThan(2);
 });
 
 test("requests the unread counts less and less often while the server can't save what was read", async () => {

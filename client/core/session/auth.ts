@@ -72,8 +72,6 @@ type SessionActions = {
   /** Shows a status that the server has accepted. */
   setStatusLocal(status: ChosenStatus): void;
   refreshUser(): Promise<void>;
-  /** True if the newest request for the user's record has failed. */
-  isUserOutdated(): boolean;
 };
 
 /** Push notifications need the session, and the session has to start and end them. So they register themselves here. */
@@ -252,7 +250,6 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     refreshUser: record.reload,
-    isUserOutdated: record.isOutdated,
   };
 });
 

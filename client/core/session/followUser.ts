@@ -1,13 +1,11 @@
 import { subscribeMissed } from '../hub/missed.ts';
 import { subscribeHubEvents } from '../hub/subscribeHubEvents.ts';
 import { combineStops } from '../listeners.ts';
-import { reloadWhileMissing } from '../loading/sharedData.ts';
 import { useAuth } from './auth.ts';
 
 /** Keeps the user's name, status and presence up to date with their other devices. Returns a function that stops it. */
 export function followUser(): () => void {
-  const { refreshUser, isUserOutdated } = useAuth.getState();
-  const refresh = () => void refreshUser();
+  const refresh = () => void useAuth.getState().refreshUser();
   /**
    * Handles an event that lists everyone with "Do not disturb", or everyone who is away. Reloads the user's record when
    * they enter or leave the list.
@@ -27,6 +25,5 @@ export function followUser(): () => void {
       AwayChanged: createListHandler(),
     }),
     subscribeMissed(cause => cause !== 'start' && refresh()),
-    reloadWhileMissing(isUserOutdated, refreshUser),
   ]);
 }

@@ -59,7 +59,7 @@ export function restoreUserLater(
 
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {
   try {
-    if (await withTimeout(20_000, api.connectionToken())) return 'continued';
+    if (await api.connectionToken()) return 'continued';
     // A token that the server has refused is already deleted.
     return (await api.hasSession()) ? 'later' : 'none';
   } catch {
