@@ -38,8 +38,9 @@ export function EventDetail(props: EventDetailProps) {
   const { isCopied, copy } = useCopied();
   const isLive = event.status === 'Active';
   const changing = useAction();
-  const cancel = () => changing.run({ errorText: 'Could not cancel the event.' }, () => cancelEvent(event));
-  const end = () => changing.run({ errorText: 'Could not end the event.' }, () => endEvent(event));
+  const cancel = () =>
+    changing.run({ errorText: 'Could not cancel the event.' }, () => cancelEvent(event.id));
+  const end = () => changing.run({ errorText: 'Could not end the event.' }, () => endEvent(event.id));
   const failure = error || changing.error;
   return (
     <Dialog

@@ -16,7 +16,7 @@ export default function LeaveEventDialog({ event, onClose }: LeaveEventScreenPro
   };
   const endAndLeave = () => {
     leave();
-    endEvent(event).catch(failure => {
+    endEvent(event.id).catch(failure => {
       const notice = isRefused(failure)
         ? `Could not end “${event.name}”. Try again in Events.`
         : `“${event.name}” may still be live. Check in Events.`;

@@ -77,11 +77,10 @@ export function useAction(explain: (failure: unknown, errorText: string) => stri
     /** The last error text, for views that show no success text. */
     error: outcome?.isError ? outcome.text : '',
     /**
-     * The last error text if the failed action was about one of `things`. For views that show the error
-     * next to the item it is about.
+     * The last error text if the failed action had this `changed`. For views that show the error next to the item it is
+     * about.
      */
-    getErrorFor: (...things: readonly string[]) =>
-      outcome?.isError && things.includes(outcome.changed ?? '') ? outcome.text : '',
+    getErrorFor: (changed: string) => (outcome?.isError && outcome.changed === changed ? outcome.text : ''),
     setOutcome,
     /** False after the view has closed. For an `action` that opens something when it succeeds. */
     isMounted: () => isMounted.current,

@@ -21,8 +21,8 @@ test('shows the newest response when responses overtake each other, and keeps it
   expect(shown.data).toBe('new');
 
   const before = list.reload();
-  list.dropRunning();
+  list.replace('changed');
   waiting[3]?.resolve('from before the change');
   await before;
-  expect([shown.data, list.isOutdated()]).toEqual(['new', false]);
+  expect([shown.data, list.isOutdated()]).toEqual(['changed', false]);
 });

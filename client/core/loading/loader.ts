@@ -53,7 +53,7 @@ export function createLoader<Data>(
       if (isOutdated()) show(({ data }) => ({ data, error: getErrorText(failure) }));
     }
   }
-  /** Drops the responses to running requests. Call this after a change that they may not contain yet. */
+  /** Drops the responses to running requests. They may not contain the last change yet. */
   function dropRunning(): void {
     newestId += 1;
     shownId = newestId;
@@ -61,7 +61,6 @@ export function createLoader<Data>(
   return {
     reload,
     isOutdated,
-    dropRunning,
     /** Shows the data that an action has returned. */
     replace(data: Data): void {
       // A request that is running or has failed could have contained changes by other people.

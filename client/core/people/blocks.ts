@@ -13,11 +13,7 @@ export const blocks = createSharedList<PublicUser>({
 });
 
 export const block = (userId: string) => api.block(userId).finally(blocks.reload);
-
-export async function unblock(userId: string): Promise<void> {
-  await api.unblock(userId);
-  await blocks.change(users => users.filter(({ id }) => id !== userId));
-}
+export const unblock = (userId: string) => api.unblock(userId).finally(blocks.reload);
 
 /** Returns the blocked people by id. Their messages are covered until the user wants to see them. */
 export const useBlockedPeople = () => indexById(blocks.useItems());

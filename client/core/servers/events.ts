@@ -78,14 +78,8 @@ export const updateEvent = (eventId: string, input: ServerEventInput) =>
 export const setInterest = (eventId: string, isInterested: boolean) =>
   reloadAfter(api.setEventInterest(eventId, isInterested));
 export const startEvent = (eventId: string) => reloadAfter(api.startEvent(eventId));
-/**
- * Removes an event from the list after it was ended or cancelled. Doesn't rely on reloading the
- * list, because that may fail.
- */
-const removeAfter = ({ id }: ServerEvent, request: Promise<unknown>) =>
-  reloadAfter(request.then(() => events.change(known => known.filter(one => one.id !== id))));
-export const endEvent = (event: ServerEvent) => removeAfter(event, api.endEvent(event.id));
-export const cancelEvent = (event: ServerEvent) => removeAfter(event, api.deleteEvent(event.id));
+export const endEvent = (eventId: string) => reloadAfter(api.endEvent(eventId));
+export const cancelEvent = (eventId: string) => reloadAfter(api.deleteEvent(eventId));
 
 /** Loads the events and shows their alerts. Returns a function that stops it. */
 export const startEvents = (): (() => void) =>

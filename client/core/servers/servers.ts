@@ -65,8 +65,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
       await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {
-      await api.deleteServer(serverId);
-      await serverList.change(servers => servers.filter(({ id }) => id !== serverId));
+      await api.deleteServer(serverId).finally(serverList.reload);
     },
   };
 });

@@ -151,16 +151,6 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     if (data) replaceUser(data);
   });
 
-  /**
-   * Shows a change that the user has made. Running requests may return an older record, so their responses are dropped. The
-   * record is loaded again, because another device may have changed something else.
-   */
-  function showUser(user: User): void {
-    record.dropRunning();
-    replaceUser(user);
-    void record.reload();
-  }
-
   return {
     status: 'loading',
     user: null,
@@ -237,16 +227,16 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     async updateProfile(patch) {
-      showUser(await api.updateProfile(patch));
+      record.replace(await api.updateProfile(patch));
     },
 
     clearError: () => set({ error: null }),
 
-    showUser,
+    showUser: record.replace,
 
     setStatusLocal(status) {
       const { user } = get();
-      if (user) showUser({ ...user, status });
+      if (user) record.replace({ ...user, status });
     },
 
     refreshUser: record.reload,
