@@ -35,7 +35,6 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, findFi
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
   const isCounted = useSyncExternalStore(subscribe, () => now().isCounted);
-  const isCurrent = useSyncExternalStore(subscribe, conversation.isCurrent);
   const hasNewest = useSyncExternalStore(subscribe, conversation.hasNewest);
   /** The result of opening the conversation; undefined until it is known. */
   const [hasLoaded, setLoaded] = useState<boolean | null | undefined>(
@@ -53,11 +52,10 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, findFi
   }, [conversation]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: tries again on reconnect
   useEffect(() => void open(), [open, connected]);
-  useEffect(() => {
-    // Something else may have loaded the messages, such as the check whether a message was sent. Then show them.
-    if (isMissing && isCurrent) void open();
-    return hasLoaded === false ? reloadWhileMissing(() => true, open) : undefined;
-  }, [open, hasLoaded, isMissing, isCurrent]);
+  useEffect(
+    () => (hasLoaded === false ? reloadWhileMissing(() => true, open) : undefined),
+    [open, hasLoaded],
+  );
   // After a reconnect, the error about older messages disappears. Scrolling requests them again.
   useEffect(() => {
     if (connected) setState(last => (last === 'error' ? 'ready' : last));
