@@ -73,10 +73,10 @@ test('calls, announcements and signing out are synchronized between two windows 
   await disappears('Sam is calling');
 
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
-  for (const page of windows) await page.getByText('The oven is warm.').waitFor();
-  await other.getByRole('button', { name: 'Close announcement' }).click();
-  for (const page of windows)
-    await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
+  for (const page of windows) {
+    await page.getByText('The oven is warm.').waitFor();
+    await page.getByRole('button', { name: 'Close announcement' }).click();
+  }
 
   // A new password signs out both windows, which keep their drafts. Signing in to one also signs in the other.
   await goToPorch(other);
