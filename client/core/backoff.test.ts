@@ -26,6 +26,7 @@ test('each pause is longer than the last, up to 15 s, until a try has worked', a
 
 test.each([
   ['a click', () => document.body.click()],
+  ['a key', () => document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }))],
   ['the return of the network', () => window.dispatchEvent(new Event('online'))],
   ['waking', () => window.dispatchEvent(new Event('quorvel:native-wake'))],
 ])('%s ends a pause early, but there are at least 3 s between two tries', async (_, happens) => {

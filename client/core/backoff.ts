@@ -20,14 +20,13 @@ export function subscribePageReturn(callback: () => void): () => void {
 }
 
 /**
- * Calls back on a click, when the user returns to the page and when the network returns, because requests that
+ * Calls back on a click or key, when the user returns to the page and when the network returns, because requests that
  * failed before may work then.
  */
 function subscribeRetryMoment(callback: () => void): () => void {
   const end = new AbortController();
   const options = { signal: end.signal, capture: true };
-  window.addEventListener('click', callback, options);
-  window.addEventListener('online', callback, options);
+  for (const moment of ['click', 'keydown', 'online']) window.addEventListener(moment, callback, options);
   return combineStops([() => end.abort(), subscribePageReturn(callback)]);
 }
 
@@ -40,8 +39,8 @@ export const PATIENT: typeof USER_WAITS = { growth: 2, longestMs: 30_000 };
 
 /**
  * Use this for the pauses between tries while the server is offline. Each pause is longer than the last. It ends early on a
- * click, when the user returns to the page and when the network returns, because the next try may work then. A pause never
- * resolves after `stop`, or after the next one has started.
+ * click or key, when the user returns to the page and when the network returns, because the next try may work then. A
+ * pause never resolves after `stop`, or after the next one has started.
  */
 export function createBackoff(firstMs: number, { growth, longestMs } = USER_WAITS) {
   let nextMs = firstMs;
