@@ -23,6 +23,8 @@ test('people in a voice channel hear each other, even if one of them has lost th
   const everyone = [sam, maya, theo];
   for (const page of everyone) await joinFireplace(page);
   for (const page of everyone) await expect.poll(() => countVoices(page)).toBe(2);
+  // Only bots are listed as apps, not the demo people, whose connections look like those of bots.
+  expect(await sam.getByRole('region', { name: 'Apps' }).count()).toBe(0);
 
   await press(maya, 'Mute');
   await expect.poll(() => countVoices(sam)).toBe(1);

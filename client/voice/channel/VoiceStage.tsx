@@ -11,7 +11,6 @@ import type { TalkTile } from '../stage/tiles.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { setWatching } from '../stage/watching.ts';
 import { useVoice } from '../stores/voice.ts';
-import { isBotConnection } from '../talk/peers.ts';
 import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
 import { Apps } from './Apps.tsx';
 import { InviteButton } from './InviteButton.tsx';
@@ -35,7 +34,7 @@ type VoiceStageProps = {
 export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end }: VoiceStageProps) {
   const tiles = useTalkTiles('voice');
   const people = useVoicePeople(serverId);
-  const isApp = ({ connectionId }: TalkTile) => isBotConnection(connectionId ?? '');
+  const isApp = ({ userId }: TalkTile) => people.get(userId)?.isBot ?? false;
   const apps = tiles.filter(isApp);
   const persons = apps.length > 0 ? tiles.filter(tile => !isApp(tile)) : tiles;
   const [focused, pick] = usePickedTile('voice', persons);
