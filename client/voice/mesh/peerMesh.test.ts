@@ -258,14 +258,20 @@ test.each(['the peer', 'the user'])(
     const log = await real.page.evaluate(async back => {
       const mesh = seats.ben?.mesh;
       const now = performance.now.bind(performance);
-      let ahead = 0;
-      performance.now = () => now() + ahead;
-      /** Checks the link repeatedly, with the clock five seconds further each time. */
-      async function pass(checks: number) {
-        for (let check = 0; check < checks; check += 1) {
-          ahead += 5_000;
+      let time = now();
+      performance.now = () => time;
+      const getLog = () =>
+        mesh
+          ?.diagnostics()
+          .split('\n\n')
+          .find(link => link.startsWith('peer dora'));
+      /** Measures the link repeatedly, with the clock five seconds further each time. */
+      async function pass(measurements: number) {
+        for (let measured = 0; measured < measurements; measured += 1) {
+          time += 5_000;
           mesh?.wake();
-          await new Promise(resolve => setTimeout(resolve, 100));
+          const before = getLog();
+          while (getLog() === before) await new Promise(resolve => setTimeout(resolve, 20));
         }
       }
       mesh?.add('dora');
@@ -274,9 +280,9 @@ test.each(['the peer', 'the user'])(
       else mesh?.refreshRoles();
       await pass(4);
       performance.now = now;
-      const links = mesh?.diagnostics().split('\n\n');
-      mesh?.remove('dora');
-      return links?.findLast(link => link.startsWith('peer dora'));
+      const result = getLog();
+      mesh?.remove(back === 'the peer' ? 'dora again' : 'dora');
+      return result;
     }, who);
     expect(log).toContain('action rebuildRelay');
     expect(log).not.toContain('action giveUp');
