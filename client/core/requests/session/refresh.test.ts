@@ -97,6 +97,18 @@ test('a request that is refused during a sign-out neither renews the session nor
   expect(expired).not.toHaveBeenCalled();
 });
 
+test('signs out with the access token, because some servers require it', async () => {
+  const { api } = await import('../api.ts');
+  const { getAccessToken } = await import('./tokens.ts');
+  const headers = expect.objectContaining({ Authorization: `Bearer ${getAccessToken()}` });
+  const sent = vi.spyOn(globalThis, 'fetch');
+  await api.logout();
+  expect(sent).toHaveBeenCalledWith(
+    expect.stringContaining('/api/auth/logout'),
+    expect.objectContaining({ headers }),
+  );
+});
+
 test('a renewal can be repeated after a lost response', async () => {
   const { api } = await expiredPage();
   const refresh = intercept(REFRESH, async send => {

@@ -75,7 +75,7 @@ export const sessionCalls = {
       await ignoreFailure(forgetRefreshToken(generation), 'the server ends that session');
       const pushToken = await pushEnded;
       if (pushToken) sendLast(getEndpointCall(accountEndpoints.removePushToken, [pushToken]), accessToken);
-      if (refreshToken) sendLast(getEndpointCall(sessionEndpoints.logout, [refreshToken]), null);
+      if (refreshToken) sendLast(getEndpointCall(sessionEndpoints.logout, [refreshToken]), accessToken);
     }),
 
   tryRefresh,
