@@ -4,6 +4,7 @@ import { retryUntilAnswered } from '#core/hub/retryUntilAnswered.ts';
 import { getChats } from '#core/messages/baseConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
+import { getMediaUrl } from '#core/platform/origins.ts';
 import { Failure, getFailureKind, isRefused, UNREACHABLE_TEXT } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import type { OutboxMessage } from './drafts.ts';
@@ -57,6 +58,8 @@ async function wasPosted(
   const messages = await getChats(conversation.kind).since(conversation.id, newestId);
   return messages.some(
     ({ authorId, content, attachmentUrl }) =>
-      authorId === userId && content === text && (attachmentUrl ?? null) === (attachment?.url ?? null),
+      authorId === userId &&
+      content === text &&
+      getMediaUrl(attachmentUrl ?? '') === getMediaUrl(attachment?.url ?? ''),
   );
 }
