@@ -23,9 +23,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     event.preventDefault();
     const sent = text.trim();
     if (!sent) return;
-    const press = {
-      errorText: 'Could not open the conversation.',
-    };
+    const press = { errorText: 'Could not open the conversation.' };
     setText('');
     const isSent = await run(press, async () => {
       const conversationId = await openDm(id);

@@ -77,19 +77,14 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged, onWrite }: Sc
   };
   const cancel = () => {
     if (hasOwnKeyboard()) onWrite();
-    return run(
-      {
-        errorText: 'Could not cancel the message. Try again.',
-      },
-      async () => {
-        try {
-          await api.unschedule(id);
-          returnText(conversation.id, text?.trim() || content, '');
-        } finally {
-          await onChanged();
-        }
-      },
-    );
+    return run({ errorText: 'Could not cancel the message. Try again.' }, async () => {
+      try {
+        await api.unschedule(id);
+        returnText(conversation.id, text?.trim() || content, '');
+      } finally {
+        await onChanged();
+      }
+    });
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;

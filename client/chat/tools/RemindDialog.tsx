@@ -26,16 +26,10 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const { busy, isBusyWith, outcome, error, run } = useAction(getRefusalText);
   const isDone = outcome !== null && !error;
   const remind = (minutes: number) =>
-    run(
-      {
-        errorText: 'Couldn’t set the reminder. Try again.',
-        changed: `${minutes}`,
-      },
-      async () => {
-        await api.addReminder(message.id, minutes);
-        return 'Reminder set ✓';
-      },
-    );
+    run({ errorText: 'Couldn’t set the reminder. Try again.', changed: `${minutes}` }, async () => {
+      await api.addReminder(message.id, minutes);
+      return 'Reminder set ✓';
+    });
   const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!isDone) return;

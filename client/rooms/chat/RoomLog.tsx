@@ -43,10 +43,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
 
   async function remove(id: number) {
-    const press = {
-      errorText: 'Could not delete the message.',
-      changed: `delete ${id}`,
-    };
+    const press = { errorText: 'Could not delete the message.', changed: `delete ${id}` };
     if (await run(press, () => session.deleteChat(id))) setConfirmingId(now => (now === id ? null : now));
   }
 

@@ -67,10 +67,7 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     isLoading.current = true;
     setState('loading');
     const loading = () => session.loadOlderChat();
-    const press = {
-      errorText: 'Could not load room history.',
-      changed: 'history',
-    };
+    const press = { errorText: 'Could not load room history.', changed: 'history' };
     setState((await run(press, loading)) ? 'ready' : 'error');
     isLoading.current = false;
     anchor.current = null;

@@ -41,15 +41,10 @@ function RoleMember({ member, role, serverId }: RoleMemberProps) {
   const isHolder = hasRole(member, role.id);
   const text = isHolder ? 'Assigned' : 'Add';
   const toggle = () =>
-    run(
-      {
-        errorText: 'Could not change the role.',
-      },
-      () => {
-        const change = isHolder ? api.unassignRole : api.assignRole;
-        return change(serverId, member.id, role.id).finally(() => reloadLists(serverId, 'roles', 'members'));
-      },
-    );
+    run({ errorText: 'Could not change the role.' }, () => {
+      const change = isHolder ? api.unassignRole : api.assignRole;
+      return change(serverId, member.id, role.id).finally(() => reloadLists(serverId, 'roles', 'members'));
+    });
   return (
     <PersonRow person={member} outcome={outcome}>
       <Button
