@@ -17,6 +17,8 @@ if (isToPackage && !process.env.VITE_API_BASE) {
   process.exit(1);
 }
 process.env.VITE_API_BASE ||= `http://localhost:${process.env.PORT ?? 4400}`;
+// The installers contain the address of their updates, and `desktop/installers.json` can't have a default for it.
+process.env.VITE_DOWNLOAD_ORIGIN ||= process.env.VITE_API_BASE;
 
 /** Bundles everything except Electron into one script, so the program ships without packages. */
 const script = (source: string, name: string) =>
