@@ -5,7 +5,7 @@ export const FRAME_WIDTH = 340;
 export const getFrameHeight = (aspect: number) => Math.round(FRAME_WIDTH / aspect);
 
 /** A picture in its frame: its size, and the position of its top left corner. */
-export type PlacedPicture = Size & Point;
+type PlacedPicture = Size & Point;
 
 const clampOffset = (least: number, value: number) => Math.min(0, Math.max(least, value));
 

@@ -4,7 +4,7 @@ import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import type { TrackKind } from './meshTypes.ts';
 
 /** Encoder settings for sending a track to one peer. */
-export type SenderTuning = {
+type SenderTuning = {
   readonly encoding: Partial<RTCRtpEncodingParameters>;
   readonly degradationPreference?: RTCDegradationPreference;
 };

@@ -17,7 +17,7 @@ export type MicPipeline = {
   close(): void;
 };
 
-export type MicPipelineOptions = {
+type MicPipelineOptions = {
   /** The level, 0 to 1, below which nothing is sent. Checked continuously. */
   readonly threshold: () => number;
   readonly onTrack: (track: MediaStreamTrack, stream: MediaStream) => void;
