@@ -17,36 +17,39 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
     load: () => api.reminders(),
     getErrorText: () => 'Could not load your reminders.',
   });
-  const show = (reminder: Reminder, error = errorOf(reminder.id)) => (
-    <section key={reminder.id} className={styles.reminder}>
-      <p className={styles.due}>
-        <Clock className="icon-small" />
-        <time dateTime={reminder.remindAt}>{shortDateTime(reminder.remindAt)}</time>
-      </p>
-      <FoundMessage
-        message={reminder.message}
-        channelName={channelNames.get(reminder.message.channelId)}
-        people={people}
-        onJump={() => onJump(reminder.message)}
-      >
-        <Button
-          kind="quiet"
-          size="small"
-          onClick={() => remove(reminder.id, () => api.deleteReminder(reminder.id))}
+  const show = (reminder: Reminder) => {
+    const error = errorOf(reminder.id);
+    return (
+      <section key={reminder.id} className={styles.reminder}>
+        <p className={styles.due}>
+          <Clock className="icon-small" />
+          <time dateTime={reminder.remindAt}>{shortDateTime(reminder.remindAt)}</time>
+        </p>
+        <FoundMessage
+          message={reminder.message}
+          channelName={channelNames.get(reminder.message.channelId)}
+          people={people}
+          onJump={() => onJump(reminder.message)}
         >
-          Cancel
-        </Button>
-        {error && <OutcomeLine text={error} isError />}
-      </FoundMessage>
-    </section>
-  );
+          <Button
+            kind="quiet"
+            size="small"
+            onClick={() => remove(reminder.id, () => api.deleteReminder(reminder.id))}
+          >
+            Cancel
+          </Button>
+          {error && <OutcomeLine text={error} isError />}
+        </FoundMessage>
+      </section>
+    );
+  };
   return (
     <Loaded
       from={{ ...reminders, data: reminders.data?.filter(({ id }) => !isRemoved(id)) }}
       loading={<p className={styles.waiting}>Loading…</p>}
       empty={<p className={styles.waiting}>No reminders. Open a message’s ⋯ menu and choose Remind me.</p>}
     >
-      {due => due.map(reminder => show(reminder))}
+      {due => due.map(show)}
     </Loaded>
   );
 }

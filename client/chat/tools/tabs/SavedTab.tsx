@@ -16,24 +16,27 @@ export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) 
     load: () => api.savedMessages(),
     getErrorText: () => 'Could not load your saved messages.',
   });
-  const show = (message: ChannelMessage, error = errorOf(message.id)) => (
-    <FoundMessage
-      key={message.id}
-      message={message}
-      channelName={channelNames.get(message.channelId)}
-      people={people}
-      onJump={() => onJump(message)}
-    >
-      <Button
-        kind="quiet"
-        size="small"
-        onClick={() => remove(message.id, () => useSavedMessages.getState().setSaved(message.id, false))}
+  const show = (message: ChannelMessage) => {
+    const error = errorOf(message.id);
+    return (
+      <FoundMessage
+        key={message.id}
+        message={message}
+        channelName={channelNames.get(message.channelId)}
+        people={people}
+        onJump={() => onJump(message)}
       >
-        Remove
-      </Button>
-      {error && <OutcomeLine text={error} isError />}
-    </FoundMessage>
-  );
+        <Button
+          kind="quiet"
+          size="small"
+          onClick={() => remove(message.id, () => useSavedMessages.getState().setSaved(message.id, false))}
+        >
+          Remove
+        </Button>
+        {error && <OutcomeLine text={error} isError />}
+      </FoundMessage>
+    );
+  };
   return (
     <Loaded
       from={{ ...saved, data: saved.data?.filter(({ id }) => !isRemoved(id)) }}
@@ -42,7 +45,7 @@ export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) 
         <p className={styles.waiting}>Nothing saved yet. Open a message’s ⋯ menu and choose Save message.</p>
       }
     >
-      {messages => messages.map(message => show(message))}
+      {messages => messages.map(show)}
     </Loaded>
   );
 }
