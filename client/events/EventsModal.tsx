@@ -60,8 +60,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
     event.creator.id === userId || Boolean(permissions?.canManageEvents);
   const toggleInterest = ({ id, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
-    const press = { errorText: 'Could not update interest.', changed: id };
-    void run(press, change);
+    void run({ errorText: 'Could not update interest.', changed: id }, change);
   };
   const closeDetail = () => setOpenId(null);
   const goToChannel = (channelId: string) => {

@@ -14,8 +14,7 @@ export function DeleteSharedButton({ name, className, onDelete }: DeleteSharedBu
   const [isAsking, setIsAsking] = useState(false);
   const { busy, error, run } = useAction();
   const remove = async () => {
-    const press = { errorText: `Could not delete ${name}.` };
-    if (await run(press, onDelete)) setIsAsking(false);
+    if (await run({ errorText: `Could not delete ${name}.` }, onDelete)) setIsAsking(false);
   };
   return (
     <>

@@ -23,9 +23,8 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     event.preventDefault();
     const sent = text.trim();
     if (!sent) return;
-    const press = { errorText: 'Could not open the conversation.' };
     setText('');
-    const isSent = await run(press, async () => {
+    const isSent = await run({ errorText: 'Could not open the conversation.' }, async () => {
       const conversationId = await openDm(id);
       void sendSeparately(getDirectConversation(conversationId), { text: sent });
       // The user may already be typing the next message. They continue in the conversation.

@@ -15,8 +15,7 @@ export function AddFriend() {
     event.preventDefault();
     const userName = name.trim();
     if (!userName) return;
-    const press = { errorText: 'Could not send request.' };
-    const isSent = await run(press, async () => {
+    const isSent = await run({ errorText: 'Could not send request.' }, async () => {
       await sendFriendRequest(userName);
       return `Request sent to ${userName}.`;
     });

@@ -54,9 +54,8 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
     setOpen(true);
     setText('');
     const sent = text.trim();
-    const press = { errorText: 'Could not send this message.', changed: ALWAYS_RUN };
     // A message that could not be sent returns to the field, before what the user has typed since.
-    const isSent = await run(press, async () => {
+    const isSent = await run({ errorText: 'Could not send this message.', changed: ALWAYS_RUN }, async () => {
       if (!session) throw new Error('Join the room before chatting.');
       await session.sendChat(sent);
     });

@@ -43,8 +43,10 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
 
   async function remove(id: number) {
-    const press = { errorText: 'Could not delete the message.', changed: `delete ${id}` };
-    if (await run(press, () => session.deleteChat(id))) setConfirmingId(now => (now === id ? null : now));
+    const isDeleted = await run({ errorText: 'Could not delete the message.', changed: `delete ${id}` }, () =>
+      session.deleteChat(id),
+    );
+    if (isDeleted) setConfirmingId(now => (now === id ? null : now));
   }
 
   return (

@@ -66,9 +66,10 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     isFollowing.current = false;
     isLoading.current = true;
     setState('loading');
-    const loading = () => session.loadOlderChat();
-    const press = { errorText: 'Could not load room history.', changed: 'history' };
-    setState((await run(press, loading)) ? 'ready' : 'error');
+    const isLoaded = await run({ errorText: 'Could not load room history.', changed: 'history' }, () =>
+      session.loadOlderChat(),
+    );
+    setState(isLoaded ? 'ready' : 'error');
     isLoading.current = false;
     anchor.current = null;
   }

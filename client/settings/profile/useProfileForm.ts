@@ -75,8 +75,7 @@ export function useProfileForm(user: User) {
     /** Empty if nothing is left to save. Saving has then worked, even if its response was lost. */
     error: isDirty ? saving.error : '',
     async save() {
-      const press = { errorText: 'Could not save your profile.' };
-      if (isDirty && isSongValid) await saving.run(press, saveAll);
+      if (isDirty && isSongValid) await saving.run({ errorText: 'Could not save your profile.' }, saveAll);
     },
     revert() {
       basicsEdit.reset();

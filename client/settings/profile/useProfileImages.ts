@@ -25,8 +25,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
     await useAuth.getState().refreshUser();
   }
   async function upload(kind: ProfileImageKind, file: File): Promise<void> {
-    const press = { errorText: 'Could not upload your image.', changed: kind };
-    await run(press, async () => {
+    await run({ errorText: 'Could not upload your image.', changed: kind }, async () => {
       const { url } = await api.upload(file);
       if (kind === 'badge') onBadge(url);
       else await save(kind, url, 'Could not save your image.');

@@ -89,9 +89,11 @@ function NoteForm({ ownerId, busy, run, reload }: NoteFormProps) {
   const add = async (event: FormEvent) => {
     event.preventDefault();
     if (isEmpty) return;
-    const press = { errorText: 'Something went wrong.' };
     // Reload the notes here, because the room's events only do that while its connection is up.
-    if (!(await run(press, () => denApi.addDenNote(ownerId, text, gift).finally(reload)))) return;
+    const isAdded = await run({ errorText: 'Something went wrong.' }, () =>
+      denApi.addDenNote(ownerId, text, gift).finally(reload),
+    );
+    if (!isAdded) return;
     setText(now => (now === text ? '' : now));
     setGift(null);
   };

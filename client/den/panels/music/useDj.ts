@@ -31,8 +31,7 @@ export function useDj(ownerId: string, run: ReturnType<typeof useAction>['run'])
     event.preventDefault();
     const song = request.trim();
     if (!song) return;
-    const press = { errorText: 'Something went wrong.' };
-    const isSent = await run(press, async () => {
+    const isSent = await run({ errorText: 'Something went wrong.' }, async () => {
       setAskedAt(performance.now());
       setWait('answer');
       try {

@@ -112,9 +112,10 @@ function NewNote({ userId, reload, busy, run }: NewNoteProps) {
     event.preventDefault();
     const note = { text: text.trim(), color };
     if (!note.text) return;
-    const press = { errorText: 'Could not add the note.' };
-    if (await run(press, () => api.addProfileNote(userId, note).finally(reload)))
-      setText(now => (now === text ? '' : now));
+    const isAdded = await run({ errorText: 'Could not add the note.' }, () =>
+      api.addProfileNote(userId, note).finally(reload),
+    );
+    if (isAdded) setText(now => (now === text ? '' : now));
   };
   return (
     <form className={styles.stick} onSubmit={add}>

@@ -27,8 +27,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
   };
   const remove = async ({ id, displayName }: ServerMember) => {
     const kick = () => api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
-    const press = { errorText: `Could not remove ${displayName}.` };
-    if (await run(press, kick)) ask(null);
+    if (await run({ errorText: `Could not remove ${displayName}.` }, kick)) ask(null);
   };
   return (
     <>
