@@ -9,8 +9,8 @@ export function createRecentCache<Value>(maxEntries: number) {
     return value;
   }
   function get(key: string): Value | undefined {
-    const known = entries.get(key);
-    return known === undefined ? undefined : set(key, known);
+    const cached = entries.get(key);
+    return cached === undefined ? undefined : set(key, cached);
   }
   return { get, set, getOrCreate: (key: string, make: () => Value): Value => get(key) ?? set(key, make()) };
 }
