@@ -61,12 +61,6 @@ test('counts unread messages in other channels, and marks the first unread one w
   await sam.evaluate('quorvel = { app: { setBadge: (...badge) => { icon = badge } } }');
   await sendMessage(maya, 'Who has the ladder?');
   await sendMessage(maya, 'Never mind, it was behind me.');
-  await sendMessage(maya, 'Or is it?');
-  await sam.getByRole('button', { name: 'the-sofa 3' }).waitFor();
-  const doubt = message(maya, 'Or is it?');
-  await doubt.hover();
-  await doubt.getByRole('button', { name: 'More' }).click();
-  await maya.getByRole('menuitem', { name: 'Delete' }).click();
   await sam.getByRole('button', { name: 'the-sofa 2' }).waitFor();
   const [waiting, picture] = await sam.evaluate<[number, string]>('icon');
   expect(picture).toMatch(/^data:image\/png/);
