@@ -24,7 +24,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     return gap > 25_000;
   };
 
-  const probe = async () => {
+  const updateConnected = async () => {
     const isAlive = await checkConnection();
     if (isAlive) setConnected(true);
     return isAlive;
@@ -32,14 +32,14 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
 
   const wake = (isAsleep: boolean) => {
     emitWake();
-    if (isAsleep) emitSlept(probe());
+    if (isAsleep) emitSlept(updateConnected());
     else if (getMsSince(lastMissedAt) < 8_000) return;
     lastMissedAt = Date.now();
     emitMissed('sleep');
   };
   const check = () => {
     if (!checkForSleep()) return;
-    if (document.hidden) void probe();
+    if (document.hidden) void updateConnected();
     else wake(true);
   };
   const checking = setInterval(check, 10_000);
@@ -52,7 +52,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const onOnline = async () => {
     emitWake();
     // The live connection can survive a short outage, but requests made in the meantime have failed.
-    if (await probe()) emitMissed('return');
+    if (await updateConnected()) emitMissed('return');
   };
   window.addEventListener('online', onOnline, { signal });
   return combineStops([
