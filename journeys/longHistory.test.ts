@@ -101,7 +101,7 @@ test('does not jump to the end when small pictures load above', async () => {
   await log.press('Home');
   const icons = log.getByAltText('icon.png');
   await expect.poll(() => icons.count()).toBe(10);
-  await expect.poll(async () => (await icons.last().boundingBox())?.height).toBeLessThan(200);
+  await expect.poll(async () => (await icons.first().boundingBox())?.height).toBeLessThan(200);
   const top = async () => ((await first.boundingBox())?.y ?? 0) - ((await log.boundingBox())?.y ?? 0);
   expect(await top()).toBeGreaterThan(-50);
 
