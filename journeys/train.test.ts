@@ -80,6 +80,8 @@ test('if a Wi-Fi sign-in page answers instead of the server, "Restart app" does 
   const question = sam.getByRole('dialog', { name: 'Restart Quorvel?' });
   await question.getByRole('button', { name: 'Cancel' }).click();
   await sam.unroute(/\/hubs\//);
+  // Otherwise the next attempt to connect could take half a minute.
+  await sam.keyboard.press('Shift');
   await restart.waitFor({ state: 'detached' });
   await photo.waitFor();
   expect(loads).toBe(0);
