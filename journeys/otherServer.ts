@@ -20,7 +20,7 @@ const ANY_ORDER: ReadonlySet<string> = new Set<Name<'interested' | 'participants
   ...(['interested', 'participants', 'userIds', 'voterIds'] as const),
 ]);
 
-/** The records in these have ids that can be texts or numbers. So do all records whose model says so. */
+/** Responses and fields whose records can have texts or numbers as ids, in addition to those whose model says so. */
 const ANY_ID: ReadonlySet<string> = new Set<Name<'entries' | 'notes' | 'options' | 'photos' | 'poll'>>([
   ...(['add', 'create', 'library', 'list', 'lists', 'progress', 'refreshGenres', 'update'] as const),
   ...(['listSounds', 'RoomQueue'] as const),

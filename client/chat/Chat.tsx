@@ -99,7 +99,7 @@ function OpenChat({ appearance, currentUser, people, children }: Omit<ChatProps,
 
   const isEditDeleted = useConversationState(({ messages, isComplete }) => {
     if (editingId === null || messages.some(({ id }) => id === editingId)) return false;
-    // A message older than the first loaded one may still exist.
+    // If the message is older than all loaded ones, it may still exist.
     return isComplete || editingId > (messages[0]?.id ?? editingId);
   });
   useEffect(() => {

@@ -302,7 +302,7 @@ test.each(SEEDS)(
     const discarded = new Set<string>();
     /** Words typed into the composer, whose order must not change. */
     const ordered = new Set<string>();
-    /** What was being sent when the page was reloaded. It returns to the field, even if it has arrived. */
+    /** Texts that were being sent during a reload. They return to the field, even if they were posted. */
     const repeated: string[] = [];
     const chatFor = (random: () => number) => randomItem(page.chats, random());
     /**

@@ -21,7 +21,7 @@ beforeEach(() => {
 
 const start = () => onTestFinished(persistDrafts());
 
-/** Starts the next page, which only has what the last one has stored. */
+/** Simulates a reload: only stored drafts remain. */
 function reload(storage = sessionStorage): void {
   window.dispatchEvent(new Event('pagehide'));
   const stored = storage.getItem(KEY) ?? '';

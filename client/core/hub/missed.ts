@@ -29,8 +29,8 @@ export const emitSlept = slept.emit;
 const longSleep = createListeners();
 
 /**
- * Calls back when the device wakes after so long that nobody expects to still hear or see the user. Returns a function that
- * unsubscribes.
+ * Calls back when the device wakes after a long sleep. By then, nobody expects to hear or see the user any more. Returns a
+ * function that unsubscribes.
  */
 export const subscribeLongSleep = longSleep.add;
 export const emitLongSleep = longSleep.emit;

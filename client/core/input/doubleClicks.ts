@@ -6,8 +6,8 @@ const getControl = (target: EventTarget | null): EventTarget | null =>
 const isTap = (event: MouseEvent): boolean => 'pointerType' in event && event.pointerType === 'touch';
 
 /**
- * Keeps the second click of a double click from pressing what the first one has put there, on the whole page: the answer to a
- * question, an item of a new menu, or the next row. Browsers count the clicks, so this never affects keys and scripts.
+ * Ignores the second click of a double click if it hits something that the first click has opened or moved there: a button
+ * in a new dialog, an item of a new menu, or the next row. Browsers count the clicks, so this never affects keys and scripts.
  */
 export function ignoreSecondClicks(): void {
   let pressed: EventTarget | null = null;

@@ -9,7 +9,7 @@ const MESSAGE_FIELD = '[enterkeyhint="send"]';
 /** The buttons of a talk never get the focus by mouse, because the next key could open the microphone. */
 const TALK_BUTTON = '[data-talk-button]';
 
-/** These can be dragged, or have keys of their own. So they get the focus, except in the middle of a message. */
+/** Elements that can be dragged or that handle keys. They get the focus, unless the user is in the middle of a message. */
 const CONTENT = 'a, video, img:not([draggable="false"])';
 
 const BUTTON = 'button:not([draggable="true"])';
@@ -28,7 +28,7 @@ export function keepsFocusOnPress(pressed: EventTarget | null): boolean {
   return pressed.closest(BUTTON) !== null && document.activeElement?.matches(MESSAGE_FIELD) === true;
 }
 
-/** What gets the focus when the user presses text or an empty area. */
+/** Elements that get the focus when the user clicks text or an empty area. */
 const BESIDE = 'body, article, [role="log"]';
 
 /**

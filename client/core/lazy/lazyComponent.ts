@@ -37,7 +37,7 @@ function useLazyView<Props extends object>(file: LazyView<Props>, props: Props) 
         const close = getClose();
         if (close) {
           close();
-          // If the page has to reload, a banner already says so.
+          // A banner already asks for a reload if one is needed.
           if (!useReloadNeeded.getState().isNeeded)
             showToast({
               title: "This can't be opened right now",

@@ -3,7 +3,7 @@ import type { MessageBase } from '#contract/chat/messages.ts';
 import { validateMessage, validatePage } from './validateMessage.ts';
 
 const check = (message: object) => validateMessage(message as MessageBase);
-/** What a server sends that leaves out empty fields. */
+/** A message from a server that leaves out empty fields. */
 const short = { id: 1, authorId: 'sam', content: 'Hello', reactions: [{ emoji: '👍', userIds: [] }] };
 const valid = check(short);
 
